@@ -1,0 +1,4 @@
+declare module "icon:*" {
+  const drawing: import("lit-html").SVGTemplateResult;
+  export default drawing;
+}

@@ -1,0 +1,20 @@
+import type { Sandbox } from "./sandbox";
+
+/** The running app, as its extensions get it. */
+export interface Application {
+  /** Extensions put their faces here. */
+  sandbox: Sandbox;
+}
+
+/** A service that every screen shares. Faces are small; the body of a service comes by `import()` at first use. */
+export interface Extension {
+  initialize(app: Application): void | Promise<void>;
+}
+
+/** Installs the extensions one after the other: each may use what the earlier ones put on the sandbox. */
+export async function install(app: Application, extensions: readonly Extension[]): Promise<void> {
+  for (const extension of extensions) {
+    const pending = extension.initialize(app);
+    if (pending) await pending;
+  }
+}

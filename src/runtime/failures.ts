@@ -1,0 +1,7 @@
+/**
+ * Where failures go that nobody waits for: a listener that threw, a widget that did not load.
+ * The app log takes the console over at start, so they end up in the log a user can send.
+ */
+export function reportFailure(what: string, error: unknown): void {
+  console.error(what, error instanceof Error ? (error.stack ?? error.message) : error);
+}

@@ -1,0 +1,49 @@
+/**
+ * What the native shell, its iOS host or a browser test puts on, or calls by name from, the page's global
+ * object. Whatever only the app itself reads is an ordinary export.
+ */
+
+/** One call to a native plugin: answered once through one of the two callbacks, or often for a subscription. */
+export interface NativeShell {
+  exec(
+    onSuccess: (answer: unknown) => void,
+    onFailure: (error: unknown) => void,
+    service: string,
+    action: string,
+    args: readonly unknown[],
+  ): void;
+}
+
+/** The shell's device-information record. */
+export interface ShellDevice {
+  /** "Android", "iOS" or "amazon-fireos" */
+  platform: string;
+  version: string;
+  model?: string;
+}
+
+/** The iOS native host. Every call is one-way. */
+export interface HostBridge {
+  bindListener(onReceivedEvent: (name: string, fields: Record<string, unknown>) => void): void;
+  navigateNativeView(navigation: {
+    path: string;
+    fromBackButton: boolean;
+    options: Record<string, unknown>;
+  }): void;
+  manageWebview(action: string): void;
+  webViewStatusListener(status: string): void;
+  receiveWebViewData(message: Record<string, unknown>): void;
+  clearWebViewData(what: string): void;
+}
+
+declare global {
+  interface Window {
+    nativeShell?: NativeShell;
+    device?: ShellDevice;
+    Bridge?: HostBridge | undefined;
+    /** Set before the bundle runs: stopwatch entries in the log. */
+    overrideLog?: boolean;
+    /** Set before the bundle runs: a debug build. */
+    DEBUG?: boolean;
+  }
+}

@@ -1,0 +1,94 @@
+import { Emitter } from "./emitter";
+import { reportFailure } from "./failures";
+
+/** One change of web storage, as the iOS host mirrors it. */
+export interface StoreChange {
+  store: "local" | "session";
+  /** null: the whole store was emptied */
+  key: string | null;
+  /** null: the key was removed */
+  value: string | null;
+}
+
+/** Heard just before a change is made. Changes that came from the host are not announced. */
+export const storeChanges = new Emitter<{ change: [StoreChange] }>();
+
+interface WriteOptions {
+  /** The change came from the host, or is to be kept from it. */
+  fromBridge?: boolean;
+}
+
+/**
+ * The one way to the web view's storage. Where the web view refuses (storage switched off or full),
+ * values live for the run in memory.
+ */
+class WebStore {
+  readonly #name: StoreChange["store"];
+  readonly #open: () => Storage;
+  readonly #memory = new Map<string, string>();
+
+  constructor(name: StoreChange["store"], open: () => Storage) {
+    this.#name = name;
+    this.#open = open;
+  }
+
+  get(key: string): string | null {
+    return this.#memory.get(key) ?? this.#try((storage) => storage.getItem(key), null);
+  }
+
+  /** Writes a text; any other value is written as its JSON text. An unchanged value is not written again. */
+  set(key: string, value: unknown, options: WriteOptions = {}): void {
+    const text = typeof value === "string" ? value : (JSON.stringify(value) ?? "");
+    if (text !== "" && this.get(key) === text) return;
+    this.#announce(key, text, options);
+    const written = this.#try((storage) => {
+      storage.setItem(key, text);
+      return true;
+    }, false);
+    if (written) this.#memory.delete(key);
+    else this.#memory.set(key, text);
+  }
+
+  remove(key: string, options: WriteOptions = {}): void {
+    this.#announce(key, null, options);
+    this.#memory.delete(key);
+    this.#try((storage) => storage.removeItem(key), undefined);
+  }
+
+  clear(options: WriteOptions = {}): void {
+    this.#announce(null, null, options);
+    this.#memory.clear();
+    this.#try((storage) => storage.clear(), undefined);
+  }
+
+  /** The stored JSON value; a text that does not parse counts as absent and is dropped. */
+  read<T>(key: string): T | undefined {
+    const text = this.get(key);
+    if (text === null) return undefined;
+    try {
+      return JSON.parse(text) as T;
+    } catch {
+      reportFailure(`stored value of "${key}" is broken and was dropped`, "");
+      this.remove(key);
+      return undefined;
+    }
+  }
+
+  #announce(key: string | null, value: string | null, { fromBridge }: WriteOptions): void {
+    if (!fromBridge) storeChanges.emit("change", { store: this.#name, key, value });
+  }
+
+  #try<T>(use: (storage: Storage) => T, otherwise: T): T {
+    try {
+      return use(this.#open());
+    } catch (error) {
+      reportFailure(`web storage "${this.#name}" refused`, error);
+      return otherwise;
+    }
+  }
+}
+
+/** Outlives the app's run. */
+export const local = new WebStore("local", () => window.localStorage);
+/** Outlives a restart within the app, not the end of its process. */
+export const session = new WebStore("session", () => window.sessionStorage);
