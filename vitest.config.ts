@@ -1,8 +1,9 @@
 import { defineConfig } from "vitest/config";
 import { icons } from "./scripts/vite/icons.ts";
+import { locales } from "./scripts/vite/locales.ts";
 
 export default defineConfig({
-  plugins: [icons()],
+  plugins: [icons(), locales()],
   test: {
     environment: "jsdom",
     include: ["{src,simulator,scripts}/**/*.test.ts"],

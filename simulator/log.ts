@@ -1,3 +1,5 @@
+import { masked } from "./secrets";
+
 export interface LogEntry {
   /** ISO time */
   at: string;
@@ -6,20 +8,20 @@ export interface LogEntry {
   /** The action, path or plugin call */
   what: string;
   detail?: unknown;
+  /** How it ended, once it has */
+  result?: string;
 }
 
-/** What the home was asked, oldest first. */
+/** What the home was asked, oldest first. Secrets are masked. */
 export class RequestLog {
   readonly entries: LogEntry[] = [];
 
-  add(to: string, what: string, detail?: unknown): void {
-    this.entries.push({
-      at: new Date().toISOString(),
-      to,
-      what,
-      ...(detail === undefined ? {} : { detail }),
-    });
+  add(to: string, what: string, detail?: unknown): LogEntry {
+    const entry: LogEntry = { at: new Date().toISOString(), to, what };
+    if (Object.keys(detail ?? {}).length > 0) entry.detail = masked(detail);
+    this.entries.push(entry);
     if (this.entries.length > 5000) this.entries.splice(0, 1000);
+    return entry;
   }
 
   count(what: string): number {

@@ -1,12 +1,18 @@
-import type { HttpRequest, HttpResponse } from "../src/plugins/http-client/definitions";
-import { TransportFailure } from "../src/plugins/http-client/definitions";
+import {
+  type HttpRequest,
+  type HttpResponse,
+  TransportFailure,
+} from "../src/plugins/http-client/definitions";
 import { Cloud } from "./cloud/cloud";
+import { type Home, harbourHome } from "./home";
 import { RequestLog } from "./log";
 import { Phone } from "./phone/phone";
+import type { WifiNetwork } from "./phone/wifi";
 import { Router } from "./router/router";
+import { Staging } from "./staging";
 
-/** Takes a request from the phone to where it goes. In the browser's home that is a real socket. */
-export type Carrier = (request: HttpRequest) => Promise<HttpResponse>;
+/** Takes a request on the last stretch, to the router or the cloud. In the browser's home that is a real socket. */
+export type Transport = (target: Router | Cloud, request: HttpRequest) => Promise<HttpResponse>;
 
 /**
  * One home: its internet line, its routers, the phone and the cloud. Time is whatever `Date` and `setTimeout`
@@ -15,22 +21,80 @@ export type Carrier = (request: HttpRequest) => Promise<HttpResponse>;
 export class World {
   readonly internet = { up: true };
   readonly log = new RequestLog();
-  readonly cloud = new Cloud(this);
-  readonly routers: Router[] = [new Router(this)];
-  readonly phone = new Phone(this);
-  carry: Carrier = (request) => this.deliver(request);
+  readonly staging = new Staging();
+  readonly cloud: Cloud;
+  readonly routers: Router[];
+  /** Networks of other people that the phone can receive */
+  readonly otherNetworks: WifiNetwork[] = [
+    { ssid: "Quayside Café", gateway: "10.20.0.1", phoneAddress: "10.20.0.57" },
+  ];
+  readonly phone: Phone;
+  transport: Transport = (target, request) => target.receive(request);
+  readonly #timers = new Set<() => void>();
+
+  constructor(home: Home = harbourHome()) {
+    this.cloud = new Cloud(this, home);
+    this.routers = [new Router(this, home)];
+    this.phone = new Phone(this);
+    this.phone.events.on("network", () => this.#placePhone());
+  }
 
   /** The router of this home; others are a neighbour's, or new ones. */
   get router(): Router {
     return this.routers[0] as Router;
   }
 
-  /** Hands a request to the router or the cloud that answers at its address. */
-  async deliver(request: HttpRequest): Promise<HttpResponse> {
-    const { hostname } = new URL(request.url);
-    const router = this.routers.find(({ address }) => address === hostname);
-    if (router) return router.receive(request);
-    if (hostname === this.cloud.host) return this.cloud.receive(request);
-    throw new TransportFailure("host not found");
+  /** Every Wi-Fi network on the air. */
+  networks(): WifiNetwork[] {
+    return [...this.routers.flatMap(({ networks }) => networks), ...this.otherNetworks];
+  }
+
+  /** Whom the phone reaches on a Wi-Fi: its router and those behind it. Guests reach the internet, but no router. */
+  routersOn(wifi: string | undefined): Router[] {
+    const router = this.routers.find(({ networks }) =>
+      networks.some(({ ssid, isGuest }) => ssid === wifi && !isGuest),
+    );
+    return router ? this.routers.filter((other) => other === router || other.uplink === router) : [];
+  }
+
+  /** Carries a request of the phone; `via` is the Wi-Fi network that it is on. A dead router never answers. */
+  async carry(request: HttpRequest, via?: string): Promise<HttpResponse> {
+    const { hostname, protocol } = new URL(request.url);
+    const target = this.routersOn(via).find(({ address }) => address === hostname);
+    if (target) {
+      if (protocol !== `${target.scheme}:`) throw new TransportFailure("refused");
+      return this.transport(target, request);
+    }
+    const router = this.routers.find(({ networks }) => networks.some(({ ssid }) => ssid === via));
+    if (!(router?.isOnline ?? this.internet.up)) throw new TransportFailure("offline");
+    if (hostname !== this.cloud.host) throw new TransportFailure("host not found");
+    return this.transport(this.cloud, request);
+  }
+
+  /** `setTimeout`, but it ends with the world. */
+  readonly after = (milliseconds: number, action: () => void): (() => void) => {
+    const timer = setTimeout(() => {
+      this.#timers.delete(cancel);
+      action();
+    }, milliseconds);
+    const cancel = () => {
+      clearTimeout(timer);
+      this.#timers.delete(cancel);
+    };
+    this.#timers.add(cancel);
+    return cancel;
+  };
+
+  end(): void {
+    for (const cancel of this.#timers) cancel();
+  }
+
+  /** The phone is a device of the home like any other: it shows up in the list where it has joined. */
+  #placePhone(): void {
+    for (const { devices, networks, state } of this.routers) {
+      if (state === "off") continue;
+      const joined = networks.find(({ ssid }) => ssid === this.phone.wifi);
+      devices.setPhone(joined && (joined.isGuest ? "guest" : "home"));
+    }
   }
 }

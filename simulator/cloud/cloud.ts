@@ -1,18 +1,100 @@
 import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
+import { TransportFailure } from "../../src/plugins/http-client/definitions";
+import type { Home } from "../home";
+import type { Router } from "../router/router";
 import type { World } from "../world";
+import { Account, accountService } from "./accounts";
+import { type CloudNetwork, networkService, newNetwork } from "./networks";
+import { relayService } from "./relay";
+import { CloudRefusal, type CloudService, readBody, refuse } from "./service";
+import { Sessions, tokenService } from "./tokens";
 
-/** The maker's cloud. */
+const services: CloudService = { ...tokenService, ...accountService, ...networkService, ...relayService };
+
+/** The services as patterns; the one with the fewest variable parts wins. */
+const routes = Object.entries(services)
+  .sort(([one], [other]) => one.split("*").length - other.split("*").length)
+  .map(([name, answer]) => ({ answer, pattern: new RegExp(`^${name.replaceAll("*", "([^/]+)")}$`) }));
+
+/** The maker's cloud: accounts, who is signed in, their networks, and the way to their routers. */
 export class Cloud {
   readonly host = "cloud.vantrel.example";
-  readonly #world: World;
+  readonly world: World;
+  readonly accounts = new Map<string, Account>();
+  readonly sessions = new Sessions();
+  readonly networks: CloudNetwork[] = [];
+  isUp = true;
 
-  constructor(world: World) {
-    this.#world = world;
+  constructor(world: World, { owner, nodes: [node], wifi }: Home) {
+    this.world = world;
+    if (!owner || !node) return;
+    const account = this.addAccount(owner.username, owner.password);
+    this.networks.push(newNetwork(owner.networkId, wifi.name, account, node));
+  }
+
+  addAccount(username: string, password: string): Account {
+    const account = new Account(username, password);
+    this.accounts.set(username, account);
+    return account;
   }
 
   async receive(request: HttpRequest): Promise<HttpResponse> {
-    const { pathname } = new URL(request.url);
-    this.#world.log.add("cloud", `${request.method} ${pathname}`);
-    return { status: 404, headers: {}, body: JSON.stringify({ errors: [{ error: { code: "NOT_FOUND" } }] }) };
+    const { pathname, searchParams } = new URL(request.url);
+    const what = `${request.method} ${pathname}`;
+    const body = readBody(request);
+    const entry = this.world.log.add("cloud", what, body);
+    const fault = this.world.staging.take(what);
+    if (fault?.silent) return new Promise<never>(() => {});
+    if (fault?.cut === "request") throw new TransportFailure("refused");
+    const answer = await this.#answer(what, searchParams, new Headers(request.headers), body, fault?.result);
+    if (fault?.delay) await new Promise<void>((resolve) => this.world.after(fault.delay ?? 0, resolve));
+    if (fault?.cut === "answer") throw new TransportFailure("refused");
+    entry.result = String(answer.status);
+    return { ...answer, headers: { "content-type": "application/json" }, body: JSON.stringify(answer.body) };
+  }
+
+  /** The router that serves a network. */
+  routerOf(networkId: string): Router | undefined {
+    return this.world.routers.find((router) => router.networkId === networkId);
+  }
+
+  /** Whether a router may trust a token that came over its own Wi-Fi: it must be its owner's. */
+  vouches(authorization: string | undefined, { networkId, isOnline }: Router): boolean {
+    const account = this.sessions.accountOf(authorization?.match(/^Token (.+)$/)?.[1]);
+    const network = this.networks.find((candidate) => candidate.networkId === networkId);
+    return isOnline && account !== undefined && network?.owner === account;
+  }
+
+  /** A router joins the account of a token. Returns the id of its new network. */
+  claim(router: Router, token: string, friendlyName: string): string | undefined {
+    const account = this.sessions.accountOf(token);
+    if (!account) return undefined;
+    const networkId = `network-${this.networks.length + 1}-${router.node.serialNumber}`;
+    this.networks.push(newNetwork(networkId, friendlyName, account, router.node, Date.now() + 5000));
+    return networkId;
+  }
+
+  async #answer(
+    what: string,
+    query: URLSearchParams,
+    headers: Headers,
+    body: Record<string, unknown>,
+    refusal?: string,
+  ): Promise<{ status: number; body: unknown }> {
+    if (!this.isUp) return { status: 503, body: { error: "TEMPORARILY_UNAVAILABLE" } };
+    try {
+      if (refusal) refuse(refusal);
+      const route = routes.find(({ pattern }) => pattern.test(what)) ?? refuse("NOT_FOUND", 404);
+      const params = (what.match(route.pattern) ?? []).slice(1).map(decodeURIComponent);
+      const account = this.sessions.accountOf(headers.get("Authorization") ?? undefined);
+      if (!account && what.includes("/self")) refuse("INVALID_SESSION_TOKEN", 401);
+      return {
+        status: 200,
+        body: await route.answer({ cloud: this, params, query, headers, body, account }),
+      };
+    } catch (error) {
+      if (!(error instanceof CloudRefusal)) throw error;
+      return { status: error.status, body: error.body };
+    }
   }
 }

@@ -1,43 +1,256 @@
-import {
-  type HttpRequest,
-  type HttpResponse,
-  TransportFailure,
-} from "../../src/plugins/http-client/definitions";
-import type { World } from "../world";
+import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
+import { Emitter } from "../../src/runtime/emitter";
+import type { ShellDevice } from "../../src/runtime/globals";
+import type { RequestLog } from "../log";
+import { NativeHost } from "./nativeHost";
+import { type Plugin, type PluginFault, Subscription } from "./plugin";
+import { appPlugins } from "./plugins/app";
+import { httpClient } from "./plugins/httpClient";
+import { keyboard } from "./plugins/keyboard";
+import { networkInformation } from "./plugins/networkInformation";
+import { networkManager } from "./plugins/networkManager";
+import { secureStore } from "./plugins/secureStore";
+import { serviceDiscovery } from "./plugins/serviceDiscovery";
+import type { NetworkRecord, WifiNetwork } from "./wifi";
 
-type PluginCall = (...args: never[]) => unknown;
+/** What the phone needs of the world around it. */
+export interface Surroundings {
+  readonly internet: { up: boolean };
+  readonly log: RequestLog;
+  /** Every Wi-Fi network that is on the air here, whoever's it is. */
+  networks(): readonly WifiNetwork[];
+  /** The routers that the phone reaches on a Wi-Fi network. */
+  routersOn(wifi: string | undefined): readonly { address: string; hostName: string | undefined }[];
+  /** Takes a request to where it goes; `via` is the Wi-Fi network that the phone is on. */
+  carry(request: HttpRequest, via?: string): Promise<HttpResponse>;
+}
 
-/** The phone on which the app runs: its plugins, and the network on which it stands. */
+interface PhoneEvents {
+  /** A document event of the shell, with the fields that it carries. */
+  event: [name: string, fields: Record<string, unknown>];
+  /** The same from the iPhone's native host. */
+  hostEvent: [name: string, fields: Record<string, unknown>];
+  /** The phone has joined or left a Wi-Fi network. */
+  network: [record: NetworkRecord];
+  /** The soft keyboard's height in pixels; 0 when it is down. */
+  keyboard: [height: number];
+  /** The web page that lies over the app; empty when it is closed. */
+  browser: [url: string];
+  /** The app has left the screen for good. */
+  closed: [];
+}
+
+/** What the app can ask of the phone that it runs on. */
+export type PhoneModel = Pick<ShellDevice, "platform" | "version" | "model">;
+
+export const androidPhone: PhoneModel = { platform: "Android", version: "14", model: "Simulated phone" };
+export const iPhone: PhoneModel = { platform: "iOS", version: "17.5", model: "Simulated phone" };
+
+/**
+ * The phone on which the app runs: where it stands, what its plugins answer, and what it remembers while the
+ * app's page comes and goes.
+ */
 export class Phone {
-  readonly #world: World;
+  readonly world: Surroundings;
+  readonly events = new Emitter<PhoneEvents>();
+  readonly host = new NativeHost(this);
+  /** Takes effect when the page loads next. */
+  device: PhoneModel = androidPhone;
+  /** The app as it was installed. */
+  installed = { version: "1.0.0", build: "1" };
   /** The Wi-Fi network that the phone has joined. */
   wifi: string | undefined;
-  readonly services: Record<string, Record<string, PluginCall>>;
+  wifiRadio = true;
+  /** The phone reaches the internet without Wi-Fi. */
+  mobileData = true;
+  uses24Hour = false;
+  /** Height in pixels of a notch in the display; 0 without one. */
+  cutout = 0;
+  /** Someone types on real keys: the soft keyboard stays away. */
+  hardwareKeyboard = true;
+  readonly keyboardHeight = 300;
+  /** The part of the screen that the soft keyboard covers now, in pixels. */
+  keyboard = 0;
+  /** The web page that the phone shows over the app. */
+  browser = "";
+  /** Plugins that let the app down, by service name. */
+  readonly faults = new Map<string, PluginFault>();
+  /** What the secure store holds. */
+  readonly secrets = new Map<string, string>();
+  /** Passphrases of the networks that the phone joins by itself. */
+  readonly #known = new Map<string, string | undefined>();
+  /** Taken off Wi-Fi by hand: the phone joins nothing by itself. */
+  #isKeptOff = false;
+  readonly #plugins: Readonly<Record<string, Plugin>>;
 
-  constructor(world: World) {
-    this.#world = world;
-    this.wifi = world.router.networkName;
-    this.services = {
-      HttpClientPlugin: {
-        send: (request: HttpRequest) => this.send(request),
-        acceptRouterCertificate: () => undefined,
-      },
+  constructor(world: Surroundings) {
+    this.world = world;
+    this.#plugins = {
+      HttpClientPlugin: httpClient(this),
+      NetworkInformationPlugin: networkInformation(this),
+      NetworkManagerPlugin: networkManager(this),
+      SecureStorePlugin: secureStore(this),
+      ServiceDiscoveryPlugin: serviceDiscovery(this),
+      KeyboardPlugin: keyboard(this),
+      ...appPlugins(this),
     };
+    const [home] = world.networks();
+    if (home) this.joinAsUser(home.ssid);
+  }
+
+  get hasHost(): boolean {
+    return this.device.platform === "iOS";
+  }
+
+  /** The plugins that this phone has. */
+  get services(): string[] {
+    return Object.keys(this.#plugins).filter(
+      (service) =>
+        this.faults.get(service) !== "missing" && !(this.hasHost && service === "StatusBarManagerPlugin"),
+    );
+  }
+
+  /** The one answer of the app-version plugin, which comes with the page. */
+  get appVersion(): { version: string; build: string } | undefined {
+    return this.services.includes("AppVersionPlugin") ? this.installed : undefined;
+  }
+
+  /** The network that the phone is on, as long as it is on the air. */
+  get network(): WifiNetwork | undefined {
+    return this.world.networks().find(({ ssid }) => ssid === this.wifi);
+  }
+
+  get isOnline(): boolean {
+    return this.network ? this.world.internet.up : this.mobileData;
   }
 
   /** One plugin call of the app. */
   async exec(service: string, action: string, args: readonly unknown[]): Promise<unknown> {
-    const call = this.services[service]?.[action];
-    if (!call) throw new Error(`the phone has no ${service}.${action}`);
+    if (service !== "HttpClientPlugin") this.world.log.add("phone", `${service}.${action}`);
+    const call = await this.#find(service, action);
+    if (call instanceof Subscription) throw new Error(`${service}.${action} is a subscription: follow it`);
     return call(...(args as never[]));
   }
 
-  /** A request reaches a router only from that router's own Wi-Fi. */
-  async send(request: HttpRequest): Promise<HttpResponse> {
-    const { hostname } = new URL(request.url);
-    const router = this.#world.routers.find(({ address }) => address === hostname);
-    if (router && router.networkName !== this.wifi) throw new TransportFailure("refused");
-    if (!router && !this.#world.internet.up) throw new TransportFailure("offline");
-    return this.#world.carry(request);
+  /** Whether the call is one to `follow`. A plugin that lets the app down fails as any other call. */
+  isSubscription(service: string, action: string): boolean {
+    return !this.faults.has(service) && this.#plugins[service]?.[action] instanceof Subscription;
+  }
+
+  /** A call that goes on answering until it is stopped. */
+  follow(
+    service: string,
+    action: string,
+    args: readonly unknown[],
+    onAnswer: (answer: unknown) => void,
+  ): () => void {
+    const call = this.#plugins[service]?.[action];
+    this.world.log.add("phone", `${service}.${action}`);
+    if (!(call instanceof Subscription)) throw new Error(`${service}.${action} answers once`);
+    return call.start(onAnswer, ...(args as never[]));
+  }
+
+  /** Joins a network on the air; a known one needs no passphrase. False when the passphrase is wrong. */
+  join(ssid: string, passphrase = this.#known.get(ssid)): boolean {
+    const network = this.world.networks().find((candidate) => candidate.ssid === ssid);
+    if (!network || !this.wifiRadio || (network.passphrase ?? "") !== (passphrase ?? "")) return false;
+    this.#known.set(ssid, passphrase);
+    this.#isKeptOff = false;
+    if (this.wifi !== ssid) this.#move(ssid);
+    return true;
+  }
+
+  /** The user types the right passphrase, whatever it is. */
+  joinAsUser(ssid: string): boolean {
+    return this.join(ssid, this.world.networks().find((network) => network.ssid === ssid)?.passphrase);
+  }
+
+  /** Stays off until it is told to join again. */
+  leave(): void {
+    this.#isKeptOff = true;
+    if (this.wifi !== undefined) this.#move(undefined);
+  }
+
+  forget(ssid: string): void {
+    this.#known.delete(ssid);
+    this.look();
+  }
+
+  switchRadio(on: boolean): void {
+    this.wifiRadio = on;
+    this.#isKeptOff = false;
+    this.look();
+  }
+
+  /**
+   * To be called when networks have come, gone or changed their passphrase: the phone drops off a network
+   * that is gone, and joins one that it knows.
+   */
+  look(): void {
+    const fits = ({ ssid, passphrase }: WifiNetwork) =>
+      this.#known.has(ssid) && (this.#known.get(ssid) ?? "") === (passphrase ?? "");
+    const usable = this.wifiRadio && !this.#isKeptOff ? this.world.networks().filter(fits) : [];
+    if (usable.some(({ ssid }) => ssid === this.wifi)) return;
+    const next = usable[0]?.ssid;
+    if (next !== this.wifi) this.#move(next);
+  }
+
+  /** A text field of the app has got the focus, or lost it. */
+  focus(isText: boolean): void {
+    this.moveKeyboard(isText && !this.hardwareKeyboard ? this.keyboardHeight : 0);
+  }
+
+  moveKeyboard(height: number): void {
+    if (this.keyboard === height) return;
+    this.keyboard = height;
+    this.events.emit("keyboard", height);
+  }
+
+  /** What the system tells the app about the network. */
+  get networkRecord(): NetworkRecord {
+    const { network } = this;
+    if (network) {
+      return { ssid: network.ssid, ipAddress: network.phoneAddress, networkType: "WIFI", connected: true };
+    }
+    const networkType = this.mobileData ? "MOBILE" : "NONE";
+    return { ssid: "", ipAddress: "", networkType, connected: this.mobileData };
+  }
+
+  /** The app goes to the background. */
+  pause(): void {
+    this.events.emit("event", "pause", {});
+  }
+
+  resume(): void {
+    this.events.emit("event", "resume", {});
+  }
+
+  pressBack(): void {
+    if (this.browser) this.closeBrowser();
+    else this.events.emit("event", "backbutton", {});
+  }
+
+  showBrowser(url: string): void {
+    this.browser = url;
+    this.events.emit("browser", url);
+  }
+
+  closeBrowser(): void {
+    if (this.browser) this.showBrowser("");
+  }
+
+  #move(ssid: string | undefined): void {
+    this.wifi = ssid;
+    this.events.emit("network", this.networkRecord);
+    if (this.hasHost) this.host.send("connectionStatus", { ...this.networkRecord });
+  }
+
+  async #find(service: string, action: string) {
+    const fault = this.faults.get(service);
+    const call = this.#plugins[service]?.[action];
+    if (fault === "silent") return new Promise<never>(() => {});
+    if (!call || fault === "missing") throw new Error(`the phone has no ${service}.${action}`);
+    if (fault === "failing") throw new Error(`${service} failed`);
+    return call;
   }
 }

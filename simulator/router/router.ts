@@ -1,62 +1,185 @@
 import {
   type ActionPath,
   baseUrl,
-  type OutputOf,
-  type RequestOf,
+  type SideEffect,
+  transactionPath,
   type VrexAnswer,
 } from "../../src/corvex-lib/corvex-vrex/actions";
+import type { WanStatusName } from "../../src/corvex-lib/corvex-vrex/actions/router";
 import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
+import { TransportFailure } from "../../src/plugins/http-client/definitions";
+import type { Home, HomeNode } from "../home";
 import type { World } from "../world";
-import { core } from "./actions/core";
+import { AdminAccount, RecoveryKey } from "./account";
+import { actions } from "./actions";
+import { type AirNetwork, networksOf } from "./air";
+import { Call } from "./call";
+import { DeviceList } from "./devices";
+import { answerTo, deadlocks, type Member, membersOf } from "./protocol";
+import { Services, usualServices } from "./services";
+import { type RouterSettings, usualSettings } from "./settings";
 
-/** Answers one action. The router's state changes as a real one's would. */
-export type Answer<Path extends ActionPath> = (
-  router: Router,
-  request: RequestOf<Path>,
-) => OutputOf<Path> | Promise<OutputOf<Path>>;
+/** Of most members the path says all. */
+const inLog = ({ path, request }: Member) =>
+  Object.keys(request ?? {}).length > 0 ? { [path]: request } : path;
 
-/** The actions of one service family. */
-export type Family = { [Path in ActionPath]?: Answer<Path> };
-
-/** Thrown by an action that refuses: the answer carries the error's name. */
-export class Refusal extends Error {
-  readonly output: unknown;
-
-  constructor(result: string, output?: unknown) {
-    super(result);
-    this.output = output;
-  }
-}
-
-const families: Family = { ...core };
+const never = () => new Promise<never>(() => {});
 
 /** A mesh router with its nodes, its networks and the devices on them. */
 export class Router {
   readonly world: World;
-  address = "192.168.1.1";
-  networkName = "Harbour Home";
+  readonly node: HomeNode;
+  readonly services = new Services(usualServices);
+  readonly account: AdminAccount;
+  readonly recovery: RecoveryKey;
+  readonly devices: DeviceList;
+  settings: RouterSettings;
+  /** Where it answers now. A new LAN address takes effect when the Wi-Fi is back. */
+  address: string;
+  /** Its network in the cloud, once it belongs to somebody */
+  networkId: string | undefined;
+  scheme: "https" | "http" = "https";
+  /** The router on whose network this one hangs by cable */
+  uplink: Router | undefined;
+  /** A silent router is on the air but answers nothing. */
+  state: "on" | "off" | "silent" = "on";
+  isCablePlugged = true;
+  isLineUp = true;
+  /** Milliseconds by which its clock is wrong */
+  clockError = 0;
+  /** Milliseconds that its interruptions take, and that pass before one begins */
+  readonly timing = { notice: 300, wifi: 8000, wan: 5000, restart: 30_000 };
+  #air: AirNetwork[] = [];
+  #isRenewing = false;
+  #endOutage = () => {};
+  #endRenewal = () => {};
 
-  constructor(world: World) {
+  constructor(world: World, home: Home) {
     this.world = world;
+    this.node = home.nodes[0] as HomeNode;
+    this.account = new AdminAccount(home.router);
+    this.recovery = new RecoveryKey(home.router.recoveryKey);
+    this.settings = usualSettings(home);
+    this.address = this.settings.lan.ipAddress;
+    this.networkId = home.owner?.networkId;
+    this.devices = new DeviceList(this, home.nodes, home.devices);
+    this.#air = networksOf(this);
   }
 
-  async receive(request: HttpRequest): Promise<HttpResponse> {
-    const action = request.headers["X-VREX-Action"]?.replace(baseUrl, "") ?? "";
-    this.world.log.add("router", action);
-    const answer = await this.answer(action, JSON.parse(request.body ?? "{}"));
+  /** What it calls itself on its network; nothing while it does not answer. */
+  get hostName(): string | undefined {
+    if (this.state !== "on") return undefined;
+    return this.settings.deviceMode === "Master" ? "master" : this.node.name;
+  }
+
+  /** The name of its Wi-Fi. */
+  get networkName(): string {
+    return this.settings.radios.radios[0]?.settings.ssid ?? "";
+  }
+
+  /** What can be received of it now. */
+  get networks(): readonly AirNetwork[] {
+    return this.#air;
+  }
+
+  get now(): number {
+    return Date.now() + this.clockError;
+  }
+
+  get line(): WanStatusName {
+    if (!this.isCablePlugged || !this.isLineUp) return "Disconnected";
+    return this.#isRenewing ? "Connecting" : "Connected";
+  }
+
+  get isOnline(): boolean {
+    return this.state === "on" && this.line === "Connected" && this.world.internet.up;
+  }
+
+  knows(action: string): boolean {
+    return actions[action as ActionPath] !== undefined && this.services.answers(action);
+  }
+
+  /** A request from its own network. */
+  async receive({ headers, body }: HttpRequest): Promise<HttpResponse> {
+    const header = new Headers(headers);
+    const action = header.get("X-VREX-Action")?.replace(baseUrl, "") ?? "";
+    const authorization = header.get("X-VREX-Authorization") ?? undefined;
+    const isAdmin = this.account.accepts(authorization) || this.world.cloud.vouches(authorization, this);
+    const answer = await this.answer(action, JSON.parse(body || "{}"), isAdmin);
     return { status: 200, headers: { "content-type": "application/json" }, body: JSON.stringify(answer) };
   }
 
-  async answer(action: string, request: unknown): Promise<VrexAnswer> {
-    const respond = families[action as ActionPath] as
-      | ((router: Router, request: unknown) => unknown)
-      | undefined;
-    if (!respond) return { result: "_ErrorUnknownAction" };
-    try {
-      return { result: "OK", output: await respond(this, request) };
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      return { result: error.message, output: error.output };
+  /** Any request, also one that the cloud has relayed. May never answer, as a real router may not. */
+  async answer(action: string, request: unknown, isAdmin: boolean): Promise<VrexAnswer> {
+    const { log, staging } = this.world;
+    const members = membersOf(action, request);
+    const paths = members.map(({ path }) => path);
+    const entry = log.add("router", action, action === transactionPath ? members.map(inLog) : request);
+    const faults = new Map(
+      [...new Set([action, ...paths])].flatMap((path) => {
+        const fault = staging.take(path);
+        return fault ? [[path, fault] as const] : [];
+      }),
+    );
+    const { delay = 0, cut, silent } = Object.assign({}, ...faults.values());
+    if (this.state !== "on" || silent || deadlocks(members)) return never();
+    if (cut === "request") throw new TransportFailure("refused");
+
+    const call = new Call(isAdmin);
+    const answer = answerTo(this, action, members, call, faults);
+    entry.result = answer.result;
+    if (call.sideEffects.size > 0) {
+      answer.sideEffects = [...call.sideEffects];
+      this.world.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
     }
+    if (delay > 0) await new Promise<void>((resolve) => this.world.after(delay, resolve));
+    if (cut === "answer") throw new TransportFailure("refused");
+    return this.state === "on" ? answer : never();
+  }
+
+  /** Off and on again. An endless outage never ends by itself. */
+  restart(milliseconds = this.timing.restart): void {
+    this.state = "off";
+    this.#goOffAir(milliseconds);
+  }
+
+  /** The Wi-Fi comes back with the settings that were made before. */
+  restartWifi(milliseconds = this.timing.wifi): void {
+    if (this.state !== "off") this.#goOffAir(milliseconds);
+  }
+
+  /** Ends any outage at once. */
+  comeBack(): void {
+    this.#endOutage();
+    if (this.state === "off") this.#renewLine();
+    this.state = "on";
+    this.address = this.settings.lan.ipAddress;
+    this.devices.reconnect();
+    this.#air = networksOf(this);
+    this.world.phone.look();
+  }
+
+  #interrupt(effects: ReadonlySet<SideEffect>): void {
+    if (effects.has("WANInterruption")) this.#renewLine();
+    if (effects.has("DeviceRestart")) this.restart();
+    else if (effects.has("WirelessInterruption")) this.restartWifi();
+    else if (effects.has("DHCPRestart")) this.devices.reconnect();
+  }
+
+  #goOffAir(milliseconds: number): void {
+    this.#endOutage();
+    this.#air = [];
+    this.world.phone.look();
+    if (Number.isFinite(milliseconds)) {
+      this.#endOutage = this.world.after(milliseconds, () => this.comeBack());
+    }
+  }
+
+  #renewLine(): void {
+    this.#endRenewal();
+    this.#isRenewing = true;
+    this.#endRenewal = this.world.after(this.timing.wan, () => {
+      this.#isRenewing = false;
+    });
   }
 }

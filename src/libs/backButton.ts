@@ -2,19 +2,24 @@
 
 export interface BackButtonCommand {
   key: string;
-  callback?: () => void;
+  callback?: (() => void) | undefined;
+  /** A command is used up once it ran, unless what it belongs to is still on screen afterwards. */
+  isShown?: (() => boolean) | undefined;
 }
 
 declare global {
   interface DocumentEventMap {
     addBackButtonCommand: CustomEvent<BackButtonCommand>;
     removeBackButtonCommand: CustomEvent<{ key: string }>;
+    /** The phone's back key, or a back arrow on screen. */
     backbutton: Event;
+    /** The key's command ran, or there was none. */
+    "backbutton:finished": CustomEvent<{ answered: boolean }>;
   }
 }
 
-export function addBackButtonCommand(key: string, callback?: () => void): void {
-  document.dispatchEvent(new CustomEvent("addBackButtonCommand", { detail: { key, callback } }));
+export function addBackButtonCommand(key: string, callback?: () => void, isShown?: () => boolean): void {
+  document.dispatchEvent(new CustomEvent("addBackButtonCommand", { detail: { key, callback, isShown } }));
 }
 
 export function removeBackButtonCommand(key: string): void {

@@ -3,6 +3,9 @@ import "../runtime/globals";
 /** True in the native shell, false in a plain browser. */
 export const inShell = (): boolean => window.nativeShell !== undefined;
 
+export const hasPlugin = (service: string): boolean =>
+  window.nativeShell?.services.includes(service) ?? false;
+
 /** The shell is there but does not know the plugin, or the plugin refused. */
 export class PluginError extends Error {}
 
@@ -10,7 +13,7 @@ export class PluginError extends Error {}
 export function callPlugin<Answer = void>(
   service: string,
   action: string,
-  ...args: unknown[]
+  ...args: readonly unknown[]
 ): Promise<Answer> {
   return new Promise((resolve, reject) => {
     if (!window.nativeShell) reject(new PluginError(`no native shell for ${service}.${action}`));
@@ -30,14 +33,47 @@ export function followPlugin<Answer>(
   service: string,
   action: string,
   onAnswer: (answer: Answer) => void,
+  ...args: readonly unknown[]
 ): void {
   window.nativeShell?.exec(
     (answer) => onAnswer(answer as Answer),
     (error) => console.warn(`${action} failed`, failure(error).message),
     service,
     action,
-    [],
+    args,
   );
+}
+
+/** Fails when the answer takes longer than a person would wait for it. */
+export function inTime<Answer>(answer: Promise<Answer>, milliseconds = 3000): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout>;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new PluginError("no answer in time")), milliseconds);
+  });
+  return Promise.race([answer, limit]).finally(() => clearTimeout(timer));
+}
+
+type Operations<Plugin> = { [Action in keyof Plugin]: (...args: never[]) => Promise<unknown> };
+
+/**
+ * The face of a small plugin, each method one action of it. Where the plugin is missing, fails or stays silent,
+ * the browser's stand-in answers: these promises never reject.
+ */
+export function pluginOr<Plugin extends Operations<Plugin>>(service: string, standIn: Plugin): Plugin {
+  const operation =
+    (action: string, otherwise: (...args: never[]) => Promise<unknown>) =>
+    async (...args: never[]) => {
+      if (hasPlugin(service)) {
+        try {
+          return await inTime(callPlugin<unknown>(service, action, ...args));
+        } catch (error) {
+          console.warn(`${service}.${action} failed`, (error as Error).message);
+        }
+      }
+      return otherwise(...args);
+    };
+  const operations = Object.entries<(...args: never[]) => Promise<unknown>>(standIn);
+  return Object.fromEntries(operations.map(([action, web]) => [action, operation(action, web)])) as Plugin;
 }
 
 const failure = (error: unknown) =>

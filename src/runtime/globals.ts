@@ -3,8 +3,12 @@
  * object. Whatever only the app itself reads is an ordinary export.
  */
 
-/** One call to a native plugin: answered once through one of the two callbacks, or often for a subscription. */
 export interface NativeShell {
+  /** The plugins that this shell has. */
+  services: readonly string[];
+  /** Missing where the shell lacks the app-version plugin. */
+  appVersion?: { version: string; build: string } | undefined;
+  /** One call to a native plugin: answered once through one of the two callbacks, or often for a subscription. */
   exec(
     onSuccess: (answer: unknown) => void,
     onFailure: (error: unknown) => void,
@@ -20,6 +24,8 @@ export interface ShellDevice {
   platform: string;
   version: string;
   model?: string;
+  /** Names this phone for as long as the app is installed. */
+  uuid?: string;
 }
 
 /** The iOS native host. Every call is one-way. */

@@ -61,6 +61,12 @@ class WebStore {
     this.#try((storage) => storage.clear(), undefined);
   }
 
+  /** All that is stored, for the log that a user sends. */
+  entries(): Record<string, string> {
+    const stored = this.#try((storage) => Object.entries<string>(storage), []);
+    return Object.fromEntries([...stored, ...this.#memory]);
+  }
+
   /** The stored JSON value; a text that does not parse counts as absent and is dropped. */
   read<T>(key: string): T | undefined {
     const text = this.get(key);

@@ -1,6 +1,6 @@
 /**
- * Every action of the router protocol with its request and its answer's `output`. Each family adds its own
- * in `actions/<family>.ts`:
+ * Every action of the router protocol with its request and its answer's `output`. Each service family adds its
+ * own in `actions/<family>.ts`, so `/firewall/…` stands in `actions/firewall.ts`:
  * `declare module "../actions" { interface VrexActions { "/core/Reboot": Action<Empty, Empty> } }`
  * The simulated router is typed by the same records.
  */
@@ -24,6 +24,7 @@ export interface VrexAnswer<Output = unknown> {
   result: string;
   output?: Output;
   error?: string;
+  /** Of a transaction: one answer for each member, in their order */
   responses?: VrexAnswer[];
   sideEffects?: SideEffect[];
 }
@@ -32,3 +33,12 @@ export type SideEffect = "WirelessInterruption" | "WANInterruption" | "DeviceRes
 
 /** The namespace that stands before every action path on the wire. */
 export const baseUrl = "http://vantrel.example/vrex";
+
+/** Carries several actions at once; its request is a list of members, its answer holds `responses`. */
+export const transactionPath = "/core/Transaction";
+
+export interface TransactionMember {
+  /** The full action URI: `baseUrl` and the path */
+  action: string;
+  request: unknown;
+}

@@ -3,13 +3,15 @@ import { Emitter } from "../emitter";
 import type { Container } from "../paths";
 import { Model } from "./model";
 
+// biome-ignore lint/suspicious/noExplicitAny: whatever its attributes are
+type AnyModel = Model<any>;
 type AttributesOf<M> = M extends Model<infer A> ? A : never;
 
 /**
  * A list of models. It announces `add` and `remove` (model, collection), `reset` and `update` (collection),
  * and passes on what its models announce.
  */
-export class Collection<M extends Model<never> = Model<never>> extends Emitter {
+export class Collection<M extends AnyModel = Model> extends Emitter {
   /** The class of the members. */
   model: { prototype: M } = Model as unknown as { prototype: M };
   /** Sorts the members when the list changes. */
@@ -106,7 +108,7 @@ export class Collection<M extends Model<never> = Model<never>> extends Emitter {
     this.emit("sort", this);
   }
 
-  toJSON(): unknown[] {
+  toJSON(): unknown {
     return this.models.map((model) => model.toJSON());
   }
 

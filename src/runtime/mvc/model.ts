@@ -68,7 +68,12 @@ export class Model<A extends object = Container> extends Emitter {
   set(target: string | Partial<A>, second?: unknown, third?: SetOptions): this {
     return typeof target === "string"
       ? this.setAt(target, second, third)
-      : this.#apply({ ...this.attributes, ...target }, second as SetOptions | undefined);
+      : this.setAll(target, second as SetOptions | undefined);
+  }
+
+  /** Replaces the given top-level attributes. */
+  protected setAll(attributes: Partial<A>, options?: SetOptions): this {
+    return this.#apply({ ...this.attributes, ...attributes }, options);
   }
 
   setAt(path: string, value: unknown, options?: SetOptions): this {

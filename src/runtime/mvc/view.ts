@@ -1,4 +1,4 @@
-import { nothing, render } from "lit-html";
+import { nothing, type RootPart, render } from "lit-html";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../libs/backButton";
 import type { Emitter } from "../emitter";
 import type { Sandbox } from "../sandbox";
@@ -25,6 +25,7 @@ export class View<Options extends object = object> {
   events: EventTable = {};
 
   #inner: HTMLElement | undefined;
+  #drawn: RootPart | undefined;
   #undelegate: (() => void) | undefined;
   #subscriptions: (() => void)[] = [];
   #updateWaits = false;
@@ -46,10 +47,12 @@ export class View<Options extends object = object> {
   render(): void {
     const inner = document.createElement("div");
     inner.className = "inner";
-    render(this.template(), inner);
+    const drawn = render(this.template(), inner);
     if (this.#inner) this.#inner.replaceWith(inner);
     else this.el.append(inner);
+    this.follow(false);
     this.#inner = inner;
+    this.#drawn = drawn;
     this.delegateEvents();
   }
 
@@ -65,6 +68,11 @@ export class View<Options extends object = object> {
   updateNow(): void {
     this.#updateWaits = false;
     if (this.#inner) render(this.template(), this.#inner);
+  }
+
+  /** Pieces of the template that redraw themselves follow their models only while the view is on screen. */
+  follow(isOnScreen: boolean): void {
+    this.#drawn?.setConnected(isOnScreen);
   }
 
   delegateEvents(): void {
@@ -95,14 +103,15 @@ export class View<Options extends object = object> {
 
   remove(): void {
     this.#updateWaits = false;
+    this.follow(false);
     this.stopListening();
     this.#undelegate?.();
     this.el.remove();
   }
 
   /** Commands of different views never meet: the key carries the widget's name and the view's id. */
-  addBackButtonCommand(key: string, callback?: () => void): void {
-    addBackButtonCommand(this.#backKey(key), callback);
+  addBackButtonCommand(key: string, callback?: () => void, isShown?: () => boolean): void {
+    addBackButtonCommand(this.#backKey(key), callback, isShown);
   }
 
   /** Without a key every command of this view goes. */

@@ -1,0 +1,99 @@
+import { gzipSync } from "node:zlib";
+import { type Browser, type CDPSession, chromium, type Page } from "playwright-core";
+import { type ServedHome, type ServeOptions, serveHome } from "../simulator/servers";
+
+const slowdown = 4;
+let browser: Browser | undefined;
+
+/** A slow phone that has just been taken out of the pocket: nothing cached, nothing running. */
+export interface SlowPhone {
+  page: Page;
+  home: ServedHome;
+  cdp: CDPSession;
+  /** Opens the app, or an empty page, and tells after how many milliseconds the selector was there to use. */
+  open(selector: string, path?: string): Promise<number>;
+  /** Kilobytes of script that the page has loaded, compressed. */
+  script(): Promise<number>;
+  /** Milliseconds by which tasks went past 50 ms, added up since the page was opened. */
+  blocked(): Promise<number>;
+  /** The longest task since the last call. */
+  longestTask(): Promise<number>;
+  /** Megabytes after a garbage collection. */
+  heap(): Promise<number>;
+  away(): Promise<void>;
+}
+
+/** Runs in the page before everything else. */
+const watch = (selector: string) => {
+  const seen = { usable: 0, tasks: [] as number[] };
+  Object.assign(window, { seen });
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) seen.tasks.push(duration);
+  }).observe({ entryTypes: ["longtask"] });
+  const look = () => {
+    if (document.querySelector(selector)) seen.usable = performance.now();
+    else requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
+};
+
+type Seen = { seen: { usable: number; tasks: number[] } };
+
+export async function slowPhone(options: Partial<ServeOptions> = {}): Promise<SlowPhone> {
+  browser ??= await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
+  const home = await serveHome({ dist: "dist-journeys", ...options });
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: "en-US",
+  });
+  const page = await context.newPage();
+  const cdp = await context.newCDPSession(page);
+  await cdp.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+  const scripts: Promise<number>[] = [];
+  page.on("response", (response) => {
+    const { pathname } = new URL(response.url());
+    if (pathname.endsWith(".js") && !pathname.startsWith("/__home")) {
+      scripts.push(response.body().then((body) => gzipSync(body).length / 1024));
+    }
+  });
+
+  return {
+    page,
+    home,
+    cdp,
+    async open(selector, path = "") {
+      await page.addInitScript(watch, selector);
+      await page.goto(home.url + path, { waitUntil: "commit" });
+      await page.waitForFunction(() => (window as unknown as Seen).seen?.usable > 0, undefined, {
+        polling: 50,
+      });
+      return page.evaluate(() => (window as unknown as Seen).seen.usable);
+    },
+    script: async () => (await Promise.all(scripts)).reduce((sum, size) => sum + size, 0),
+    blocked: () =>
+      page.evaluate(() =>
+        (window as unknown as Seen).seen.tasks.reduce((sum, task) => sum + Math.max(0, task - 50), 0),
+      ),
+    longestTask: () => page.evaluate(() => Math.max(0, ...(window as unknown as Seen).seen.tasks.splice(0))),
+    async heap() {
+      await cdp.send("HeapProfiler.collectGarbage");
+      return (await cdp.send("Runtime.getHeapUsage")).usedSize / 1024 / 1024;
+    },
+    async away() {
+      await context.close();
+      await home.stop();
+    },
+  };
+}
+
+export async function putAwayPhones(): Promise<void> {
+  await browser?.close();
+  browser = undefined;
+}
+
+export const median = (values: readonly number[]): number => {
+  const sorted = [...values].sort((a, b) => a - b);
+  return sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;
+};

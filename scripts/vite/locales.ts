@@ -1,0 +1,29 @@
+import { readFile } from "node:fs/promises";
+import type { Plugin } from "vite";
+
+const source = new URL("../../src/locales/langDB.json", import.meta.url);
+const index = "virtual:languages";
+const prefix = "virtual:language/";
+
+type Rows = Record<string, Record<string, string>>;
+
+/** Cuts the translation table into one file for each language, so that the app loads only its own share. */
+export function locales(): Plugin {
+  const read = async () => Object.values(JSON.parse(await readFile(source, "utf8")) as Rows);
+  return {
+    name: "locales",
+    resolveId: (id) => (id === index || id.startsWith(prefix) ? `\0${id}` : undefined),
+    async load(id) {
+      if (id === `\0${index}`) {
+        const codes = new Set((await read()).flatMap((row) => Object.keys(row)));
+        codes.delete("en-US");
+        const entries = [...codes].map((code) => `"${code}": () => import("${prefix}${code}")`);
+        return `export default { ${entries.join(", ")} };`;
+      }
+      if (!id.startsWith(`\0${prefix}`)) return undefined;
+      const code = id.slice(prefix.length + 1);
+      const texts = (await read()).flatMap((row) => (row[code] ? [[row["en-US"], row[code]]] : []));
+      return `export default ${JSON.stringify(Object.fromEntries(texts))};`;
+    },
+  };
+}

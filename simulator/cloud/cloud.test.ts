@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { baseUrl } from "../../src/corvex-lib/corvex-vrex/actions";
+import { httpClient } from "../../src/plugins/http-client";
+import { orders } from "../orders";
+import { startHome, type TestHome } from "../testing";
+
+let home: TestHome;
+beforeEach(() => {
+  vi.useFakeTimers();
+  home = startHome();
+});
+afterEach(() => {
+  home.end();
+  vi.useRealTimers();
+});
+
+async function ask(request: string, body: unknown = {}, headers: Record<string, string> = {}) {
+  const [method, path] = request.split(" ") as ["GET" | "POST" | "PUT" | "DELETE", string];
+  const answer = await httpClient.send({
+    method,
+    url: `https://cloud.vantrel.example${path}`,
+    headers,
+    body: typeof body === "string" ? body : JSON.stringify(body),
+    timeout: 5000,
+  });
+  return { status: answer.status, ...JSON.parse(answer.body) };
+}
+
+const signIn = (password = "Harbour-2026!") =>
+  ask(
+    "POST /authorization-service/oauth/v2/token?grant_type=password",
+    new URLSearchParams({ username: "owner@example.com", password }).toString(),
+  );
+const relayed = (Authorization: string, networkId: string, action = "/router/GetLANSettings") =>
+  ask(
+    "POST /VREX/",
+    {},
+    { Authorization, "X-Vantrel-Network-Id": networkId, "X-VREX-Action": baseUrl + action },
+  );
+
+test("an account signs in, sees its network and reaches its router from afar", async () => {
+  const { access_token: token, refresh_token } = await signIn();
+  home.world.phone.leave();
+  const list = await ask("GET /device-service/rest/accounts/self/networks", {}, { Authorization: token });
+  const { network } = list.networkAccountAssociations[0].networkAccountAssociation;
+  expect(network).toMatchObject({ friendlyName: "Harbour Home", routerSerialNumber: "47A1C0003001" });
+  expect(await relayed(token, network.networkId)).toMatchObject({ output: { ipAddress: "192.168.1.1" } });
+  expect(await relayed(token, "somebody-else's")).toMatchObject({ result: "_ErrorUnauthorized" });
+  orders.routerRestarts(home.world);
+  expect(await relayed(token, network.networkId)).toMatchObject({ result: "_ErrorUnknownTarget" });
+
+  vi.setSystemTime(Date.now() + 2 * 3_600_000);
+  expect(await relayed(token, network.networkId)).toMatchObject({ error: "Unknown session token" });
+  const refresh = () =>
+    ask("POST /authorization-service/oauth/v2/token?grant_type=refresh_token", { refresh_token });
+  expect(await refresh()).toMatchObject({ status: 200, expires_in: 7200 });
+  expect(await refresh()).toEqual({ status: 400, error: "invalid_grant" });
+});
+
+test("wrong passwords lock the account", async () => {
+  const errors = [];
+  for (let tries = 0; tries < 5; tries++) errors.push((await signIn("wrong")).error);
+  expect(errors).toEqual([...Array(4).fill("invalid_credentials"), "account_locked_out"]);
+  expect(await signIn()).toMatchObject({ error: "account_locked_out" });
+});
+
+test("a router that joins an account shows up there after a few seconds", async () => {
+  const { access_token: Authorization } = await signIn();
+  const { router } = home.world;
+  const names = async () =>
+    (await ask("GET /device-service/rest/accounts/self/networks", {}, { Authorization }))
+      .networkAccountAssociations.length;
+  await ask("DELETE /device-service/rest/networks/harbour-home-1", {}, { Authorization });
+  expect(await names()).toBe(0);
+  const claim = { ownerSessionToken: Authorization, friendlyName: "Boathouse" };
+  const { result, output } = await router.answer("/ownednetwork/SetNetworkOwner", claim, true);
+  expect({ result, output }).toEqual({ result: "OK", output: { ownedNetworkID: router.networkId } });
+  expect(await names()).toBe(0);
+  vi.setSystemTime(Date.now() + 5000);
+  expect(await names()).toBe(1);
+});

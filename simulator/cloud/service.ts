@@ -1,0 +1,49 @@
+import type { HttpRequest } from "../../src/plugins/http-client/definitions";
+import type { Account } from "./accounts";
+import type { Cloud } from "./cloud";
+
+/** One request to the cloud while it is being answered. */
+export interface CloudCall {
+  cloud: Cloud;
+  /** The variable parts of the path, decoded */
+  params: readonly string[];
+  query: URLSearchParams;
+  headers: Headers;
+  /** JSON, or a form read into a record */
+  body: Record<string, unknown>;
+  /** Whose token came with the request */
+  account?: Account | undefined;
+}
+
+/**
+ * "GET /a/path/*" and what answers it; each `*` is one variable part. Requests to paths with `self` in them, and
+ * those marked so, need a token.
+ */
+export type CloudService = Record<string, (call: CloudCall) => unknown>;
+
+/** Thrown by a service that refuses. */
+export class CloudRefusal extends Error {
+  readonly status: number;
+  readonly body: unknown;
+
+  constructor(status: number, body: unknown) {
+    super(JSON.stringify(body));
+    this.status = status;
+    this.body = body;
+  }
+}
+
+/** The services' form of an error; the sign-in has its own. */
+export const refuse = (code: string, status = 400): never => {
+  throw new CloudRefusal(status, { errors: [{ error: { code } }] });
+};
+
+/** JSON, whatever the content type says, or a form. */
+export function readBody({ body }: HttpRequest): Record<string, unknown> {
+  if (!body) return {};
+  try {
+    return JSON.parse(body);
+  } catch {
+    return Object.fromEntries(new URLSearchParams(body));
+  }
+}

@@ -1,0 +1,51 @@
+import { Hono } from "hono";
+import { streamSSE } from "hono/streaming";
+import { type OrderName, orders } from "./orders";
+import { Pages } from "./phone/pages";
+import { pageScript } from "./phone/script";
+import { paths } from "./phone/wire";
+import { stateOf } from "./state";
+import type { World } from "./world";
+
+/** What a running home answers under `/__home/`: the phone's side of the page, orders, its state and its log. */
+export function desk(world: World): Hono {
+  const pages = new Pages(world.phone);
+  const app = new Hono();
+
+  app.get(paths.script, ({ body }) =>
+    body(pageScript(pages.setup()), 200, {
+      "content-type": "text/javascript",
+      "cache-control": "no-store",
+    }),
+  );
+  app.post(paths.exec, async ({ req, body }) => {
+    pages.exec(await req.json());
+    return body(null, 204);
+  });
+  app.get(paths.events, (context) =>
+    streamSSE(context, async (stream) => {
+      const gone = new Promise<void>((resolve) => stream.onAbort(resolve));
+      const close = pages.connect(context.req.query("page") ?? "", (message) => {
+        void stream.writeSSE({ data: JSON.stringify(message) });
+      });
+      await gone;
+      close();
+    }),
+  );
+
+  app.get("/__home/state", ({ json }) => json(stateOf(world)));
+  app.get("/__home/log", ({ json }) => json(world.log.entries));
+  app.post("/__home/orders/:name", async ({ req, json }) => {
+    const order = orders[req.param("name") as OrderName] as
+      | ((world: World, args: unknown) => unknown)
+      | undefined;
+    if (!order) return json({ error: "no such order", orders: Object.keys(orders) }, 404);
+    try {
+      order(world, JSON.parse((await req.text()) || "{}"));
+      return json({ done: true });
+    } catch (error) {
+      return json({ error: String(error) }, 400);
+    }
+  });
+  return app;
+}

@@ -1,0 +1,82 @@
+import type { HomeDevice } from "./home";
+import { phoneOrders } from "./phone/orders";
+import { type SceneName, scenes } from "./scenes";
+import type { Staged } from "./staging";
+import type { World } from "./world";
+
+/**
+ * What can be ordered while the home runs, from a test as `orders.deviceLeaves(world, { name })` and over HTTP as
+ * `POST /__home/orders/deviceLeaves` with the same arguments as JSON.
+ */
+export const orders = {
+  ...phoneOrders,
+
+  /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
+  internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {
+    internet.up = false;
+    router.isLineUp = wan;
+  },
+  internetUp({ internet, router }: World) {
+    internet.up = true;
+    router.isLineUp = true;
+    router.isCablePlugged = true;
+  },
+
+  routerRestarts({ router }: World, { seconds }: { seconds?: number } = {}) {
+    router.restart(seconds === undefined ? undefined : seconds * 1000);
+  },
+  /** Its Wi-Fi stays, its answers stop. */
+  routerFallsSilent({ router }: World) {
+    router.state = "silent";
+  },
+  routerComesBack({ router }: World) {
+    router.comeBack();
+  },
+  /** Seconds that the router's interruptions take: its Wi-Fi, its internet line, a restart. */
+  routerTakes({ router }: World, seconds: { wifi?: number; wan?: number; restart?: number }) {
+    for (const [what, value] of Object.entries(seconds)) {
+      router.timing[what as keyof typeof seconds] = value * 1000;
+    }
+  },
+  /** Switches one of the router's services, such as "/core/Core7". */
+  service({ router }: World, { service, on }: { service: string; on: boolean }) {
+    router.services.switch(service, on);
+  },
+
+  phoneLeavesWifi({ phone }: World) {
+    phone.leave();
+  },
+  /** The user picks a network and types its password. Without a name it is the home's. */
+  phoneJoinsWifi({ phone, router }: World, { name = router.networkName }: { name?: string } = {}) {
+    if (!phone.joinAsUser(name)) throw new Error(`the phone cannot join "${name}"`);
+  },
+
+  /** A device comes home, or a new one is bought. */
+  deviceJoins({ router: { devices } }: World, device: Partial<HomeDevice> & { name: string }) {
+    if (devices.find(device.name)) devices.setPresent(device.name, true);
+    else devices.add({ kind: "generic-device-set", ...device });
+  },
+  deviceLeaves({ router: { devices } }: World, { name }: { name: string }) {
+    devices.setPresent(name, false);
+  },
+  /** A device tells another name from now on. */
+  deviceRenames({ router: { devices } }: World, { name, to }: { name: string; to: string }) {
+    const entry = devices.find(name);
+    if (!entry) throw new Error(`no device "${name}" in this home`);
+    entry.friendlyName = to;
+    devices.touch(entry);
+  },
+
+  /** The next answers of an action come late, are refused or get lost. */
+  answer({ staging }: World, { action, ...staged }: Staged & { action: string }) {
+    staging.add(action, staged);
+  },
+  /** `always`: a scene in which answers fail goes on failing. */
+  scene(world: World, { name, always = false }: { name: SceneName; always?: boolean }) {
+    const play = scenes[name];
+    if (!play) throw new Error(`no scene "${name}"; there are ${Object.keys(scenes).join(", ")}`);
+    play(world, always ? "always" : 1);
+  },
+};
+
+export type OrderName = keyof typeof orders;

@@ -1,0 +1,36 @@
+import type { World } from "../world";
+import { androidPhone, iPhone } from "./phone";
+import type { PluginFault } from "./plugin";
+
+/** What can be ordered of the phone while the home runs. */
+export const phoneOrders = {
+  /** The app goes to the background. */
+  phonePauses: ({ phone }: World) => phone.pause(),
+  phoneResumes: ({ phone }: World) => phone.resume(),
+  /** The hardware back key */
+  phoneGoesBack: ({ phone }: World) => phone.pressBack(),
+  /** The user closes the web page that lies over the app. */
+  phoneClosesBrowser: ({ phone }: World) => phone.closeBrowser(),
+  /** Another phone, from the next load of the page on; an iPhone has a native host. */
+  phoneBecomes({ phone }: World, { platform }: { platform: "Android" | "iPhone" }) {
+    phone.device = platform === "iPhone" ? iPhone : androidPhone;
+  },
+  /** `cutout`: pixels of a notch. Without a hardware keyboard the soft one comes up. */
+  phoneHas(
+    { phone }: World,
+    settings: Partial<Pick<typeof phone, "cutout" | "uses24Hour" | "mobileData" | "hardwareKeyboard">>,
+  ) {
+    const { cutout, uses24Hour, mobileData, hardwareKeyboard } = { ...phone, ...settings };
+    Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard });
+  },
+  phoneSwitchesWifi: ({ phone }: World, { on }: { on: boolean }) => phone.switchRadio(on),
+  /** A plugin goes missing (from the next load of the page on), fails or stays silent; without a fault it works. */
+  plugin({ phone }: World, { service, fault }: { service: string; fault?: PluginFault }) {
+    if (fault) phone.faults.set(service, fault);
+    else phone.faults.delete(service);
+  },
+  /** The iPhone's native host sends a document event. */
+  hostSends({ phone }: World, { event, fields }: { event: string; fields?: Record<string, unknown> }) {
+    phone.host.send(event, fields);
+  },
+};

@@ -1,0 +1,132 @@
+import type { NativeShell } from "../../src/runtime/globals";
+import type { PageSetup, PhoneMessage, PluginCall } from "./wire";
+
+/**
+ * Runs in the app's page before the app's own script and puts there what a native shell would. It travels as its
+ * own source text, so it may use nothing from outside itself.
+ */
+export function installPhone({ page, device, appVersion, services, hasHost, paths }: PageSetup): void {
+  type Callbacks = { onSuccess: (answer: unknown) => void; onFailure: (error: unknown) => void };
+  const underWay = new Map<number, Callbacks>();
+  let calls = 0;
+
+  // Calls reach the phone in the order in which they were made: one post at a time, with all that have waited.
+  let waiting: PluginCall[] = [];
+  let isPosting = false;
+  const post = async () => {
+    const batch = waiting;
+    waiting = [];
+    if (batch.length === 0) return;
+    isPosting = true;
+    const body = JSON.stringify({ page, calls: batch });
+    // What the app asked before it reloaded its page is still done, as on a phone.
+    const send = (keepalive: boolean) => fetch(paths.exec, { method: "POST", body, keepalive });
+    try {
+      await (body.length < 30_000 ? send(true).catch(() => send(false)) : send(false));
+    } catch {
+      for (const { id } of batch) settle({ call: id, error: "the simulated phone is gone" });
+    }
+    isPosting = false;
+    void post();
+  };
+
+  const tell = (service: string, action: string, ...args: readonly unknown[]) => {
+    const id = ++calls;
+    waiting.push({ id, service, action, args });
+    if (!isPosting) queueMicrotask(() => !isPosting && void post());
+    return id;
+  };
+  const exec: NativeShell["exec"] = (onSuccess, onFailure, service, action, args) => {
+    underWay.set(tell(service, action, ...args), { onSuccess, onFailure });
+  };
+
+  const settle = (message: Extract<PhoneMessage, { call: number }>) => {
+    const callbacks = underWay.get(message.call);
+    if (!("more" in message)) underWay.delete(message.call);
+    if ("error" in message) callbacks?.onFailure(message.error);
+    else callbacks?.onSuccess(message.answer);
+  };
+
+  let hearHost: (name: string, fields: Record<string, unknown>) => void = () => {};
+  const raise = (name: string, fields: Record<string, unknown> = {}) =>
+    document.dispatchEvent(Object.assign(new Event(name), fields));
+
+  const stream = new EventSource(`${paths.events}?page=${page}`);
+  stream.onmessage = ({ data }) => {
+    const message = JSON.parse(data) as PhoneMessage;
+    if ("call" in message) settle(message);
+    else if ("keyboard" in message) drawKeyboard(message.keyboard);
+    else if ("browser" in message) drawBrowser(message.browser);
+    else if ("closed" in message) location.replace("about:blank");
+    else if (message.from === "host") hearHost(message.event, message.fields);
+    else raise(message.event, message.fields);
+  };
+
+  window.device = device;
+  window.nativeShell = { services, appVersion, exec };
+  if (hasHost) {
+    const message = (action: string) => (data: unknown) => tell("Bridge", action, data);
+    window.Bridge = {
+      bindListener: (listener) => {
+        hearHost = listener;
+        tell("Bridge", "bindListener");
+      },
+      navigateNativeView: message("navigateNativeView"),
+      manageWebview: message("manageWebview"),
+      webViewStatusListener: message("webViewStatusListener"),
+      receiveWebViewData: message("receiveWebViewData"),
+      clearWebViewData: message("clearWebViewData"),
+    };
+  }
+
+  // The glass of the phone: what lies over the app's page, also over its dialogs, and what fingers and keys do.
+  const frame =
+    "position:fixed;inset:auto 0 0;width:auto;max-width:none;max-height:none;margin:0;border:0;background:#d1d5db;";
+
+  let keyboard: HTMLElement | undefined;
+  const drawKeyboard = (height: number) => {
+    keyboard?.remove();
+    keyboard = undefined;
+    if (height === 0) return;
+    keyboard = document.createElement("div");
+    keyboard.style.cssText = `${frame}height:${height}px`;
+    keyboard.popover = "manual";
+    // A finger on a key leaves the focus where it is.
+    keyboard.addEventListener("mousedown", (event) => event.preventDefault());
+    document.documentElement.append(keyboard);
+    keyboard.showPopover();
+  };
+
+  let browser: HTMLDialogElement | undefined;
+  const drawBrowser = (url: string) => {
+    browser?.remove();
+    browser = undefined;
+    if (url === "") return;
+    browser = document.createElement("dialog");
+    browser.style.cssText = `${frame}top:0;height:auto;padding:24px;background:#fff;color:#111;font:16px sans-serif`;
+    const close = document.createElement("button");
+    close.textContent = "Close";
+    close.style.cssText = "padding:12px 20px;border-radius:8px;background:#e5e7eb";
+    close.onclick = () => tell("Page", "closeBrowser");
+    const address = document.createElement("p");
+    address.textContent = `The phone's browser shows ${url}`;
+    browser.append(close, address);
+    browser.oncancel = (event) => event.preventDefault();
+    document.documentElement.append(browser);
+    browser.showModal();
+  };
+
+  const isText = (target: EventTarget | null) =>
+    target instanceof HTMLTextAreaElement ||
+    (target instanceof HTMLInputElement && !/^(checkbox|radio|button|submit|range|file)$/.test(target.type));
+  document.addEventListener("focusin", ({ target }) => isText(target) && tell("Page", "focus", true));
+  document.addEventListener("focusout", ({ target, relatedTarget }) => {
+    if (isText(target) && !isText(relatedTarget)) tell("Page", "focus", false);
+  });
+
+  // A desktop keyboard has no back key; Escape stands in for it, unless the app has its own use for it.
+  document.addEventListener("keydown", ({ key, defaultPrevented }) => {
+    if (key === "Escape" && !defaultPrevented && !hasHost) tell("Page", "back");
+  });
+  document.addEventListener("DOMContentLoaded", () => raise("deviceready"), { once: true });
+}

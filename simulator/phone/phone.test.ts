@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { World } from "../world";
+
+let world: World;
+beforeEach(() => {
+  vi.useFakeTimers();
+  world = new World();
+});
+afterEach(() => {
+  world.end();
+  vi.useRealTimers();
+});
+
+const ask = (action: string, ...args: unknown[]) => world.phone.exec("NetworkManagerPlugin", action, args);
+const join = async (...args: unknown[]) => {
+  const answer = ask("connectToWiFi", ...args);
+  await vi.advanceTimersByTimeAsync(1000);
+  return answer;
+};
+const getDeviceInfo = {
+  method: "POST",
+  url: "https://192.168.1.1/VREX/",
+  headers: { "X-VREX-Action": "http://example/core/GetDeviceInfo" },
+  body: "{}",
+  timeout: 5000,
+};
+
+test("the phone stands on the home's Wi-Fi and says so", async () => {
+  expect(await ask("getSSID")).toBe('"Harbour Home"');
+  expect(await ask("getGatewayIPAddress")).toBe("192.168.1.1");
+  expect(await ask("getDeviceIPAddress")).toMatch(/^192\.168\.1\.\d+$/);
+  expect(await ask("getDNSSettings")).toEqual({ dns: ["192.168.1.1"], gateway: "192.168.1.1" });
+});
+
+test("joining takes the right passphrase, and each change is told", async () => {
+  const changes: unknown[] = [];
+  const stop = world.phone.follow("NetworkManagerPlugin", "listenToWiFiChanges", [], (change) =>
+    changes.push(change),
+  );
+  world.phone.leave();
+  expect(await ask("getSSID")).toBe("<unknown ssid>");
+  expect(await join("Harbour Home", "guess", "WPA")).toBe("ERROR");
+  expect(await join("Harbour Home", "sail-away-2026", "WPA")).toBe("OK");
+  stop();
+  world.phone.leave();
+  expect(changes).toEqual([
+    { ssid: '""', ipAddress: "", networkType: "MOBILE", connected: true },
+    expect.objectContaining({ ssid: '"Harbour Home"', networkType: "WIFI", connected: true }),
+  ]);
+});
+
+test("a network that vanishes drops the phone, which comes back by itself unless it was taken off", () => {
+  const { phone } = world;
+  const air = vi.spyOn(world, "networks");
+  const home = world.networks();
+  air.mockReturnValue([]);
+  phone.look();
+  expect(phone.wifi).toBeUndefined();
+  air.mockReturnValue(home.map((network) => ({ ...network, passphrase: "changed-since" })));
+  phone.look();
+  expect(phone.wifi).toBeUndefined();
+  air.mockReturnValue(home);
+  phone.look();
+  expect(phone.wifi).toBe("Harbour Home");
+  phone.leave();
+  phone.look();
+  expect(phone.wifi).toBeUndefined();
+});
+
+test.each([
+  ["its certificate was never accepted", () => {}, "certificate"],
+  ["the phone is elsewhere", () => world.phone.joinAsUser("Quayside Café"), "refused"],
+  ["nobody answers in time", () => {}, "timeout"],
+])("a request to the router fails when %s", async (_, arrange, reason) => {
+  if (reason !== "certificate")
+    await world.phone.exec("HttpClientPlugin", "acceptRouterCertificate", ["192.168.1.1"]);
+  world.carry = () => new Promise(() => {});
+  arrange();
+  const answer = expect(world.phone.exec("HttpClientPlugin", "send", [getDeviceInfo, 1])).rejects.toThrow(
+    reason,
+  );
+  await vi.advanceTimersByTimeAsync(5000);
+  await answer;
+});
+
+test("a request can be called back", async () => {
+  await world.phone.exec("HttpClientPlugin", "acceptRouterCertificate", ["192.168.1.1"]);
+  world.carry = () => new Promise(() => {});
+  const answer = expect(world.phone.exec("HttpClientPlugin", "send", [getDeviceInfo, 7])).rejects.toThrow(
+    "aborted",
+  );
+  await vi.advanceTimersByTimeAsync(1);
+  await world.phone.exec("HttpClientPlugin", "abort", [7]);
+  await answer;
+});
+
+test("a plugin can be missing, fail or stay silent", async () => {
+  const { phone } = world;
+  const read = () => phone.exec("SecureStorePlugin", "getObject", ["usercredentials"]);
+  phone.faults.set("SecureStorePlugin", "missing");
+  expect(phone.services).not.toContain("SecureStorePlugin");
+  await expect(read()).rejects.toThrow("has no");
+  phone.faults.set("SecureStorePlugin", "failing");
+  await expect(read()).rejects.toThrow("failed");
+  phone.faults.set("SecureStorePlugin", "silent");
+  const answered = vi.fn();
+  read().then(answered, answered);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(answered).not.toHaveBeenCalled();
+});

@@ -1,0 +1,36 @@
+import { type Family, Refusal } from "../call";
+import { routerTime } from "../clock";
+
+export const guestnetwork: Family = {
+  "/guestnetwork/GetGuestNetworkSettings": ({ settings }) => settings.guestNetwork,
+  "/guestnetwork/SetGuestNetworkSettings": ({ settings: { guestNetwork } }, request, call) => {
+    for (const radio of request.radios) {
+      const password = radio.guestWPAPassphrase ?? radio.guestPassword ?? "";
+      if (!radio.guestSSID || Buffer.byteLength(radio.guestSSID) > 32)
+        throw new Refusal("ErrorInvalidGuestSSID");
+      if (password.length < (radio.guestPassword === undefined ? 8 : 4)) {
+        throw new Refusal("ErrorInvalidGuestPassword");
+      }
+    }
+    guestNetwork.isGuestNetworkEnabled = request.isGuestNetworkEnabled;
+    guestNetwork.radios = guestNetwork.radios.map((known) => ({
+      ...known,
+      ...request.radios.find(({ radioID }) => radioID === known.radioID),
+    }));
+    if (request.maxSimultaneousGuests !== undefined) {
+      guestNetwork.maxSimultaneousGuests = request.maxSimultaneousGuests;
+    }
+    call.interrupts("WirelessInterruption");
+  },
+  "/guestnetwork/GetGuestNetworkClients": ({ devices, settings }) => ({
+    clients: devices.entries
+      .flatMap(({ connections }) => connections)
+      .filter(({ isGuest }) => isGuest)
+      .map(({ ipAddress, macAddress }) => ({
+        ipAddress,
+        macAddress,
+        entryTime: routerTime(settings.clock),
+        expiryTime: routerTime(settings.clock, Date.now() + 24 * 3_600_000),
+      })),
+  }),
+};

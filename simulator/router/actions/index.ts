@@ -1,0 +1,57 @@
+import type { Family } from "../call";
+import { core } from "./core";
+import { devicelist } from "./devicelist";
+import { diagnostics } from "./diagnostics";
+import { firewall } from "./firewall";
+import { firmwareupdate } from "./firmwareupdate";
+import { guestnetwork } from "./guestnetwork";
+import { homekit } from "./homekit";
+import { linkaggregation } from "./linkaggregation";
+import { locale } from "./locale";
+import { lvvp } from "./lvvp";
+import { macfilter } from "./macfilter";
+import { motionsensing } from "./motionsensing";
+import { networkconnections } from "./networkconnections";
+import { networksecurity } from "./networksecurity";
+import { mesh } from "./nodes/mesh";
+import { setup } from "./nodes/setup";
+import { ownednetwork } from "./ownednetwork";
+import { parentalcontrol } from "./parentalcontrol";
+import { powertable } from "./powertable";
+import { qos } from "./qos";
+import { router } from "./router";
+import { routerleds } from "./routerleds";
+import { routerstatus } from "./routerstatus";
+import { storage } from "./storage";
+import { wirelessap } from "./wirelessap";
+import { wirelessscheduler } from "./wirelessscheduler";
+
+/** Every action that a router of the maker can answer. Its services decide which of them it does. */
+export const actions: Family = {
+  ...core,
+  ...devicelist,
+  ...diagnostics,
+  ...firewall,
+  ...firmwareupdate,
+  ...guestnetwork,
+  ...homekit,
+  ...linkaggregation,
+  ...locale,
+  ...lvvp,
+  ...macfilter,
+  ...mesh,
+  ...motionsensing,
+  ...networkconnections,
+  ...networksecurity,
+  ...ownednetwork,
+  ...parentalcontrol,
+  ...powertable,
+  ...qos,
+  ...router,
+  ...routerleds,
+  ...routerstatus,
+  ...setup,
+  ...storage,
+  ...wirelessap,
+  ...wirelessscheduler,
+};

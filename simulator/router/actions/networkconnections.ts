@@ -1,0 +1,7 @@
+import type { Family } from "../call";
+
+export const networkconnections: Family = {
+  "/networkconnections/GetNetworkConnections": ({ devices }) => ({
+    connections: devices.nodes.slice(0, 1).flatMap((node) => devices.connectionsOf(node)),
+  }),
+};

@@ -1,0 +1,51 @@
+import type { BackhaulDevice } from "../../../../src/corvex-lib/corvex-vrex/actions/nodes/diagnostics";
+import type { Family } from "../../call";
+import { routerTime } from "../../clock";
+import type { Router } from "../../router";
+
+/** How the child nodes reach the parent. */
+function backhaul({ address, devices, settings }: Router): BackhaulDevice[] {
+  const children = devices.nodes.filter(
+    ({ isAuthority, connections }) => !isAuthority && connections.length > 0,
+  );
+  return children.map(({ deviceID, connections }) => ({
+    deviceUUID: deviceID,
+    ipAddress: connections[0]?.ipAddress ?? "",
+    parentIPAddress: address,
+    connectionType: "Wireless",
+    speedMbps: "433",
+    wirelessConnectionInfo: { radioID: "RADIO_5GHz", channel: 149, apRSSI: -52, stationRSSI: -54 },
+    timestamp: routerTime(settings.clock),
+  }));
+}
+
+/** What the nodes of a mesh tell about themselves and each other. */
+export const mesh: Family = {
+  "/nodes/smartmode/GetDeviceMode": ({ settings }) => ({ mode: settings.deviceMode }),
+  "/nodes/smartmode/SetDeviceMode": ({ settings }, { mode }) => {
+    settings.deviceMode = mode;
+  },
+
+  "/nodes/diagnostics/GetBackhaulInfo": (router) => ({ backhaulDevices: backhaul(router) }),
+  "/nodes/networkconnections/GetNodesWirelessNetworkConnections": ({ devices }) => ({
+    nodeWirelessConnections: devices.nodes.map((node) => ({
+      deviceID: node.deviceID,
+      connections: devices.connectionsOf(node).filter(({ wireless }) => wireless !== undefined),
+    })),
+  }),
+  "/nodes/healthcheck/GetSupportedHealthCheckModules": ({ settings }) => ({
+    supportedHealthCheckModules: settings.healthCheckModules,
+  }),
+
+  "/nodes/ardentmesh/GetNetworkTopologyInfo": ({ settings }) => settings.topology,
+  "/nodes/ardentmesh/GetNetworkTopologyNeighbors": ({ devices }) => ({
+    networkNodes: devices.nodes.map(({ deviceID }) => ({ deviceUUID: deviceID })),
+  }),
+  "/nodes/ardentmesh/SetNetworkTopologyConfiguration": ({ settings }, request) => {
+    settings.topology = request;
+  },
+  "/nodes/ardentmesh/GetTopologyConfigurationStatus": () => ({
+    topologyConfigurationStatus: "Success",
+    configurationTimeRemaining: 0,
+  }),
+};

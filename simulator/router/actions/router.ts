@@ -1,0 +1,170 @@
+import type {
+  LanSettingsRequest,
+  WanIPv6Type,
+  WanSettings,
+  WanStatus,
+  WanType,
+} from "../../../src/corvex-lib/corvex-vrex/actions/router";
+import { isAddress, isInSubnet } from "../addresses";
+import { type Family, Refusal } from "../call";
+import type { Router } from "../router";
+
+const wanTypes: WanType[] = ["DHCP", "Static", "PPPoE", "PPTP", "L2TP", "Bridge"];
+const ipv6Types: WanIPv6Type[] = ["Automatic", "PPPoE", "Pass-through"];
+
+/** IPv6 over PPPoE needs PPPoE below it, passing it through needs DHCP; automatic goes with everything. */
+const combinations = wanTypes.flatMap((wanType) =>
+  ipv6Types
+    .filter((type) => type === "Automatic" || { PPPoE: "PPPoE", "Pass-through": "DHCP" }[type] === wanType)
+    .map((wanIPv6Type) => ({ wanType, wanIPv6Type })),
+);
+
+const lineAddress = "198.51.100.24";
+
+function wanStatus({ settings, line }: Router): WanStatus {
+  const { wanType, mtu, staticSettings } = settings.wan;
+  const isConnected = line === "Connected";
+  return {
+    supportedWANTypes: wanTypes,
+    isDetectingWANType: false,
+    detectedWANType: wanType,
+    wanStatus: line,
+    ...(isConnected && {
+      wanConnection: {
+        wanType,
+        ipAddress: staticSettings?.ipAddress ?? lineAddress,
+        networkPrefixLength: 24,
+        gateway: staticSettings?.gateway ?? "198.51.100.1",
+        mtu,
+        ...(wanType === "DHCP" && { dhcpLeaseMinutes: 1440 }),
+        dnsServer1: staticSettings?.dnsServer1 ?? "198.51.100.1",
+      },
+      wanIPv6Connection: {
+        wanType: settings.ipv6.wanType,
+        networkInfo: { ipAddress: "2001:db8:51:100::24" },
+      },
+    }),
+    wanIPv6Status: line,
+    linkLocalIPv6Address: "fe80::72b3:d5ff:fe30:110",
+    macAddress: settings.macClone.macAddress ?? "70:B3:D5:30:01:10",
+    supportedIPv6WANTypes: ipv6Types,
+    supportedWANCombinations: combinations,
+  };
+}
+
+/** Which record belongs to a connection type; the router keeps no other. */
+const recordOf: Partial<Record<WanType, keyof WanSettings>> = {
+  Static: "staticSettings",
+  PPPoE: "pppoeSettings",
+  PPTP: "tpSettings",
+  L2TP: "tpSettings",
+  Bridge: "bridgeSettings",
+};
+
+function setWan({ settings, services }: Router, request: WanSettings): void {
+  const record = recordOf[request.wanType];
+  if (record && record !== "bridgeSettings" && !request[record]) throw new Refusal("ErrorMissingWANSettings");
+  const { staticSettings } = request;
+  if (request.wanType === "Static" && staticSettings) {
+    if (!isAddress(staticSettings.ipAddress)) throw new Refusal("ErrorInvalidIPAddress");
+    if (!isAddress(staticSettings.gateway)) throw new Refusal("ErrorInvalidGateway");
+  }
+  settings.wan = {
+    wanType: request.wanType,
+    mtu: request.mtu,
+    ...(record && request[record] && { [record]: request[record] }),
+    wanTaggingSettings: {
+      isEnabled: request.wanTaggingSettings?.isEnabled ?? false,
+      ...(request.wanTaggingSettings?.vlanTaggingSettings && {
+        vlanTaggingSettings: request.wanTaggingSettings.vlanTaggingSettings,
+      }),
+      ...(services.offers("/router/Router10") && { vlanLowerLimit: 5, vlanUpperLimit: 4094 }),
+    },
+  };
+}
+
+/** Refuses what would leave the home without a working network. */
+function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): void {
+  const { ipAddress, networkPrefixLength, dhcpSettings } = request;
+  if (!isAddress(ipAddress)) throw new Refusal("ErrorInvalidIPAddress");
+  if (networkPrefixLength < lan.minNetworkPrefixLength || networkPrefixLength > lan.maxNetworkPrefixLength) {
+    throw new Refusal("ErrorInvalidNetworkPrefixLength");
+  }
+  if (!dhcpSettings) return;
+  const belongs = (address: string) => isInSubnet(address, ipAddress, networkPrefixLength);
+  if (!belongs(dhcpSettings.firstClientIPAddress)) throw new Refusal("ErrorInvalidFirstClientIPAddress");
+  if (!belongs(dhcpSettings.lastClientIPAddress)) throw new Refusal("ErrorInvalidLastClientIPAddress");
+  const { reservations } = dhcpSettings;
+  const taken = reservations.flatMap((reservation) => [reservation.macAddress, reservation.ipAddress]);
+  if (new Set([...taken, ipAddress]).size <= taken.length) throw new Refusal("ErrorReservationsOverlap");
+  for (const { description } of reservations) {
+    if (!description.trim()) throw new Refusal("ErrorReservationDescriptionInvalid");
+    if (description.length > lan.maxDHCPReservationDescriptionLength) {
+      throw new Refusal("ErrorReservationDescriptionTooLong");
+    }
+  }
+}
+
+export const router: Family = {
+  "/router/GetWANStatus": wanStatus,
+  "/router/GetWANSettings": ({ settings }) => settings.wan,
+  "/router/SetWANSettings": (router, request, call) => {
+    setWan(router, request);
+    call.interrupts("WANInterruption");
+  },
+
+  "/router/GetLANSettings": ({ settings }) => settings.lan,
+  "/router/SetLANSettings": (router, request, call) => {
+    checkLan(request, router);
+    const { lan } = router.settings;
+    const { ipAddress, networkPrefixLength, hostName, isDHCPEnabled, dhcpSettings } = request;
+    const moves = ipAddress !== lan.ipAddress || networkPrefixLength !== lan.networkPrefixLength;
+    Object.assign(lan, { ipAddress, networkPrefixLength, hostName, isDHCPEnabled });
+    if (dhcpSettings) lan.dhcpSettings = dhcpSettings;
+    call.interrupts("DHCPRestart");
+    if (moves) call.interrupts("WirelessInterruption");
+  },
+  "/router/GetDHCPClientLeases": ({ devices, settings }) => ({
+    leases: devices.entries
+      .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
+      .flatMap(({ connections, friendlyName = "" }) =>
+        connections.map(({ macAddress, ipAddress }) => ({
+          macAddress,
+          ipAddress,
+          hostName: friendlyName,
+          expiration: new Date(Date.now() + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
+        })),
+      ),
+  }),
+
+  "/router/GetIPv6Settings": ({ settings }) => settings.ipv6,
+  "/router/SetIPv6Settings": ({ settings }, request, call) => {
+    const { wanType, ipv6AutomaticSettings } = request;
+    const isIPv6AutomaticEnabled =
+      ipv6AutomaticSettings?.isIPv6AutomaticEnabled ??
+      request.isIPv6AutomaticEnabled ??
+      settings.ipv6.isIPv6AutomaticEnabled;
+    settings.ipv6 = {
+      duid: settings.ipv6.duid,
+      wanType: wanType ?? settings.ipv6.wanType,
+      isIPv6AutomaticEnabled,
+      ...((wanType ?? settings.ipv6.wanType) === "Automatic" && {
+        ipv6AutomaticSettings: { isIPv6AutomaticEnabled },
+      }),
+    };
+    call.interrupts("WANInterruption");
+  },
+
+  "/router/GetMACAddressCloneSettings": ({ settings }) => settings.macClone,
+  "/router/SetMACAddressCloneSettings": ({ settings }, { isMACAddressCloneEnabled, macAddress }, call) => {
+    if (isMACAddressCloneEnabled && !macAddress) throw new Refusal("ErrorInvalidMACAddress");
+    settings.macClone = {
+      isMACAddressCloneEnabled,
+      ...(isMACAddressCloneEnabled && macAddress && { macAddress }),
+    };
+    call.interrupts("WANInterruption");
+  },
+
+  "/router/RenewDHCPWANLease": (_router, _request, call) => call.interrupts("WANInterruption"),
+  "/router/RenewDHCPIPv6WANLease": (_router, _request, call) => call.interrupts("WANInterruption"),
+};

@@ -1,0 +1,87 @@
+/** The services of a mesh router of today. Any of them can be switched off, and others on. */
+export const usualServices = [
+  "/core/Core",
+  "/core/Core3",
+  "/core/Core4",
+  "/core/Core7",
+  "/devicelist/DeviceList",
+  "/diagnostics/ScheduledReboot",
+  "/firewall/Firewall",
+  "/firmwareupdate/FirmwareUpdate",
+  "/guestnetwork/GuestNetwork",
+  "/homekit/HomeKit",
+  "/linkaggregation/LinkAggregation",
+  "/locale/Locale",
+  "/macfilter/MACFilter",
+  "/networkconnections/NetworkConnections",
+  "/nodes/ardentmesh/ArdentMesh",
+  "/nodes/diagnostics/Diagnostics",
+  "/nodes/healthcheck/HealthCheckManager",
+  "/nodes/networkconnections/NodesNetworkConnections",
+  "/nodes/setup/Setup",
+  "/nodes/smartmode/SmartMode",
+  "/ownednetwork/OwnedNetwork",
+  "/ownednetwork/OwnedNetwork2",
+  "/parentalcontrol/ParentalControl",
+  "/powertable/PowerTable",
+  "/qos/QoS",
+  "/router/Router",
+  "/router/Router5",
+  "/router/Router10",
+  "/routerleds/RouterLEDs3",
+  "/wirelessap/WirelessAP",
+  "/wirelessap/WirelessAP4",
+  "/wirelessap/DynamicFrequencySelection",
+];
+
+/** What an action needs, by the beginning of its path. An action that is not named here every router has. */
+const needs: [action: string, ...services: string[]][] = [
+  ["/core/GetAdminPasswordHint", "/core/Core3"],
+  ["/core/GetDataUploadUserConsent", "/core/Core4"],
+  ["/core/SetDataUploadUserConsent", "/core/Core4"],
+  ["/core/GetAdminPasswordAuthStatus", "/core/Core7"],
+  ["/diagnostics/GetScheduledReboot", "/diagnostics/ScheduledReboot"],
+  ["/diagnostics/SetScheduledReboot", "/diagnostics/ScheduledReboot"],
+  ["/homekit/", "/homekit/HomeKit"],
+  ["/linkaggregation/", "/linkaggregation/LinkAggregation"],
+  ["/lvvp/", "/lvvp/LVVP"],
+  ["/motionsensing/", "/motionsensing/MotionSensing"],
+  ["/networksecurity/", "/networksecurity/NetworkSecurity"],
+  ["/nodes/healthcheck/", "/nodes/healthcheck/HealthCheckManager", "/healthcheck/HealthCheckManager"],
+  ["/nodes/networkconnections/", "/nodes/networkconnections/NodesNetworkConnections"],
+  ["/nodes/smartmode/", "/nodes/smartmode/SmartMode"],
+  ["/nodes/storage/GetSMB", "/nodes/storage/SMBServer"],
+  ["/nodes/storage/SetSMB", "/nodes/storage/SMBServer"],
+  ["/nodes/", "/nodes/"],
+  ["/ownednetwork/IsOwnedNetwork", "/ownednetwork/OwnedNetwork2"],
+  ["/powertable/", "/powertable/PowerTable"],
+  ["/qos/", "/qos/QoS", "/gamingprioritization/GamingPrioritization"],
+  ["/routerleds/GetLedNightModeSetting", "/routerleds/RouterLEDs3", "/routerleds/RouterLEDs4"],
+  ["/routerleds/SetLedNightModeSetting2", "/routerleds/RouterLEDs4"],
+  ["/routerleds/SetLedNightModeSetting", "/routerleds/RouterLEDs3"],
+  ["/storage/GetFTP", "/storage/UPnPMediaServer"],
+  ["/storage/GetUPnP", "/storage/UPnPMediaServer"],
+  ["/wirelessap/GetDFSSettings", "/wirelessap/DynamicFrequencySelection"],
+  ["/wirelessap/SetDFSSettings", "/wirelessap/DynamicFrequencySelection"],
+  ["/wirelessap/GetMLOSettings", "/wirelessap/MultiLinkOperation"],
+  ["/wirelessap/SetMLOSettings", "/wirelessap/MultiLinkOperation"],
+  ["/wirelessscheduler/", "/wirelessscheduler/WirelessScheduler"],
+];
+
+/** What a router lists as its services, switchable one by one. They decide what it answers. */
+export class Services extends Set<string> {
+  /** As the app tests it: the path occurs somewhere in the list. */
+  offers(service: string): boolean {
+    return [...this].some((listed) => listed.includes(service));
+  }
+
+  answers(action: string): boolean {
+    const [, ...services] = needs.find(([start]) => action.startsWith(start)) ?? [];
+    return services.length === 0 || services.some((service) => this.offers(service));
+  }
+
+  switch(service: string, on: boolean): void {
+    if (on) this.add(service);
+    else this.delete(service);
+  }
+}

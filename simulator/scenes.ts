@@ -1,0 +1,150 @@
+import { harbourHome } from "./home";
+import { iPhone } from "./phone/phone";
+import { Router } from "./router/router";
+import { usualServices } from "./router/services";
+import type { Staged } from "./staging";
+import type { World } from "./world";
+
+type Scene = (world: World, times: Staged["times"]) => void;
+
+/** A scene in which an answer fails: once, or each time. */
+const fails =
+  (action: string, staged: Staged): Scene =>
+  ({ staging }, times) =>
+    staging.add(action, { times, ...staged });
+
+const services =
+  (changes: Record<string, boolean>): Scene =>
+  ({ router }) => {
+    for (const [service, on] of Object.entries(changes)) router.services.switch(service, on);
+  };
+
+/** Services that add reads to the start-up or change what is written. */
+const optional = [
+  "/core/Core3",
+  "/core/Core4",
+  "/core/Core7",
+  "/diagnostics/ScheduledReboot",
+  "/homekit/HomeKit",
+  "/lvvp/LVVP",
+  "/networksecurity/NetworkSecurity",
+  "/networksecurity/NetworkSecurity3",
+  "/nodes/healthcheck/HealthCheckManager",
+  "/nodes/smartmode/SmartMode",
+  "/powertable/PowerTable",
+  "/qos/QoS",
+  "/routerleds/RouterLEDs3",
+  "/routerleds/RouterLEDs4",
+  "/wirelessap/DynamicFrequencySelection",
+  "/wirelessap/MultiLinkOperation",
+  "/wirelessscheduler/WirelessScheduler",
+];
+
+const lockRecovery =
+  (hours: number): Scene =>
+  ({ router: { recovery } }) => {
+    recovery.lockoutHours = hours;
+    while (recovery.lockedUntil === undefined) recovery.check("00000");
+  };
+
+/** States of the home worth coming back to, by name. */
+export const scenes = {
+  // The home and its line
+  modemUnplugged: ({ router }) => {
+    router.isCablePlugged = false;
+  },
+  officeOffline: ({ router }) => router.devices.setPresent("Office", false),
+  /** The node is still there for 30 seconds. */
+  officeFades: ({ router, after }) => void after(30_000, () => router.devices.setPresent("Office", false)),
+  routerDies: ({ router }) => router.restart(Number.POSITIVE_INFINITY),
+  /** Somebody else's router, on a Wi-Fi of its own */
+  neighbour: (world) => {
+    const home = harbourHome();
+    home.wifi = { name: "Lighthouse", password: "keep-the-light-on" };
+    home.router.address = "192.168.7.1";
+    home.nodes = [{ name: "Tower", modelNumber: "QX300", serialNumber: "47A1C0009001" }];
+    home.devices = home.devices
+      .filter(({ isPhone }) => isPhone)
+      .map((phone) => ({ ...phone, isOffline: true }));
+    delete home.owner;
+    world.routers.push(new Router(world, home));
+  },
+
+  /** Takes effect when the page loads next. */
+  iPhone: ({ phone }) => {
+    phone.device = iPhone;
+  },
+
+  // What the router offers
+  noOptionalService: services(Object.fromEntries(optional.map((service) => [service, false]))),
+  everyService: services(
+    Object.fromEntries([...usualServices, ...optional].map((service) => [service, true])),
+  ),
+  withoutCore7: services({ "/core/Core7": false }),
+  withoutRouter5: services({ "/router/Router5": false }),
+  bothLedServices: services({ "/routerleds/RouterLEDs3": true, "/routerleds/RouterLEDs4": true }),
+  oldHealthCheck: services({
+    "/nodes/healthcheck/HealthCheckManager": false,
+    "/healthcheck/HealthCheckManager": true,
+  }),
+  withoutNodesConnections: services({ "/nodes/networkconnections/NodesNetworkConnections": false }),
+  /** One router by itself, not a mesh */
+  plainRouter: ({ router }) => {
+    for (const service of [...router.services])
+      if (service.startsWith("/nodes/")) router.services.delete(service);
+    router.node.modelNumber = "RK5500";
+    const [parent, ...children] = router.devices.nodes;
+    for (const { deviceID } of children) router.devices.setPresent(deviceID, false);
+    router.devices.deleteOffline(children.map(({ deviceID }) => deviceID));
+    delete parent?.nodeType;
+  },
+
+  // Members of the start-up transaction that fail
+  nilText: fails("/router/GetLANSettings", { error: 'attempt to index a "nil" value' }),
+  wrongArguments: fails("/firewall/GetPortRangeForwardingRules", { error: "unexpected number of arguments" }),
+  wanSchedule: fails("/parentalcontrol/GetParentalControlSettings", { error: 'output "wanSchedule" failed' }),
+  badArgument: fails("/locale/GetTimeSettings", { error: "bad argument #1" }),
+  unknownAction: fails("/router/GetIPv6Settings", { error: "Unknown action URI" }),
+  qosFails: fails("/qos/GetQoSSettings", { error: "qos: no such table" }),
+  wanStatusFails: fails("/router/GetWANStatus", { result: "_ErrorUnexpected" }),
+
+  // The device list
+  devicesNeverAnswer: fails("/devicelist/GetDevices", { silent: true }),
+  devicesAnswerLate: fails("/devicelist/GetDevices", { delay: 25_000 }),
+  noDevices: fails("/devicelist/GetDevices", { result: "OK", output: { revision: 0, devices: [] } }),
+  /** One laptop that the router takes for two, one phone that has used five addresses */
+  manyInterfaces: ({ router: { devices } }) => {
+    devices.add({ name: "Maya's laptop", kind: "laptop-pc", system: "Linux", wired: true });
+    const phone = devices.find("Old phone");
+    for (let number = 1; number <= 4; number++) {
+      phone?.knownInterfaces.push({ macAddress: `06:5E:A1:00:00:0${number}`, interfaceType: "Wireless" });
+    }
+  },
+
+  // Saves that fail, and a clock that is wrong
+  parentalControlFails: fails("/parentalcontrol/SetParentalControlSettings", { result: "_ErrorUnexpected" }),
+  clock30MinutesOff: ({ router }) => {
+    router.clockError = 30 * 60_000;
+  },
+  clock31MinutesOff: ({ router }) => {
+    router.clockError = 31 * 60_000;
+  },
+
+  // Signing in
+  accountLocked: ({ router: { account } }) => {
+    while (!account.isLocked) account.fail();
+  },
+  recoveryLocked: lockRecovery(25.5),
+  recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
+  /** The owner has chosen another password, on another phone. */
+  cloudPasswordChanged: ({ cloud }) => {
+    for (const account of cloud.accounts.values()) account.password = "Another-2026!";
+    cloud.sessions.clear();
+  },
+  cloudForgetsSessions: ({ cloud }) => cloud.sessions.clear(),
+  cloudDown: ({ cloud }) => {
+    cloud.isUp = false;
+  },
+} satisfies Record<string, Scene>;
+
+export type SceneName = keyof typeof scenes;

@@ -1,0 +1,56 @@
+// @vitest-environment node
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { baseUrl } from "../src/corvex-lib/corvex-vrex/actions";
+import type { HttpResponse } from "../src/plugins/http-client/definitions";
+import { type ServedHome, serveHome } from "./servers";
+
+let dist: string;
+beforeAll(async () => {
+  dist = await mkdtemp(join(tmpdir(), "home-"));
+  await writeFile(join(dist, "index.html"), "<!doctype html><html><head><title>app</title></head></html>");
+  await writeFile(join(dist, "app.js"), "export {};");
+});
+afterAll(() => rm(dist, { recursive: true }));
+
+const text = async (home: ServedHome, path: string) => (await fetch(home.url + path)).text();
+const order = async (home: ServedHome, name: string, args: object) =>
+  (await fetch(`${home.url}__home/orders/${name}`, { method: "POST", body: JSON.stringify(args) })).status;
+const headers = { "X-VREX-Action": `${baseUrl}/core/GetDeviceInfo` };
+const ask = (home: ServedHome, url: string, timeout = 5000) =>
+  home.world.phone.exec("HttpClientPlugin", "send", [
+    { method: "POST", url, headers, body: "{}", timeout },
+    1,
+  ]) as Promise<HttpResponse>;
+const router = "https://192.168.1.1/VREX/";
+
+test("homes run side by side, each with its page, its orders and a router on HTTPS", async () => {
+  const homes = await Promise.all([serveHome({ dist }), serveHome({ dist, scene: "neighbour" })]);
+  const [one, other] = homes as [ServedHome, ServedHome];
+  try {
+    expect(await text(one, "")).toMatch(/<head><script src="\/__home\/phone.js"><\/script><title>/);
+    expect(await text(one, "app.js")).toBe("export {};");
+
+    await expect(ask(one, router)).rejects.toThrow("certificate");
+    await one.world.phone.exec("HttpClientPlugin", "acceptRouterCertificate", ["192.168.1.1"]);
+    expect(JSON.parse((await ask(one, router)).body)).toMatchObject({ output: { modelNumber: "QX300" } });
+    await expect(ask(one, router.replace("https", "http"))).rejects.toThrow("refused");
+
+    expect(await order(one, "answer", { action: "/core/GetDeviceInfo", cut: "answer" })).toBe(200);
+    await expect(ask(one, router)).rejects.toThrow("refused");
+    expect(await order(one, "routerFallsSilent", {})).toBe(200);
+    await expect(ask(one, router, 200)).rejects.toThrow("timeout");
+    expect(await order(one, "deviceLeaves", { name: "nobody" })).toBe(400);
+    expect(await order(one, "noSuchOrder", {})).toBe(404);
+
+    const log = JSON.parse(await text(one, "__home/log"));
+    expect(log).toContainEqual(expect.objectContaining({ to: "router", what: "/core/GetDeviceInfo" }));
+    const state = await text(other, "__home/state");
+    expect(JSON.parse(state).routers).toHaveLength(2);
+    expect(state).not.toMatch(/sail-away|welcome-aboard|Harbour-2026/);
+  } finally {
+    await Promise.all(homes.map(({ stop }) => stop()));
+  }
+});

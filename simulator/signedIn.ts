@@ -1,0 +1,77 @@
+import { vi } from "vitest";
+import type { Application } from "../src/runtime/application";
+import type { SceneName } from "./scenes";
+import { startHome } from "./testing";
+
+/** For unit tests: the app's models, fresh as after a start, signed in to the router of a simulated home. */
+export async function signedInHome(scene?: SceneName) {
+  vi.resetModules();
+  localStorage.clear();
+  sessionStorage.clear();
+  const { vrex } = await import("../src/corvex-lib/corvex-vrex");
+  const { startUp } = await import("../src/extensions/models/coreTransactions");
+  const { sharedModels } = await import("../src/extensions/models/registry");
+  const { errorHandler } = await import("../src/extensions/errorHandler/errorHandler");
+  const { globalEvent } = await import("../src/runtime/globalEvent");
+  const { applicationSandbox } = await import("../src/runtime/sandbox");
+  const { device } = await import("../src/runtime/device");
+
+  vi.useFakeTimers({ now: new Date("2026-10-02T18:30:00Z") });
+  const home = startHome(scene ? { scene } : {});
+  const app = { sandbox: applicationSandbox(device) } as Application;
+  const reactions = {
+    failUnknownSession: vi.fn(),
+    failAuthentication: vi.fn(),
+    failureToCommunicate: vi.fn(),
+    openConnectivityPopup: vi.fn(),
+    clearCache: vi.fn(() => vrex.cache.clear()),
+    deleteRouterCache: vi.fn(),
+    checkConnection: vi.fn(),
+    restartApp: vi.fn(),
+  };
+  const iceMachine = { context: {}, service: { send: reactions.checkConnection } };
+  /** What went to the log and to the reporter */
+  const reports: string[] = [];
+  const report = (...what: unknown[]) => reports.push(what.map((part) => JSON.stringify(part)).join(" "));
+  Object.assign(app.sandbox, {
+    connectivity: { isSetup: false, isLoggingOut: false, inErrorState: false, iceMachine, ...reactions },
+    mintReport: { logEvent: report, leaveBreadcrumb: report },
+  });
+  globalEvent.on("restartApp", reactions.restartApp);
+  sharedModels.initialize(app);
+  errorHandler.initialize(app);
+  for (const level of ["error", "warn", "info", "log"] as const) {
+    vi.spyOn(console, level).mockImplementation(report);
+  }
+
+  vrex.setOptions({ route: { address: home.world.router.address } });
+  vrex.setAuth("Harbour-2026!");
+  await ended(vrex.send("/core/GetDeviceInfo"));
+  return {
+    ...home,
+    sandbox: app.sandbox,
+    vrex,
+    startUp,
+    reactions,
+    reports,
+    settings: () => home.world.router.settings,
+    /** What the router was asked, transactions' members one by one. */
+    asked: () =>
+      home.world.log.entries
+        .filter(({ to }) => to === "router")
+        .flatMap(({ what, detail }) => (what === "/core/Transaction" ? (detail as string[]) : [what])),
+  };
+}
+
+export type SignedInHome = Awaited<ReturnType<typeof signedInHome>>;
+
+/** Lets time pass until a request has ended. */
+export async function ended<T>(request: Promise<T>): Promise<T> {
+  let isOver = false;
+  const over = () => {
+    isOver = true;
+  };
+  request.then(over, over);
+  while (!isOver) await vi.advanceTimersByTimeAsync(100);
+  return request;
+}

@@ -1,0 +1,117 @@
+import { createServer, request as httpRequest, type Server } from "node:http";
+import { Agent, createServer as createSecureServer, request as httpsRequest } from "node:https";
+import type { AddressInfo } from "node:net";
+import { getRequestListener, type HttpBindings } from "@hono/node-server";
+import { Hono } from "hono";
+import { generate } from "selfsigned";
+import type { HttpRequest, HttpResponse } from "../src/plugins/http-client/definitions";
+import { TransportFailure } from "../src/plugins/http-client/definitions";
+import type { Cloud } from "./cloud/cloud";
+import type { Router } from "./router/router";
+import type { World } from "./world";
+
+/** One certificate for all routers of this process: making one takes longer than starting a home. */
+let certificate: ReturnType<typeof generate> | undefined;
+
+/** A server of the home as a real one: what arrives is handed on, and silence stays silence. */
+function front(target: Router | Cloud, origin: () => string) {
+  const app = new Hono<{ Bindings: HttpBindings }>();
+  app.all("*", async ({ req, env }) => {
+    const { pathname, search } = new URL(req.url);
+    const request: HttpRequest = {
+      method: req.method as HttpRequest["method"],
+      url: `${origin()}${pathname}${search}`,
+      headers: req.header(),
+      body: await req.text(),
+      timeout: 0,
+    };
+    try {
+      const { status, headers, body } = await target.receive(request);
+      return new Response(body, { status, headers });
+    } catch (error) {
+      if (!(error instanceof TransportFailure)) throw error;
+      env.incoming.socket.destroy();
+      return new Response(null);
+    }
+  });
+  return getRequestListener(app.fetch);
+}
+
+const listen = (server: Server): Promise<number> =>
+  new Promise((resolve, reject) => {
+    server.once("error", reject);
+    server.listen(0, "127.0.0.1", () => resolve((server.address() as AddressInfo).port));
+  });
+
+/**
+ * Puts the world's routers and its cloud on sockets of their own, on loopback: routers on HTTPS with a certificate
+ * that nobody but the phone accepts. Gives what ends them.
+ */
+export async function openSockets(world: World): Promise<() => void> {
+  certificate ??= generate([{ name: "commonName", value: "Vantrel router" }], { keyType: "ec" });
+  const { private: key, cert } = await certificate;
+  const servers = new Map<Router | Cloud, { server: Server; port: Promise<number> }>();
+  // Only requests to a router trust its certificate.
+  const agent = new Agent({ keepAlive: true, ca: cert, checkServerIdentity: () => undefined });
+
+  const open = (target: Router | Cloud) => {
+    const isCloud = target === world.cloud;
+    const origin = () =>
+      isCloud
+        ? `https://${world.cloud.host}`
+        : `${(target as Router).scheme}://${(target as Router).address}`;
+    const listener = front(target, origin);
+    const server = isCloud ? createServer(listener) : createSecureServer({ key, cert }, listener);
+    const opened = { server, port: listen(server) };
+    servers.set(target, opened);
+    return opened;
+  };
+
+  world.transport = async (target, request) => {
+    const port = await (servers.get(target) ?? open(target)).port;
+    return target === world.cloud ? send(request, port) : send(request, port, agent);
+  };
+  await Promise.all([world.cloud, ...world.routers].map((target) => open(target).port));
+
+  return () => {
+    agent.destroy();
+    for (const { server } of servers.values()) {
+      server.close();
+      server.closeAllConnections();
+    }
+  };
+}
+
+/** What the phone's HTTP client does on the wire. */
+function send(
+  { url, method, headers, body }: HttpRequest,
+  port: number,
+  agent?: Agent,
+): Promise<HttpResponse> {
+  const { pathname, search, hostname } = new URL(url);
+  return new Promise((resolve, reject) => {
+    const options = {
+      host: "127.0.0.1",
+      port,
+      method,
+      path: pathname + search,
+      headers: { ...headers, host: hostname, "content-length": Buffer.byteLength(body ?? "") },
+    };
+    const fail = () => reject(new TransportFailure("refused"));
+    const request = agent ? httpsRequest({ ...options, agent }) : httpRequest(options);
+    request.on("error", fail);
+    request.on("response", (response) => {
+      const chunks: Buffer[] = [];
+      response.on("data", (chunk: Buffer) => chunks.push(chunk));
+      response.on("error", fail);
+      response.on("end", () =>
+        resolve({
+          status: response.statusCode ?? 0,
+          headers: response.headers as Record<string, string>,
+          body: Buffer.concat(chunks).toString(),
+        }),
+      );
+    });
+    request.end(body);
+  });
+}

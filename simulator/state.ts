@@ -1,0 +1,28 @@
+import { masked } from "./secrets";
+import type { World } from "./world";
+
+/** Everything that the home holds, as plain data with its secrets masked. */
+export function stateOf({ internet, phone, routers, cloud }: World): unknown {
+  return masked({
+    internet,
+    phone: { ...phone.device, wifi: phone.wifi ?? null, isOnline: phone.isOnline },
+    routers: routers.map(
+      ({ node, address, state, line, networkId, services, account, settings, devices }) => ({
+        ...node,
+        address,
+        state,
+        line,
+        networkId,
+        services: [...services],
+        account: account.status,
+        settings,
+        devices: devices.entries,
+      }),
+    ),
+    cloud: {
+      isUp: cloud.isUp,
+      accounts: [...cloud.accounts.values()].map(({ record, status }) => ({ ...record, status })),
+      networks: cloud.networks.map(({ owner, ...network }) => ({ ...network, owner: owner.username })),
+    },
+  });
+}

@@ -1,0 +1,25 @@
+/** The maker's products by their model numbers. A mesh is made of nodes of either line, or headed by a mesh router. */
+const nimbraNode = /^Q[VXZ]\d/i;
+const ardentNode = /^T[PRS]\d/i;
+const meshRouter = /^(?:RK\d|RV7150)/i;
+
+/** Numbers under which a node may report itself. */
+const otherNumbers: readonly [RegExp, string][] = [
+  [/^QX3000\d$/i, "QX300"],
+  [/^TR40s$/i, "TR410"],
+];
+
+export const isArdentMesh = (modelNumber = ""): boolean => ardentNode.test(modelNumber);
+export const isNodeModel = (modelNumber = ""): boolean =>
+  nimbraNode.test(modelNumber) || isArdentMesh(modelNumber);
+export const isMeshRouter = (modelNumber = ""): boolean => meshRouter.test(modelNumber);
+
+/** The node as which the app shows a model, mostly itself. Nothing for what is no node. */
+export function treatAsModel(modelNumber = ""): string | undefined {
+  if (!isNodeModel(modelNumber)) return undefined;
+  return otherNumbers.find(([reported]) => reported.test(modelNumber))?.[1] ?? modelNumber;
+}
+
+/** "QX300" for every colour and region of it */
+export const seriesModel = (modelNumber = ""): string | undefined =>
+  modelNumber.match(/^[a-z]+\d+/i)?.[0].toUpperCase();

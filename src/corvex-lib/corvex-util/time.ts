@@ -1,0 +1,6 @@
+/**
+ * The moment that a router time text names ("2026-10-02T18:30:00-0700"). Not every web view reads an offset
+ * without its colon.
+ */
+export const routerTimeToDate = (text: string): Date =>
+  new Date(text.replace(/([+-]\d{2})(\d{2})$/, "$1:$2"));

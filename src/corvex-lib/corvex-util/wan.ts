@@ -1,0 +1,43 @@
+import type { WanSettings, WanType } from "../corvex-vrex/actions/router";
+
+/** The record that belongs to each connection type. */
+const recordOfType: Partial<Record<WanType, keyof WanSettings>> = {
+  Static: "staticSettings",
+  PPPoE: "pppoeSettings",
+  PPTP: "tpSettings",
+  L2TP: "tpSettings",
+  Bridge: "bridgeSettings",
+  WirelessBridge: "bridgeSettings",
+};
+
+/** What the router takes: the type with its own record, without what is empty or read only. */
+export function sanitizeWANSettings(settings: WanSettings): WanSettings {
+  const { wanType, mtu, wanTaggingSettings } = settings;
+  const own = recordOfType[wanType];
+  const request: WanSettings = {
+    wanType,
+    mtu,
+    ...(own && settings[own] && { [own]: filled(settings[own]) }),
+  };
+  if (request.tpSettings && !request.tpSettings.useStaticSettings) delete request.tpSettings.staticSettings;
+  if (wanTaggingSettings) {
+    const { isEnabled, vlanTaggingSettings } = wanTaggingSettings;
+    request.wanTaggingSettings = {
+      isEnabled,
+      ...(isEnabled && vlanTaggingSettings && { vlanTaggingSettings }),
+    };
+  }
+  return request;
+}
+
+/** Without the members that were left empty, and without records of which nothing is left. */
+function filled<T>(value: T): T {
+  if (typeof value !== "object" || value === null) return value;
+  const members = Object.entries(value)
+    .map(([key, member]) => [key, filled(member)] as const)
+    .filter(([, member]) => member !== "" && member !== undefined && !isEmptyRecord(member));
+  return Object.fromEntries(members) as T;
+}
+
+const isEmptyRecord = (value: unknown): boolean =>
+  typeof value === "object" && value !== null && Object.keys(value).length === 0;

@@ -1,0 +1,8 @@
+declare module "../actions" {
+  interface VrexActions {
+    "/motionsensing/GetMotionSensingSettings": Action<Empty, { isMotionSensingEnabled: boolean }>;
+    "/motionsensing/SetMotionSensingSettings": Action<{ isMotionSensingEnabled: boolean }, Empty>;
+  }
+}
+
+export {};

@@ -1,0 +1,49 @@
+import { unavailable } from "../../vrex-js/exchange";
+import { Failure, type FailureFields } from "../../vrex-js/failure";
+import type { SideEffect, VrexAnswer } from "./actions";
+
+/** Names by which the cloud says that it cannot reach the router. */
+const unreachable = /^_?Error(UnknownTarget|RemoteNoConnection|NetworkUnreachable)$/;
+const refusedPassword =
+  /Unauthorized|InvalidAdminPassword|PasswordCheckDelayed|InvalidResetCode|ACCESS_DENIED|SESSION_RESTRICTED/;
+
+export type Accepted = VrexAnswer & { result: "OK" };
+
+/** The answer when it is "OK"; anything else is a failure. */
+export function accepted(answer: VrexAnswer): Accepted {
+  const { result, output, error, responses } = answer;
+  if (result === "OK") return answer as Accepted;
+  throw new Failure(unreachable.test(result) ? "lost" : "refused", {
+    result,
+    ...(output === undefined ? {} : { output }),
+    ...(error === undefined ? {} : { error }),
+    ...(responses === undefined ? {} : { responses: responses.map(withoutContent) }),
+  });
+}
+
+/** What the other members of a failed transaction hold, passwords perhaps, is nobody's business. */
+const withoutContent = (member: VrexAnswer) => (member.result === "OK" ? { result: member.result } : member);
+
+/** Reads what came back as an answer of the router; the cloud may have spoken in its place. */
+export function asAnswer(status: number, body: unknown): VrexAnswer {
+  const fields = (typeof body === "object" && body !== null ? body : {}) as FailureFields;
+  if (typeof fields.result === "string") return fields as VrexAnswer;
+  if (fields.error || fields.errors || fields.code) throw new Failure("refused", { ...fields, status });
+  if (status === 401 || status === 403)
+    throw new Failure("refused", { result: "_ErrorUnauthorized", status });
+  throw new Failure("lost", { status, error: unavailable(status) ?? "Empty response" });
+}
+
+export const isRefusedPassword = ({ result, responses, status, errors }: Failure): boolean =>
+  status === 401 ||
+  [
+    result,
+    ...(responses ?? []).map((member) => member.result),
+    errors?.[0]?.code,
+    errors?.[0]?.error?.code,
+  ].some((name) => name !== undefined && refusedPassword.test(name));
+
+/** What the answer did to the connection, its members' answers included. */
+export const sideEffectsOf = ({ sideEffects = [], responses = [] }: VrexAnswer): SideEffect[] => [
+  ...new Set([...sideEffects, ...responses.flatMap(sideEffectsOf)]),
+];

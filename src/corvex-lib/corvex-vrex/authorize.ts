@@ -1,0 +1,37 @@
+import { cloudHeaders, cloudUrl, networkHeader } from "../../vrex-js/cloud-rest/auth";
+import type { Authorize, AuthValue, RequestSettings, Route } from "./contract";
+import { isOnHttps } from "./knownOnHttps";
+
+const as = (credentials: string): Record<string, string> => ({ "X-VREX-Authorization": credentials });
+
+export const routerUrl = ({ address, scheme = "https" }: Route): string => `${scheme}://${address}/VREX/`;
+
+const basic = (password: string): string =>
+  `Basic ${btoa(String.fromCharCode(...new TextEncoder().encode(`admin:${password}`)))}`;
+
+/**
+ * Where a request goes, and as whom. A password only ever goes to the router on the phone's own network; a network's
+ * id leads through the cloud; the token alone goes to the owner's router at home.
+ */
+export const authorizeAs =
+  (value: AuthValue): Authorize =>
+  ({ url }) => {
+    if (!value) return { headers: {} };
+    if (typeof value === "string") return { headers: as(basic(value)) };
+    if (value.networkId || !url) return { url: `${cloudUrl()}/VREX/`, headers: cloudHeaders(value) };
+    return { headers: value.token ? as(`Token ${value.token}`) : {} };
+  };
+
+export const isRelayed = ({ url }: RequestSettings): boolean => url.startsWith(cloudUrl());
+
+/** Tells two routers apart, whoever asks. */
+export const destination = ({ url, headers }: RequestSettings): string =>
+  `${url} ${headers[networkHeader] ?? ""}`;
+
+/** Credentials stay on HTTPS with every router that was once seen there. */
+export function keepOnHttps(settings: RequestSettings, serialNumber: string | undefined): RequestSettings {
+  const isOpen = settings.url.startsWith("http:") && Object.keys(settings.headers).length > 0;
+  return isOpen && isOnHttps(serialNumber)
+    ? { ...settings, url: settings.url.replace("http:", "https:") }
+    : settings;
+}

@@ -1,0 +1,112 @@
+import { local } from "../../runtime/store";
+import type { DeviceInfo } from "./actions/core";
+import { type Answers, separateSecrets } from "./secrets";
+import * as vault from "./vault";
+
+/** An answer that was kept, as it came. */
+export interface KeptAnswer<Output = unknown> {
+  result: string;
+  output?: Output;
+  /** When it came, in milliseconds; an answer from an earlier run has none. */
+  keptAt?: number;
+}
+
+const storageKey = "dataCache";
+const deviceInfo = "/core/GetDeviceInfo";
+
+/**
+ * The last answers of one router, by action path. They are stored under its serial number, so that the next start
+ * can paint them at once.
+ */
+export class AnswerCache {
+  data: Record<string, KeptAnswer> = {};
+  /** Grows whenever answers that are still on their way may no longer be true. */
+  generation = 0;
+  #serialNumber: string | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #isStored: boolean;
+
+  constructor(isStored = true) {
+    this.#isStored = isStored;
+  }
+
+  get deviceInfo(): DeviceInfo | undefined {
+    return this.data[deviceInfo]?.output as DeviceInfo | undefined;
+  }
+
+  keep(action: string, answer: KeptAnswer): void {
+    const { serialNumber } = (answer.output ?? {}) as Partial<DeviceInfo>;
+    if (action === deviceInfo && serialNumber) this.belongTo(serialNumber);
+    this.data[action] = { result: answer.result, output: answer.output, keptAt: Date.now() };
+    this.#saveSoon();
+  }
+
+  /** Writes fields into a kept answer. Nothing happens where none is kept. */
+  merge(action: string, fields: object): void {
+    const kept = this.data[action];
+    if (!kept) return;
+    this.data[action] = { ...kept, output: { ...(kept.output as object), ...fields } };
+    this.#saveSoon();
+  }
+
+  /** Forgets one answer, or all of them. The next request goes to the router. */
+  clear(action?: string): void {
+    this.generation++;
+    if (action === undefined) {
+      this.data = {};
+      this.#serialNumber = undefined;
+      clearTimeout(this.#timer);
+      this.#timer = undefined;
+    } else if (action in this.data) {
+      delete this.data[action];
+      this.#saveSoon();
+    }
+  }
+
+  /** Takes the stored answers of a router; false where there are none. Newer ones of this run stay. */
+  async load(serialNumber: string): Promise<boolean> {
+    const before = this.data;
+    const secret = await vault.read(serialNumber);
+    const stored: Answers = { ...stores()[serialNumber], ...secret };
+    // Cleared in the meantime: someone logged out.
+    if (this.data !== before || Object.keys(stored).length === 0) return false;
+    this.belongTo(serialNumber);
+    this.data = { ...stored, ...this.data };
+    return true;
+  }
+
+  async save(serialNumber = this.#serialNumber): Promise<void> {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    const owner = this.deviceInfo?.serialNumber ?? this.#serialNumber ?? serialNumber;
+    if (!this.#isStored || !serialNumber || owner !== serialNumber) return;
+    const { plain, secret } = separateSecrets(withoutTimes(this.data));
+    local.set(storageKey, { ...stores(), [serialNumber]: plain });
+    await vault.write(serialNumber, secret);
+  }
+
+  /** Removes what is stored of one router; of all without a serial number, or when that one has nothing. */
+  async forget(serialNumber?: string): Promise<void> {
+    const { [serialNumber ?? ""]: known, ...others } = stores();
+    if (known && Object.keys(others).length > 0) local.set(storageKey, others);
+    else local.remove(storageKey);
+    await vault.remove(known && serialNumber);
+  }
+
+  /** Answers of two routers never stand side by side. */
+  belongTo(serialNumber: string): void {
+    if (this.#serialNumber !== undefined && this.#serialNumber !== serialNumber) this.clear();
+    this.#serialNumber = serialNumber;
+  }
+
+  #saveSoon(): void {
+    if (this.#isStored) this.#timer ??= setTimeout(() => void this.save(), 1000);
+  }
+}
+
+const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
+
+const withoutTimes = (data: Record<string, KeptAnswer>): Answers =>
+  Object.fromEntries(
+    Object.entries(data).map(([action, { result, output }]) => [action, { result, output }]),
+  );

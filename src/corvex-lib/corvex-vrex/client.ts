@@ -1,0 +1,202 @@
+import { Failure } from "../../vrex-js/failure";
+import { baseUrl } from "./actions";
+import type { DeviceInfo } from "./actions/core";
+import { accepted } from "./answer";
+import { authorizeAs, destination, keepOnHttps, routerUrl } from "./authorize";
+import { AnswerCache } from "./cache";
+import { cacheTable } from "./cacheTable";
+import type {
+  Answer,
+  Authorize,
+  AuthValue,
+  ClientOptions,
+  OutputFor,
+  RequestFor,
+  RequestOptions,
+  RequestSettings,
+  SendSettings,
+} from "./contract";
+import { Courier } from "./courier";
+import { keptAnswer } from "./kept";
+import { Transaction } from "./transaction";
+import { repeat, triesFor } from "./tries";
+
+const defaults: ClientOptions = {
+  baseUrl,
+  appCaching: false,
+  ...cacheTable,
+  retry: 0,
+  retryDelay: 0,
+  timeoutDelayWirelessCheck: 10_000,
+  timeoutDelayWANCheck: 5000,
+};
+
+/** What a router can do as a whole, by the services that belong to it. */
+const features = {
+  Node: "/nodes/",
+  NodesExternalStorage: "/nodes/storage/",
+  ExternalStorage: "/storage/",
+};
+
+const networkOf = (auth: AuthValue) => (typeof auth === "object" ? auth.networkId : undefined);
+
+/**
+ * Carries requests to the router, at home or through the cloud. The app replaces its `send`, so call it on the
+ * client: a copy of the function goes past that.
+ */
+export class VrexClient {
+  readonly cache: AnswerCache;
+  readonly #courier = new Courier(this);
+  #options: ClientOptions;
+  #auth: AuthValue;
+
+  constructor(options = defaults, cache = new AnswerCache()) {
+    this.#options = options;
+    this.cache = cache;
+  }
+
+  async send<Path extends string>(
+    action: Path,
+    request?: RequestFor<Path>,
+    options: RequestOptions = {},
+    settings: SendSettings = {},
+  ): Promise<Answer<OutputFor<Path>>> {
+    const way = { ...options, ...settings };
+    const body = request ?? {};
+    const kept = this.#kept(action, body, way);
+    const answer = kept ?? (await this.#ask(action, body, way));
+    return answer as Answer<OutputFor<Path>>;
+  }
+
+  /** To the router on the phone's own network, without credentials unless the options bring some. */
+  async sendLocal<Path extends string>(
+    action: Path,
+    request?: RequestFor<Path>,
+    options: RequestOptions = {},
+  ): Promise<Answer<OutputFor<Path>>> {
+    if ((await this.#options.isOnWifi?.()) === false) {
+      throw new Failure("lost", { status: 500, error: "Not connected to WiFi" });
+    }
+    const authorize = options.auth ? this.#authorize(options) : this.getNoAuth();
+    const auth: Authorize = (settings) => ({
+      ...authorize(settings),
+      url: this.getLocalRequestSettings(settings).url,
+    });
+    return this.send(action, request, { ...options, auth, disablePause: true });
+  }
+
+  transaction(): Transaction {
+    return new Transaction(this);
+  }
+
+  /** A client of its own for one router. It keeps no answers. */
+  target(options: Partial<ClientOptions> = {}): VrexClient {
+    return new VrexClient({ ...this.#options, ...options }, new AnswerCache(false));
+  }
+
+  getOptions(): Readonly<ClientOptions> {
+    return this.#options;
+  }
+
+  /** Merges the given options into the current ones, and their maps entry by entry. */
+  setOptions(options: Partial<ClientOptions>): void {
+    const { supportedForCaching, cacheSettings } = this.#options;
+    this.#options = {
+      ...this.#options,
+      ...options,
+      supportedForCaching: { ...supportedForCaching, ...options.supportedForCaching },
+      cacheSettings: { ...cacheSettings, ...options.cacheSettings },
+    };
+    this.#matchCache();
+  }
+
+  /** How requests authenticate from now on. */
+  setAuth(value: AuthValue): void {
+    const before = networkOf(this.#auth);
+    const now = networkOf(value);
+    if (before && now && before !== now) this.cache.clear();
+    this.#auth = value;
+    this.#matchCache();
+  }
+
+  /** For one request: with the given value, else as the client itself does when the request leaves. */
+  getAuth(value?: AuthValue): Authorize {
+    return (settings) => authorizeAs(value ?? this.#auth)(settings);
+  }
+
+  getNoAuth(): Authorize {
+    return authorizeAs(undefined);
+  }
+
+  /** Aims a request at the router on the phone's own network; without one it keeps its way. */
+  getLocalRequestSettings(settings: RequestSettings): RequestSettings {
+    const { route } = this.#options;
+    if (!route) return settings;
+    if (!route.address) throw new Failure("lost", { error: "LocalRequestSettings: Not known IP address" });
+    return { ...settings, url: routerUrl(route) };
+  }
+
+  /** No request leaves until `resume`, but those with `disablePause`. */
+  pause(): void {
+    this.#courier.gate.close();
+  }
+
+  resume(): void {
+    this.#courier.gate.open();
+  }
+
+  /** Whether the router lists a service, by its kept device information. */
+  isServiceSupported(service: string): boolean {
+    return (this.cache.deviceInfo?.services ?? []).some((listed) => listed.includes(service));
+  }
+
+  isFeatureSupported(
+    feature: keyof typeof features,
+    info: Partial<DeviceInfo> | undefined = this.cache.deviceInfo,
+  ): boolean {
+    return (info?.services ?? []).some((listed) =>
+      listed.replace(this.#options.baseUrl, "").startsWith(features[feature]),
+    );
+  }
+
+  /** Where a request goes and as whom, as things stand now. Nowhere: there is no router to send it to. */
+  settingsOf(way: Pick<RequestOptions, "auth" | "serialNumber">): RequestSettings {
+    const { route } = this.#options;
+    const base = { url: route?.address ? routerUrl(route) : "", headers: {} };
+    const settings = { ...base, ...this.#authorize(way)(base) };
+    return keepOnHttps(settings, way.serialNumber ?? route?.serialNumber);
+  }
+
+  /** The router gets another address with its new settings. */
+  followRouter(address: string): void {
+    const { route } = this.#options;
+    if (route) this.setOptions({ route: { ...route, address } });
+  }
+
+  /** Whether a request goes to the router whose answers are kept. */
+  isHome(settings: RequestSettings): boolean {
+    return destination(settings) === destination(this.settingsOf({}));
+  }
+
+  #authorize({ auth }: Pick<RequestOptions, "auth">): Authorize {
+    return typeof auth === "function" ? auth : this.getAuth();
+  }
+
+  /** Kept answers are those of the router that the client talks to. */
+  #matchCache(): void {
+    const serialNumber = this.#options.route?.serialNumber;
+    if (serialNumber && !networkOf(this.#auth)) this.cache.belongTo(serialNumber);
+  }
+
+  #ask(action: string, request: unknown, way: RequestOptions) {
+    const tries = triesFor(action, request, way, this.#options);
+    const ready = () => this.#courier.ready(way);
+    return repeat(() => this.#courier.deliver(action, request, way), ready, way, tries);
+  }
+
+  #kept(action: string, request: unknown, way: RequestOptions) {
+    const kept = keptAnswer(this.cache, this.#options, action, request, way);
+    if (!kept || !(way.cacheOverrides || this.isHome(this.settingsOf(way)))) return undefined;
+    return { ...accepted(kept), fromCache: true };
+  }
+}

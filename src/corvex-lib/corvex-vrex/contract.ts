@@ -1,0 +1,130 @@
+import type { CloudAuth } from "../../vrex-js/cloud-rest/auth";
+import type { ActionPath, OutputOf, RequestOf, SideEffect, VrexAnswer } from "./actions";
+
+/** A request succeeded. Never change an answer in place: others may hold it too. */
+export interface Answer<Output = unknown> {
+  result: "OK";
+  output: Output;
+  /** The answer was kept from an earlier request. */
+  fromCache?: true;
+  sideEffects?: readonly SideEffect[];
+}
+
+/** A transaction succeeded: one answer for each member, in the order in which they were added. */
+export interface TransactionAnswer {
+  result: "OK";
+  responses: readonly Answer[];
+  fromCache?: true;
+  sideEffects?: readonly SideEffect[];
+}
+
+/** The request of a known action; for a path that is only known at run time, anything. */
+export type RequestFor<Path extends string> = Path extends ActionPath ? RequestOf<Path> : unknown;
+// biome-ignore lint/suspicious/noExplicitAny: the caller of a path that is not known here says what it expects
+export type OutputFor<Path extends string> = Path extends ActionPath ? OutputOf<Path> : any;
+
+/** The router on the phone's own network. */
+export interface Route {
+  address: string;
+  /** "http" only for a router that was never seen on HTTPS */
+  scheme?: "https" | "http";
+  serialNumber?: string;
+}
+
+/** An admin password, or what the cloud client's `setAuth` returned. Nothing: no credentials. */
+export type AuthValue = string | CloudAuth | undefined;
+
+export interface RequestSettings {
+  /** Where the request goes */
+  url: string;
+  /** The credentials, as they travel */
+  headers: Record<string, string>;
+}
+
+/** Completes the settings of one request; what it returns replaces the client's own. */
+export type Authorize = (settings: RequestSettings) => Partial<RequestSettings>;
+
+export interface InterruptionHooks {
+  /** An answer's side effects cut the phone off the router. */
+  uiInterruptionStarted?: (sideEffects: readonly SideEffect[]) => void;
+  /** Follows every `uiInterruptionStarted`, however the interruption ended. */
+  uiInterruptionFinished?: () => void;
+}
+
+/** How one request is repeated. */
+export interface SendSettings {
+  noRetries?: boolean;
+  /** Repeat a failed request this often, refusals included; a refused password is never repeated. */
+  maxRetries?: number;
+  /** Milliseconds between two tries; without it the pause doubles from try to try. */
+  retryDelay?: number;
+  /** Repeat while the answer's output holds these values. */
+  rejectResponse?: Record<string, unknown>;
+  /** Repeat until the answer's output holds these values. */
+  requiredResponse?: Record<string, unknown>;
+  /** "admin" is the client's own: whoever is signed in is the router's administrator. */
+  auth?: Authorize | "admin";
+}
+
+export interface RequestOptions extends SendSettings, InterruptionHooks {
+  /** Milliseconds until one try counts as failed */
+  timeout?: number;
+  /** Send also while the client is paused. */
+  disablePause?: boolean;
+  /** The router that is meant, where the client does not know it yet */
+  serialNumber?: string;
+  /** Neither read nor write the kept answers. */
+  noCaching?: boolean;
+  /** False, or an action path mapped to false: like `noCaching`, for this request's answer. */
+  supportedForCaching?: false | Record<string, boolean>;
+  /** Answers by action path, used instead of asking */
+  cacheOverrides?: Record<string, VrexAnswer>;
+  /** Replaces the answer by the one that the client acts on. */
+  overrideVrexResult?: (answer: VrexAnswer) => VrexAnswer;
+  /** The progress of a restart, in percent */
+  uiRebootProgress?: (percent: number) => void;
+  /** Look for the router only after this time: a channel scan keeps its Wi-Fi unsteady for minutes. */
+  timeoutDelayWirelessCheck?: number;
+}
+
+/**
+ * - `refreshCache`: ask the router, and keep the answers
+ * - `useCache`: a kept answer of any age where there is one
+ * - `forceCache`: the same, since the native host keeps the answers current
+ * - `false`: a kept answer while it is fresh
+ */
+export type CacheMode = "refreshCache" | "useCache" | "forceCache" | false;
+
+export interface CacheSettings {
+  /** Milliseconds for which a kept answer is fresh */
+  expirationTime?: number;
+  /** False: `useCache` asks for it anew */
+  useOnStartup?: boolean;
+}
+
+export interface ClientOptions extends InterruptionHooks {
+  /** Stands before every action path on the wire. */
+  baseUrl: string;
+  /** The router on the phone's own network, when there is one */
+  route?: Route;
+  /** Whether the phone is on Wi-Fi; unknown counts as yes. */
+  isOnWifi?: () => boolean | undefined | Promise<boolean | undefined>;
+  /** Changes with the phone's network: requests from before a change answer nobody after it. */
+  callUUID?: string;
+  appCaching: CacheMode;
+  /** Reads whose answers may be kept and used again */
+  supportedForCaching: Record<string, boolean>;
+  cacheSettings: Record<string, CacheSettings>;
+  /** How often a lost request is repeated, and after how many milliseconds; 0: the client's own measure */
+  retry: number;
+  retryDelay: number;
+  /** Milliseconds for which the router's Wi-Fi may stay down after a change */
+  timeoutDelayWirelessCheck: number;
+  /** Milliseconds until the first look at the internet connection after a change of it */
+  timeoutDelayWANCheck: number;
+  /** Do not wait for the internet connection after a change of it. */
+  skipWANReconnectPolling?: boolean;
+  /** Takes the phone back to the router's Wi-Fi. */
+  connectToWiFiNetwork?: (sideEffects: readonly SideEffect[]) => unknown;
+  overrideVrexResult?: (answer: VrexAnswer) => VrexAnswer;
+}

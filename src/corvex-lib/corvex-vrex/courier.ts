@@ -1,0 +1,195 @@
+import { type HttpRequest, type HttpResponse, httpClient, TransportFailure } from "../../plugins/http-client";
+import { exchange } from "../../vrex-js/exchange";
+import { Failure, isFailure } from "../../vrex-js/failure";
+import { Gate } from "../../vrex-js/gate";
+import { type SideEffect, transactionPath, type VrexAnswer } from "./actions";
+import type { DeviceInfo } from "./actions/core";
+import type { LanSettingsRequest, WanStatus } from "./actions/router";
+import { type Accepted, accepted, asAnswer, sideEffectsOf } from "./answer";
+import { isRelayed } from "./authorize";
+import type { AnswerCache } from "./cache";
+import type { ClientOptions, RequestOptions, RequestSettings } from "./contract";
+import { isWanOnly, waitOut } from "./interruption";
+import { keepAnswer, mayKeep } from "./kept";
+import { rememberOnHttps } from "./knownOnHttps";
+import { isRead, isRepeatable } from "./reads";
+
+/** Milliseconds for one try. Some changes keep the router busy for long before it answers. */
+const quick = 10_000;
+const thorough = 30_000;
+const slowActions: Record<string, number> = { "/nodes/smartmode/SetDeviceMode": 150_000 };
+
+const deviceInfo = "/core/GetDeviceInfo";
+
+/** A router signs its certificate itself. The shell accepts it once it is told to, for this address alone. */
+async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
+  try {
+    return await httpClient.send(request);
+  } catch (error) {
+    if (!(error instanceof TransportFailure) || error.reason !== "certificate") throw error;
+    await httpClient.acceptRouterCertificate(new URL(request.url).hostname);
+    return httpClient.send(request);
+  }
+}
+
+/** What the courier asks of the client, anew for every request. */
+interface Dispatcher {
+  readonly cache: AnswerCache;
+  getOptions(): ClientOptions;
+  settingsOf(way: RequestOptions): RequestSettings;
+  isHome(settings: RequestSettings): boolean;
+  followRouter(address: string): void;
+}
+
+/** Takes one request to the router and brings its answer, after everything that the answer sets off is over. */
+export class Courier {
+  readonly gate = new Gate();
+  readonly #client: Dispatcher;
+  readonly #inFlight = new Map<string, Promise<VrexAnswer>>();
+  /** While a change of the app's own cuts the phone off. Tells whether the router came back. */
+  #interruption: Promise<boolean> | undefined;
+
+  constructor(client: Dispatcher) {
+    this.#client = client;
+  }
+
+  /** Holds a request back while the client is paused. */
+  async ready({ disablePause }: RequestOptions): Promise<void> {
+    if (!disablePause) await this.gate.pass();
+  }
+
+  /** What the app's own interruption took away is sent again when the router is back. */
+  async deliver(action: string, request: unknown, way: RequestOptions): Promise<Accepted> {
+    try {
+      return await this.#ask(action, request, way);
+    } catch (error) {
+      const interruption = this.#interruption;
+      if (!interruption || !isFailure(error) || error.kind !== "lost") throw error;
+      const waits = !way.noRetries && !way.disablePause && isRepeatable(action, request);
+      if (!waits || !(await interruption)) throw new Failure("interrupted", error);
+      await this.ready(way);
+      return this.#ask(action, request, way);
+    }
+  }
+
+  async #ask(action: string, request: unknown, way: RequestOptions): Promise<Accepted> {
+    const settings = this.#client.settingsOf(way);
+    if (!settings.url) throw new Failure("lost", { error: "ErrorLocalNoWifi" });
+    return isRead(action, request)
+      ? accepted(await this.#read(action, request, way, settings))
+      : this.#write(action, request, way, settings);
+  }
+
+  /** Everybody who asks the same thing at the same moment gets the same answer. */
+  #read(
+    action: string,
+    request: unknown,
+    way: RequestOptions,
+    settings: RequestSettings,
+  ): Promise<VrexAnswer> {
+    const { cache } = this.#client;
+    const { generation } = cache;
+    const keeps = mayKeep(action, way) && this.#client.isHome(settings);
+    const { callUUID } = this.#client.getOptions();
+    const key = JSON.stringify([action, request, settings, way.timeout, keeps, generation, callUUID]);
+    const inFlight = this.#inFlight.get(key);
+    if (inFlight) return inFlight;
+
+    const answer = this.#transmit(action, request, way, settings)
+      .then((answer) => {
+        const isCurrent = keeps && generation === cache.generation;
+        if (isCurrent) keepAnswer(cache, this.#client.getOptions(), action, request, answer);
+        return answer;
+      })
+      .finally(() => this.#inFlight.delete(key));
+    this.#inFlight.set(key, answer);
+    return answer;
+  }
+
+  /** A read that was on its way during a write may be older than what was written: nobody keeps or joins it. */
+  async #write(
+    action: string,
+    request: unknown,
+    way: RequestOptions,
+    settings: RequestSettings,
+  ): Promise<Accepted> {
+    const { cache } = this.#client;
+    const raw = await this.#transmit(action, request, way, settings).finally(() => cache.generation++);
+    const override = way.overrideVrexResult ?? this.#client.getOptions().overrideVrexResult;
+    const answer = override?.(raw) ?? raw;
+    const { ipAddress } = request as Partial<LanSettingsRequest>;
+    const moves =
+      action === "/router/SetLANSettings" && answer.result === "OK" && this.#client.isHome(settings);
+    if (moves && ipAddress) this.#client.followRouter(ipAddress);
+
+    const sideEffects = sideEffectsOf(answer);
+    const isBack = sideEffects.length === 0 || (await this.#interrupt(sideEffects, way));
+    const result = accepted(answer);
+    if (!isBack) throw new Failure("interrupted", { result: "failed_to_reconnect_to_router" });
+    return result;
+  }
+
+  async #interrupt(sideEffects: readonly SideEffect[], way: RequestOptions): Promise<boolean> {
+    const options = this.#client.getOptions();
+    const isRemote = isRelayed(this.#client.settingsOf(way));
+    // On the phone's own network the router stays in reach, and the change is saved whatever becomes of the internet.
+    const isOnlyInternet = isWanOnly(sideEffects) && !isRemote;
+    if (isOnlyInternet && options.skipWANReconnectPolling) return true;
+    const interruption = waitOut(sideEffects, options, way, isRemote, () =>
+      isOnlyInternet ? this.#isOnline(way) : this.#isRouterBack(way, isRemote),
+    );
+    this.#interruption = interruption;
+    const isBack = await interruption;
+    if (this.#interruption === interruption) this.#interruption = undefined;
+    return isBack || isOnlyInternet;
+  }
+
+  /** The router itself, not another one on whose Wi-Fi the phone has ended up. */
+  async #isRouterBack(way: RequestOptions, isRemote: boolean): Promise<boolean> {
+    const info = await this.#look<DeviceInfo>(deviceInfo, way);
+    const { route } = this.#client.getOptions();
+    const meant = way.serialNumber ?? (isRemote ? undefined : route?.serialNumber);
+    return info !== undefined && (meant === undefined || meant === info.serialNumber);
+  }
+
+  async #isOnline(way: RequestOptions): Promise<boolean> {
+    return (await this.#look<WanStatus>("/router/GetWANStatus", way))?.wanStatus === "Connected";
+  }
+
+  async #look<Output>(action: string, { auth }: RequestOptions): Promise<Output | undefined> {
+    try {
+      const way: RequestOptions = { timeout: 3000, ...(auth ? { auth } : {}) };
+      const answer = await this.#transmit(action, {}, way, this.#client.settingsOf(way));
+      return answer.result === "OK" ? (answer.output as Output) : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  async #transmit(
+    action: string,
+    request: unknown,
+    way: RequestOptions,
+    settings: RequestSettings,
+  ): Promise<VrexAnswer> {
+    const { url, headers } = settings;
+    const isSecure = url.startsWith("https:") && !isRelayed(settings);
+    const isQuick = action !== transactionPath && isRead(action, request);
+    const outgoing: HttpRequest = {
+      method: "POST",
+      url,
+      headers: {
+        ...headers,
+        "Content-Type": "application/json",
+        "X-VREX-Action": this.#client.getOptions().baseUrl + action,
+      },
+      body: JSON.stringify(request),
+      timeout: way.timeout ?? slowActions[action] ?? (isQuick ? quick : thorough),
+    };
+    const { status, body } = await exchange(outgoing, { send: isSecure ? sendToRouter : httpClient.send });
+    const answer = asAnswer(status, body);
+    const { serialNumber } = (answer.output ?? {}) as Partial<DeviceInfo>;
+    if (action === deviceInfo && serialNumber && isSecure) rememberOnHttps(serialNumber);
+    return answer;
+  }
+}

@@ -1,0 +1,27 @@
+import type { VrexAnswer } from "./actions";
+
+export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$/i;
+
+/** Whether an answer holds anything that opens a network, a router or an account. */
+export function holdsSecrets(value: unknown): boolean {
+  if (Array.isArray(value)) return value.some(holdsSecrets);
+  if (typeof value !== "object" || value === null) return false;
+  return Object.entries(value).some(([name, member]) =>
+    typeof member === "string" ? member !== "" && secretName.test(name) : holdsSecrets(member),
+  );
+}
+
+export type Answers = Record<string, VrexAnswer>;
+
+/**
+ * Parts kept answers into those that any storage may hold and those for the secure store. An answer goes whole: a
+ * form filled from one that lacks its passphrase would write an empty passphrase to the router.
+ */
+export function separateSecrets(answers: Answers): { plain: Answers; secret: Answers } {
+  const plain: Answers = {};
+  const secret: Answers = {};
+  for (const [action, answer] of Object.entries(answers)) {
+    (holdsSecrets(answer.output) ? secret : plain)[action] = answer;
+  }
+  return { plain, secret };
+}

@@ -1,0 +1,69 @@
+import { Failure } from "../../vrex-js/failure";
+import type { VrexAnswer } from "./actions";
+import { isRefusedPassword } from "./answer";
+import type { ClientOptions, SendSettings } from "./contract";
+import { holdsPassword, isRead, isRepeatable } from "./reads";
+
+/** How often one request is repeated, and after which pause. */
+export interface Tries {
+  afterLoss: number;
+  /** A connection that kept silent for this many milliseconds in all is not tried again. */
+  longestLoss: number;
+  /** After a refusal, or an answer that is not the awaited one */
+  afterAnswer: number;
+  pause: (tries: number) => number;
+}
+
+export function triesFor(
+  action: string,
+  request: unknown,
+  settings: SendSettings,
+  options: ClientOptions,
+): Tries {
+  const isQuick = isRead(action, request);
+  // A write that broke off may have cut the phone off itself: the last try comes when the Wi-Fi should be back.
+  const usual = !isRepeatable(action, request) ? 0 : options.retry || (isQuick ? 2 : 3);
+  const awaited = settings.rejectResponse || settings.requiredResponse ? 3 : 0;
+  const none = settings.noRetries || holdsPassword(action, request);
+  const fixed = settings.retryDelay ?? options.retryDelay;
+  return {
+    afterLoss: none ? 0 : (settings.maxRetries ?? usual),
+    longestLoss: settings.maxRetries === undefined ? 20_000 : Number.POSITIVE_INFINITY,
+    afterAnswer: none ? 0 : (settings.maxRetries ?? awaited),
+    pause: (tries) => fixed || (isQuick ? 500 : 2000) * 2 ** tries,
+  };
+}
+
+/** The answer came, but what it reports is still to happen. */
+export const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolean =>
+  (settings.rejectResponse !== undefined && holds(answer.output, settings.rejectResponse)) ||
+  (settings.requiredResponse !== undefined && !holds(answer.output, settings.requiredResponse));
+
+const holds = (output: unknown, values: Record<string, unknown>): boolean =>
+  Object.entries(values).every(([name, value]) => (output as Record<string, unknown>)?.[name] === value);
+
+/** Runs one request until it is answered as asked, or its tries are used up. `ready` holds every try back. */
+export async function repeat<A extends VrexAnswer>(
+  send: () => Promise<A>,
+  ready: () => Promise<void>,
+  settings: SendSettings,
+  { afterLoss, longestLoss, afterAnswer, pause }: Tries,
+): Promise<A> {
+  let spent = 0;
+  for (let tries = 0; ; tries++) {
+    await ready();
+    const start = Date.now();
+    try {
+      const answer = await send();
+      if (!isUnfinished(answer, settings)) return answer;
+      if (tries >= afterAnswer) throw new Failure("refused", answer);
+    } catch (error) {
+      if (!(error instanceof Failure) || error.kind === "interrupted" || isRefusedPassword(error))
+        throw error;
+      spent += Date.now() - start;
+      const isLost = error.kind === "lost";
+      if (tries >= (isLost ? afterLoss : afterAnswer) || (isLost && spent >= longestLoss)) throw error;
+    }
+    await new Promise((resolve) => setTimeout(resolve, pause(tries)));
+  }
+}

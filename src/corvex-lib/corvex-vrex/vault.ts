@@ -1,0 +1,40 @@
+import { secureStore } from "../../plugins/secure-store";
+import type { Answers } from "./secrets";
+
+/** Kept answers with secrets, by serial number. Without a secure store they live for the run in memory. */
+type Routers = Record<string, Answers>;
+
+const key = "dataCache";
+let last: Promise<unknown> = Promise.resolve();
+
+/** One after the other, or a save that is under way would bring back what a log-out removes. */
+function inTurn<T>(work: (routers: Routers) => T | Promise<T>): Promise<T> {
+  const next = last.then(async () => work(parse(await secureStore.getObject(key))));
+  last = next.catch(() => {});
+  return next;
+}
+
+function parse(stored: string | undefined): Routers {
+  try {
+    return stored ? JSON.parse(stored) : {};
+  } catch {
+    return {};
+  }
+}
+
+export const read = (serialNumber: string): Promise<Answers> =>
+  inTurn((routers) => routers[serialNumber] ?? {});
+
+export const write = (serialNumber: string, answers: Answers): Promise<void> =>
+  inTurn(async (routers) => {
+    const isNew = JSON.stringify(routers[serialNumber]) !== JSON.stringify(answers);
+    if (isNew) await secureStore.setObject(key, JSON.stringify({ ...routers, [serialNumber]: answers }));
+  });
+
+/** Without a serial number, everything goes. */
+export const remove = (serialNumber?: string): Promise<void> =>
+  inTurn(async (routers) => {
+    const { [serialNumber ?? ""]: _removed, ...others } = routers;
+    const isAny = serialNumber !== undefined && Object.keys(others).length > 0;
+    await (isAny ? secureStore.setObject(key, JSON.stringify(others)) : secureStore.removeObject(key));
+  });

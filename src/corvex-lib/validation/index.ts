@@ -1,0 +1,3 @@
+export type { Rule } from "./rule";
+export { ruleSet, ruleSetInterop } from "./ruleSets";
+export { checkRuleSet, failuresOf, type RuleMap, type RuleSet, rule } from "./rules";

@@ -1,0 +1,136 @@
+import { host } from "../../runtime/device";
+import { globalEvent } from "../../runtime/globalEvent";
+import { getActiveView } from "../../runtime/screens";
+import { session } from "../../runtime/store";
+import { markup, t } from "../../runtime/text/translate";
+import { type ErrorKind, hostRecords, kindOf } from "./classify";
+import type { ErrorHandler } from "./errorHandler";
+import { firstError, isFailedTransaction } from "./errorTexts";
+import { services } from "./neighbours";
+import { findMark, repairTransaction } from "./repair";
+
+declare module "../../runtime/globalEvent" {
+  interface GlobalEvents {
+    restartApp: [];
+  }
+}
+
+const isSetup = () => services().connectivity?.isSetup === true;
+
+const report = (name: string, errors: readonly string[]) =>
+  services().mintReport?.logEvent(`ErrorHandler: ${name}:${JSON.stringify(errors)}`);
+
+/**
+ * Reacts to a failure for which its source has no message of its own. Gives the repeated run when it
+ * mended a transaction.
+ */
+export function handleError(handler: ErrorHandler): Promise<unknown> | undefined {
+  const { errors, resp } = handler;
+  for (const record of hostRecords(errors)) host()?.receiveWebViewData({ ...record });
+  const kind = kindOf(errors, resp);
+  if (!kind) return reactToRefusal(handler);
+  if (kind !== "session") report(reportNames[kind], errors);
+  reactions[kind]();
+  return undefined;
+}
+
+const reportNames = {
+  wan: "WanCommunication",
+  cloud: "Cloud",
+  authentication: "Authentication",
+  reachability: "Reachability",
+} as const;
+
+const reactions: Readonly<Record<ErrorKind, () => void>> = {
+  session: () => {
+    const { connectivity } = services();
+    if (!connectivity?.isLoggingOut) connectivity?.failUnknownSession();
+  },
+  wan: checkConnection,
+  cloud: checkConnection,
+  authentication: askToSignIn,
+  reachability: () => {
+    if (!isSetup()) services().connectivity?.failureToCommunicate?.();
+  },
+};
+
+/** Finds out whether the router or the internet is offline, and shows it. */
+function checkConnection(): void {
+  if (!isSetup()) services().connectivity?.iceMachine?.service.send("START");
+}
+
+const signInPause = 50_000;
+let askedToSignInAt = Number.NEGATIVE_INFINITY;
+
+/** Many requests fail at once when a password has changed; the user is asked once. */
+function askToSignIn(): void {
+  if (Date.now() - askedToSignInAt < signInPause) return;
+  askedToSignInAt = Date.now();
+  services().connectivity?.failAuthentication({
+    result: "_ErrorUnauthorized",
+    error: "Invalid authorization credentials",
+  });
+}
+
+function reactToRefusal(handler: ErrorHandler): Promise<unknown> | undefined {
+  const { errors, resp, params } = handler;
+  const isTransaction = isFailedTransaction(resp);
+  const mark = findMark(errors, isTransaction);
+  if (mark?.type === "unknownAction" && restartOnce()) return undefined;
+  if (mark) return isTransaction && params.run ? repairTransaction(mark, params.run) : undefined;
+  if (!isSetup()) reactByName(handler);
+  return undefined;
+}
+
+const restartedKey = "restartedForUnknownAction";
+
+/**
+ * What is kept of the router's services may be out of date: forget it and start anew. A router that still does
+ * not know the action after that will not learn it, so this happens once in a session.
+ */
+function restartOnce(): boolean {
+  if (session.get(restartedKey)) return false;
+  session.set(restartedKey, "true");
+  const { connectivity } = services();
+  connectivity?.clearCache?.();
+  connectivity?.deleteRouterCache?.();
+  globalEvent.emit("restartApp");
+  return true;
+}
+
+function reactByName(handler: ErrorHandler): void {
+  const name = firstError(handler.errors) ?? "";
+  const react = byName[name.charAt(0).toUpperCase() + name.slice(1)];
+  if (react) report("General", handler.errors);
+  (react ?? showUnexpected)(handler);
+}
+
+const byName: Readonly<Record<string, (handler: ErrorHandler) => void>> = {
+  ErrorDeviceNotInMasterMode: () => {
+    const drawAgain = () => {
+      const screen = getActiveView()?.view;
+      screen?.reinitialize(screen.options);
+    };
+    // When it can't be fixed, the service has said so.
+    services()
+      .connectivity?.fixMasterMode?.("errorHandler")
+      .then(drawAgain, () => {});
+  },
+  ErrorReachability: reactions.reachability,
+  Timeout: async (handler) => {
+    const result = await services().connectivity?.checkEnvMismatch?.();
+    if (!result || result.match) return;
+    handler.openError(
+      t("Environment mismatch"),
+      markup("You are trying to connect to {0}, but your router is pointing to {1}.", [
+        result.appEnv,
+        result.gatewayEnvironment,
+      ]),
+    );
+  },
+};
+
+function showUnexpected({ errors, params: { url, method, source } }: ErrorHandler): void {
+  services().mintReport?.logEvent("ErrorHandler: Unexpected Error", { errors, url, method, source });
+  services().connectivity?.openConnectivityPopup?.("unexpectedErrorPopup");
+}

@@ -1,0 +1,75 @@
+import type { Application } from "../runtime/application";
+import { host } from "../runtime/device";
+import { globalEvent } from "../runtime/globalEvent";
+import type { NavigationOptions } from "../runtime/screens";
+import { session } from "../runtime/store";
+
+declare module "../runtime/sandbox" {
+  interface Sandbox {
+    history: History;
+  }
+}
+
+declare module "../runtime/globalEvent" {
+  interface GlobalEvents {
+    navigate: [path: string, options?: NavigationOptions | undefined];
+    /** The next navigation goes back. */
+    backButton: [];
+  }
+}
+
+const key = "navigationHistory";
+/** Under the iOS host this screen is the host's own. */
+const hostsStartScreen = "vantrel_nodes_setup/startSetup";
+
+/**
+ * The view paths that the user came from, newest last. Session storage is their only home, so they
+ * outlive a restart within the app.
+ */
+export class History {
+  getStack(): string[] {
+    const stack = session.read<unknown>(key);
+    return Array.isArray(stack) ? stack.filter((path) => typeof path === "string") : [];
+  }
+
+  push(path: string): void {
+    this.#save([...this.#without(path), path]);
+  }
+
+  /** Drops the newest path without going there. */
+  pop(): void {
+    this.#save(this.getStack().slice(0, -1));
+  }
+
+  remove(path: string): void {
+    this.#save(this.#without(path));
+  }
+
+  /** To the given path, or to where the user came from. */
+  back(path: string | undefined = this.getStack().at(-1), options?: NavigationOptions): void {
+    if (path === undefined) return;
+    globalEvent.emit("backButton");
+    const bridge = host();
+    if (bridge && path === hostsStartScreen) bridge.clearWebViewData("clearWebViewPath");
+    else globalEvent.emit("navigate", path, options);
+    this.remove(path);
+  }
+
+  reset(): void {
+    this.#save([]);
+  }
+
+  #without(path: string): string[] {
+    return this.getStack().filter((kept) => kept !== path);
+  }
+
+  #save(stack: string[]): void {
+    session.set(key, stack);
+  }
+}
+
+export const history = {
+  initialize(app: Application): void {
+    app.sandbox.history = new History();
+  },
+};

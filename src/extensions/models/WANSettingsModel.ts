@@ -1,0 +1,219 @@
+import { sanitizeWANSettings } from "../../corvex-lib/corvex-util/wan";
+import type { WanSettings as WireSettings } from "../../corvex-lib/corvex-vrex/actions/router";
+import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
+import { type RuleMap, type RuleSet, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
+import { macCloneFields, wanFields } from "../../corvex-lib/vrex-field-config/wan";
+import { create } from "../../runtime/create";
+import type { Container } from "../../runtime/paths";
+import { text } from "../../runtime/text/translate";
+import { wanType } from "./connectionTypes";
+import { shareModels } from "./registry";
+import { VantrelModel } from "./vantrelModel";
+import { outputOf, type WithTexts } from "./wireTypes";
+
+type NumberPath =
+  | "mtu"
+  | "pppoeSettings.maxIdleMinutes"
+  | "pppoeSettings.reconnectAfterSeconds"
+  | "tpSettings.maxIdleMinutes"
+  | "tpSettings.reconnectAfterSeconds"
+  | "wanTaggingSettings.vlanTaggingSettings.vlanID";
+
+type WanForm = Omit<WithTexts<WireSettings, NumberPath>, "wanType"> & {
+  wanType: WireSettings["wanType"] | "";
+};
+
+/** Each type of connection keeps its settings in a record of its own. */
+const records = ["tpSettings", "staticSettings", "pppoeSettings", "bridgeSettings"] as const;
+type ConnectionRecord = (typeof records)[number];
+
+const staticRules = (record: string): RuleMap => ({
+  [`${record}.ipAddress`]: ruleSet.ipAddressRequired,
+  [`${record}.subnetMask`]: ruleSet.subnetMaskRequired,
+  [`${record}.gateway`]: ruleSet.ipAddressRequired,
+  [`${record}.dnsServer1`]: ruleSet.ipAddressRequired,
+  [`${record}.dnsServer2`]: ruleSet.ipAddress,
+  [`${record}.dnsServer3`]: ruleSet.ipAddress,
+});
+
+const tunnel: { record: ConnectionRecord; rules: RuleMap } = {
+  record: "tpSettings",
+  rules: {
+    "tpSettings.server": ruleSet.ipAddressRequired,
+    "tpSettings.username": ruleSet.applicationName,
+    "tpSettings.password": ruleSet.applicationName,
+    "tpSettings.maxIdleMinutes": ruleSet.maxIdleMinutes,
+    "tpSettings.reconnectAfterSeconds": ruleSet.reconnectAfterSeconds,
+  },
+};
+
+/** By a text that the type contains: "WirelessBridge" is a bridge too. */
+const connections: Readonly<Record<string, { record?: ConnectionRecord; rules: RuleMap }>> = {
+  DHCP: { rules: {} },
+  Static: { record: "staticSettings", rules: staticRules("staticSettings") },
+  PPPoE: {
+    record: "pppoeSettings",
+    rules: {
+      "pppoeSettings.username": ruleSet.pppoeUsername,
+      "pppoeSettings.password": ruleSet.pppoePassword,
+      "pppoeSettings.maxIdleMinutes": ruleSet.maxIdleMinutes,
+      "pppoeSettings.reconnectAfterSeconds": ruleSet.reconnectAfterSeconds,
+    },
+  },
+  PPTP: tunnel,
+  L2TP: tunnel,
+  Bridge: {
+    record: "bridgeSettings",
+    rules: {
+      "bridgeSettings.staticSettings.staticIPAddress": ruleSet.ipAddress,
+      "bridgeSettings.staticSettings.subnetMask": ruleSet.subnetMask,
+      "bridgeSettings.staticSettings.gateway": ruleSet.ipAddress,
+      "bridgeSettings.staticSettings.dnsServer1": ruleSet.ipAddress,
+    },
+  },
+};
+
+const vlanPath = "wanTaggingSettings.vlanTaggingSettings.vlanID";
+
+/** How the router reaches the internet. The type of the connection decides which settings there are. */
+class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
+  override getUrl = "/router/GetWANSettings";
+  override setUrl = "/router/SetWANSettings";
+  override defaults = (): WanForm => ({ wanType: "", mtu: "0" });
+  override toInteger: readonly NumberPath[] = [
+    "mtu",
+    "pppoeSettings.maxIdleMinutes",
+    "pppoeSettings.reconnectAfterSeconds",
+    "tpSettings.maxIdleMinutes",
+    "tpSettings.reconnectAfterSeconds",
+    vlanPath,
+  ];
+  override validation: RuleMap = { mtu: ruleSetInterop.mtu("computeValue") };
+  override fieldConfig = wanFields;
+  override listBuilder = {
+    wanType: { options: { src: Object.keys(wanType) }, display: { values: wanType } },
+  };
+  override confirmationMessage = text("Settings successfully saved");
+
+  override initialize(): void {
+    super.initialize();
+    this.on("change:wanType", this.updateValidation, this);
+    this.on("change:tpSettings.useStaticSettings", this.updateTPSettingsValidation, this);
+  }
+
+  /** The body for a write that the caller sends itself. */
+  getData(): WireSettings {
+    return sanitizeWANSettings(this.fixDataType(this.attributes, "integer") as unknown as WireSettings);
+  }
+
+  override toJSON(): WireSettings {
+    return this.getData();
+  }
+
+  /** Puts the settings of the other types aside, and brings those of the new type back with their rules. */
+  updateValidation(): void {
+    const { wanType: type } = this.attributes;
+    const name = Object.keys(connections).find((name) => type.includes(name));
+    const connection = connections[name ?? ""];
+    if (!connection) return;
+    this.disableAttributes(records);
+    if (connection.record) this.enableAttribute(connection.record);
+    this.validation = { ...this.validation, ...connection.rules };
+    if (name === "PPPoE") this.#checkVlan();
+    if (name === "PPTP" || name === "L2TP") {
+      const isStatic = name === "PPTP" && this.getAt("tpSettings.useStaticSettings") === true;
+      this.setAt("tpSettings.useStaticSettings", isStatic);
+    }
+    if (name === "PPPoE" || name === "PPTP" || name === "L2TP") this.updateAdditionalSettings(type);
+    if (name === "Bridge") this.set("mtu", "0");
+  }
+
+  /** A tunnel gets its address from the provider, or it is typed here. */
+  updateTPSettingsValidation(): void {
+    const record = "tpSettings.staticSettings";
+    if (!this.getAt("tpSettings.useStaticSettings")) {
+      this.disableAttribute(record);
+      return;
+    }
+    this.validation = { ...this.validation, ...staticRules(record) };
+    this.#fill(record, { ipAddress: "", subnetMask: "", gateway: "", dnsServer1: "" });
+  }
+
+  /** A connection stays up unless it was chosen otherwise. */
+  updateAdditionalSettings(type: string): void {
+    this.#fill(type === "PPPoE" ? "pppoeSettings" : "tpSettings", {
+      behavior: "KeepAlive",
+      reconnectAfterSeconds: "30",
+      maxIdleMinutes: "15",
+    });
+  }
+
+  /** Sets what the record lacks. */
+  #fill(record: string, values: Readonly<Record<string, string>>): void {
+    const missing = Object.entries(values).filter(([name]) => {
+      const value = this.getAt(`${record}.${name}`);
+      return !value || value === "0";
+    });
+    if (missing.length === 0) return;
+    this.setAt(record, { ...(this.getAt(record) as Container), ...Object.fromEntries(missing) });
+  }
+
+  #checkVlan(): void {
+    let rules: RuleSet = ruleSet.vlanID;
+    if (this.isServiceSupported("/router/Router10")) {
+      const { vlanLowerLimit: lowest, vlanUpperLimit: highest } = this.get("wanTaggingSettings") ?? {};
+      if (!lowest || !highest) {
+        console.error("The router's VLAN limits are missing: read the WAN settings first.");
+        return;
+      }
+      rules = { ...rules, dynamicRange: [lowest, highest] };
+    }
+    this.validation = { ...this.validation, [vlanPath]: rules };
+  }
+}
+
+interface MacClone {
+  isMACAddressCloneEnabled: boolean;
+  /** Only while cloning is on */
+  macAddress?: string;
+}
+
+/** Some providers know a home by the MAC address of its first router. */
+class MacAddressSettings extends VantrelModel<MacClone> {
+  override getCommand = "/router/GetMACAddressCloneSettings";
+  override setCommand = "/router/SetMACAddressCloneSettings";
+  override defaults = (): MacClone => ({ isMACAddressCloneEnabled: false });
+  override validation: RuleMap = { macAddress: { macAddress: true } };
+  override fieldConfig = macCloneFields;
+
+  override initialize(): void {
+    super.initialize();
+    this.on("change:isMACAddressCloneEnabled", this.updateValidation, this);
+  }
+
+  override parse(answer: Answer<MacClone>): Partial<MacClone> {
+    return (outputOf(answer) ?? {}) as Partial<MacClone>;
+  }
+
+  updateValidation(): void {
+    if (!this.attributes.isMACAddressCloneEnabled) {
+      this.disableAttribute("macAddress");
+      return;
+    }
+    this.enableAttribute("macAddress");
+    this.validation = { ...this.validation, macAddress: { macAddress: true, required: true } };
+  }
+}
+
+export const WanSettings = create(WanSettingsModel);
+export const macSettings = create(MacAddressSettings);
+
+const group = { WanSettings, macSettings };
+
+declare module "./registry" {
+  interface SharedModels {
+    wanSettings: typeof group;
+  }
+}
+
+shareModels("wanSettings", group);

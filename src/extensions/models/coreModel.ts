@@ -1,0 +1,103 @@
+import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
+import type { DeviceMode } from "../../corvex-lib/corvex-vrex/actions/nodes/smartmode";
+import { settings } from "../../features/settings";
+import { create } from "../../runtime/create";
+import {
+  adminPasswordModel,
+  checkAdminPasswordModel,
+  getAdminPasswordAuthStatus,
+  nodeAdminPasswordModel,
+} from "./adminPasswordModels";
+import { shareModels } from "./registry";
+import { resetCodeModel } from "./resetCodeModel";
+import { VantrelModel } from "./vantrelModel";
+
+class GetDeviceInfo extends VantrelModel<Partial<DeviceInfo>> {
+  override getCommand = "/core/GetDeviceInfo";
+  override defaults = () => ({
+    manufacturer: settings.manufacturer,
+    modelNumber: "",
+    hardwareVersion: "",
+    description: "",
+    serialNumber: "",
+    firmwareVersion: "",
+    firmwareDate: "",
+  });
+}
+
+class Reboot extends VantrelModel {
+  override setCommand = "/core/Reboot";
+}
+
+class OwnedNetworkId extends VantrelModel<{ ownedNetworkID?: string }> {
+  override getCommand = "/ownednetwork/GetOwnedNetworkID";
+}
+
+/** The router warns until its Wi-Fi has been set up. */
+class UnsecuredWiFiWarning extends VantrelModel<{ enabled: boolean }> {
+  override getCommand = "/core/GetUnsecuredWiFiWarning";
+  override setCommand = "/core/SetUnsecuredWiFiWarning";
+  override defaults = () => ({ enabled: false });
+
+  override toJSON() {
+    return { enabled: this.attributes.enabled };
+  }
+}
+
+class IsAdminPasswordSetByUser extends VantrelModel<{ isAdminPasswordSetByUser?: boolean }> {
+  override getCommand = "/nodes/setup/IsAdminPasswordSetByUser";
+}
+
+class HealthCheckModules extends VantrelModel<{ supportedHealthCheckModules: string[] }> {
+  override getCommand = "/nodes/healthcheck/GetSupportedHealthCheckModules";
+  override defaults = () => ({ supportedHealthCheckModules: [] as string[] });
+
+  isHealthCheckModuleSupported(name: string): boolean {
+    return this.attributes.supportedHealthCheckModules.includes(name);
+  }
+}
+
+/** The role of the node that the app talks to: "Master" for the parent. */
+class DeviceModeModel extends VantrelModel<{ mode: DeviceMode | "" }> {
+  override getCommand = "/nodes/smartmode/GetDeviceMode";
+  override setCommand = "/nodes/smartmode/SetDeviceMode";
+  override defaults = () => ({ mode: "" as const });
+}
+
+export const getDeviceInfoModel = create(GetDeviceInfo);
+export const rebootModel = create(Reboot);
+export const ownedNetworkIdModel = create(OwnedNetworkId);
+export const unsecuredWiFiWarning = create(UnsecuredWiFiWarning);
+export const isAdminPasswordSetByUserModel = create(IsAdminPasswordSetByUser);
+export const healthCheckModulesModel = create(HealthCheckModules);
+export const deviceMode = create(DeviceModeModel);
+export {
+  adminPasswordModel,
+  checkAdminPasswordModel,
+  getAdminPasswordAuthStatus,
+  nodeAdminPasswordModel,
+  resetCodeModel,
+};
+
+const group = {
+  getDeviceInfoModel,
+  rebootModel,
+  adminPasswordModel,
+  checkAdminPasswordModel,
+  unsecuredWiFiWarning,
+  nodeAdminPasswordModel,
+  resetCodeModel,
+  isAdminPasswordSetByUserModel,
+  healthCheckModulesModel,
+  ownedNetworkIdModel,
+  deviceMode,
+  getAdminPasswordAuthStatus,
+};
+
+declare module "./registry" {
+  interface SharedModels {
+    core: typeof group;
+  }
+}
+
+shareModels("core", group);

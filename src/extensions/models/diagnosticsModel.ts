@@ -1,0 +1,26 @@
+import type { ScheduledRebootSettings } from "../../corvex-lib/corvex-vrex/actions/diagnostics";
+import { create } from "../../runtime/create";
+import { shareModels } from "./registry";
+import { VantrelModel } from "./vantrelModel";
+
+/** When the router restarts by itself. */
+class GetScheduledRebootSettings extends VantrelModel<ScheduledRebootSettings> {
+  override getCommand = "/diagnostics/GetScheduledRebootSettings";
+  override setCommand = "/diagnostics/SetScheduledRebootSettings";
+  override defaults = (): ScheduledRebootSettings => ({
+    isScheduledRebootEnabled: false,
+    rebootInterval: "Weekly",
+  });
+}
+
+export const getScheduledRebootSettings = create(GetScheduledRebootSettings);
+
+const group = { getScheduledRebootSettings };
+
+declare module "./registry" {
+  interface SharedModels {
+    diagnosticsModel: typeof group;
+  }
+}
+
+shareModels("diagnosticsModel", group);

@@ -1,0 +1,130 @@
+import { failuresOf, type RuleMap } from "../../corvex-lib/validation";
+import { type FieldConfig, type LabelText, mergeFields } from "../../corvex-lib/vrex-field-config/field";
+import { Model } from "../../runtime/mvc/model";
+import { type Container, withoutPath } from "../../runtime/paths";
+import type { ValidationOptions } from "../ui/forms/dynamicValidation";
+import type { ListDeclaration } from "../ui/forms/listBuilder";
+
+/** Attribute path to the message for its value. */
+export type Messages = Record<string, string>;
+
+/** What forms need of a model: its rules, its texts, and fields that can be switched off and on. */
+export class FormModel<Form extends object = Container> extends Model<Form> {
+  /** Rules by attribute path. Replaced, never changed in place. */
+  validation: RuleMap = {};
+  validationOptions?: ValidationOptions;
+  /** The texts of the fields, as the settings that they belong to have them */
+  fieldConfig: FieldConfig = {};
+  /** What this model adds to them */
+  formBuilderExtend?: () => FieldConfig;
+  /** The form's fields, or what makes them. */
+  formBuilder: FieldConfig | (() => FieldConfig) = () =>
+    mergeFields(this.fieldConfig, this.formBuilderExtend?.());
+  listBuilder: ListDeclaration = {};
+  /** Shown after a save, in place of "Saved". */
+  confirmationMessage?: string;
+  /** The values at the start of an edit. The screen sets it when the edit begins. */
+  prevAttrs: Container = {};
+  /** A value was picked on a list screen; the screen that opened the list clears it. */
+  changeAttr = false;
+  #disabledAttributes: Record<string, unknown> = {};
+
+  /** The messages of all attributes with rules, or of the given ones; nothing when all are valid. */
+  validate(values?: Readonly<Record<string, unknown>>): Messages | undefined {
+    const messages: Messages = {};
+    for (const path of Object.keys(this.validation)) {
+      if (values && !(path in values)) continue;
+      const message = this.preValidate(path, values ? values[path] : this.getAt(path));
+      if (message) messages[path] = message;
+    }
+    return Object.keys(messages).length > 0 ? messages : undefined;
+  }
+
+  isValid(): boolean {
+    return this.validate() === undefined;
+  }
+
+  /** The message that a value would get; empty when it is valid. */
+  preValidate(path: string, value: unknown): string {
+    return failuresOf(this.validation[path] ?? {}, value, path, this.attributes).join(" ");
+  }
+
+  getLabel(field: string, ...replacements: unknown[]) {
+    return fieldText(this.fieldConfig[field]?.label, replacements);
+  }
+
+  getPlaceholder(field: string, ...replacements: unknown[]) {
+    return fieldText(this.fieldConfig[field]?.placeholder, replacements);
+  }
+
+  getInfoMessage(field: string, ...replacements: unknown[]) {
+    return fieldText(this.fieldConfig[field]?.infoMessage, replacements);
+  }
+
+  /** Whether the edit still holds a change after the latest one, told by the first of the given attributes. */
+  checkIfChanged(changed: Readonly<Container>): boolean {
+    const [name] = Object.keys(changed);
+    // Every answer brings another result.
+    if (name === undefined || name === "result") return false;
+    if (!(name in this.prevAttrs)) {
+      this.prevAttrs = { ...this.prevAttrs, [name]: this.previous(name) };
+      return true;
+    }
+    if (changed[name] !== this.prevAttrs[name]) return true;
+    this.prevAttrs = withoutPath(this.prevAttrs, name);
+    return Object.keys(this.prevAttrs).length > 0;
+  }
+
+  /** Takes an attribute that the router does not know out of the model and its form, with its rules. */
+  deleteUnsupportedAttribute(path: string): void {
+    const isOwnRule = path in this.validation;
+    const kept = Object.entries(this.validation).filter(([ruled]) =>
+      isOwnRule ? ruled !== path : !ruled.includes(path),
+    );
+    this.validation = Object.fromEntries(kept);
+    this.#setDisabled(path, true);
+    const { defaults } = this;
+    if (defaults) this.defaults = () => withoutPath(defaults(), path);
+    this.unset(path, { silent: true });
+  }
+
+  /** Puts an attribute aside until it is enabled again. */
+  disableAttribute(path: string): void {
+    const value = this.getAt(path);
+    // Disabled twice, it must not lose what was put aside first.
+    if (value !== undefined) this.#disabledAttributes[path] = value;
+    this.deleteUnsupportedAttribute(path);
+  }
+
+  /** Brings an attribute back. Its rules are up to the model. */
+  enableAttribute(path: string): void {
+    const value = this.#disabledAttributes[path];
+    if (!value) return;
+    delete this.#disabledAttributes[path];
+    this.#setDisabled(path, false);
+    this.setAt(path, value);
+  }
+
+  disableAttributes(paths: readonly string[]): void {
+    for (const path of paths) this.disableAttribute(path);
+  }
+
+  enableAttributes(paths: readonly string[]): void {
+    for (const path of paths) this.enableAttribute(path);
+  }
+
+  /** Back to the undo point. */
+  reset(): void {
+    this.undo();
+  }
+
+  #setDisabled(path: string, disabled: boolean): void {
+    if (typeof this.formBuilder === "function" || !this.formBuilder[path]) return;
+    this.formBuilder = mergeFields(this.formBuilder, { [path]: { options: { disabled } } });
+  }
+}
+
+/** A text of a field, with the values for its placeholders. */
+function fieldText(text: string | LabelText | undefined, replacements: readonly unknown[]): LabelText {
+  return { text: typeof text === "object" ? text.text : (text ?? ""), replacements };
+}

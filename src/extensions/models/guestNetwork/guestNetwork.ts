@@ -1,0 +1,216 @@
+import { isCaptivePortal, setGuestAccessSettings } from "../../../corvex-lib/corvex-util/guestAccess";
+import type {
+  GuestRadio as WireRadio,
+  GuestNetworkSettings as WireSettings,
+} from "../../../corvex-lib/corvex-vrex/actions/guestnetwork";
+import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
+import { type RuleMap, ruleSet, ruleSetInterop } from "../../../corvex-lib/validation";
+import { settings } from "../../../features/settings";
+import { create } from "../../../runtime/create";
+import { Collection } from "../../../runtime/mvc/collection";
+import { services } from "../../errorHandler/neighbours";
+import { EditedModel } from "../editedModel";
+import type { SaveOptions } from "../vantrelModel";
+import { radioCollection } from "../wireless/radioCollection";
+import { GuestRadio, maskedFields } from "./guestRadio";
+
+interface NetworkForm extends WireSettings {
+  /** Guests sign in on a page of the router, which also counts them. */
+  suportsMaxSimultaneousGuests: boolean;
+}
+
+/** The two kinds of guest network have a password each. */
+const passwordField = () =>
+  guestNetworksModel.get("suportsMaxSimultaneousGuests") ? "guestPassword" : "guestWPAPassphrase";
+
+/** The guest network as a whole. Its radios are edited in `guestNetworksCollection`, the password in `sharedSettings`. */
+class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
+  override getCommand = "/guestnetwork/GetGuestNetworkSettings";
+  override setCommand = () => this.#write();
+  override defaults = (): NetworkForm => ({
+    isGuestNetworkEnabled: false,
+    canEnableGuestNetwork: false,
+    radios: [],
+    maxSimultaneousGuests: 0,
+    maxSimultaneousGuestsLimit: 0,
+    suportsMaxSimultaneousGuests: true,
+  });
+
+  override parse(answer: Answer<WireSettings>): Partial<NetworkForm> | undefined {
+    const read = super.parse(answer);
+    return read?.radios ? { ...read, suportsMaxSimultaneousGuests: isCaptivePortal(read) } : read;
+  }
+
+  override async save(_values?: unknown, options?: SaveOptions): Promise<Answer> {
+    if (!this.isRead) await this.#readAgain();
+    return super.save(null, options);
+  }
+
+  override toJSON() {
+    const { canEnableGuestNetwork, isGuestNetworkEnabled, suportsMaxSimultaneousGuests } = this.attributes;
+    const field = passwordField();
+    const password = sharedSettings.getPassword();
+    const radios = guestNetworksCollection.map(({ attributes }) => {
+      const { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio } = attributes;
+      const own = { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio };
+      return { ...own, [field]: password } as WireRadio;
+    });
+    return {
+      radios,
+      canEnableGuestNetwork,
+      isGuestNetworkEnabled,
+      ...(suportsMaxSimultaneousGuests && {
+        maxSimultaneousGuests: Number(sharedSettings.get("maxSimultaneousGuests")),
+      }),
+    };
+  }
+
+  /** The password that the router has */
+  getOriginalStatePassword(): string {
+    const radio = this.originalState?.radios[0];
+    return radio?.guestWPAPassphrase || radio?.guestPassword || "";
+  }
+
+  /** Nobody has chosen a password yet. */
+  isDefaultPassword(): boolean {
+    const password = sharedSettings.getPassword();
+    return guestNetworksCollection.length > 0 && ["", settings.factoryGuestPassword].includes(password);
+  }
+
+  /** A main radio that is off carries no guest network either. */
+  verifyGuestChannels(): void {
+    for (const guest of guestNetworksCollection) {
+      const isOff = radioCollection.get(guest.id)?.get("settings.isEnabled") === false;
+      if (isOff) guest.set({ isEnabled: false, broadcastGuestSSID: false });
+    }
+  }
+
+  #write(): Promise<Answer> {
+    if (this.vrex.isFeatureSupported("Node")) guestNetworksCollection.harmonise();
+    guestNetworksCollection.setRadioPassword(sharedSettings.getPassword());
+    const next = this.toJSON();
+    this.set("radios", next.radios);
+    this.verifyGuestChannels();
+    return setGuestAccessSettings(next);
+  }
+
+  /** What is shown comes from an earlier run: lays what was typed over what the router has now. */
+  async #readAgain(): Promise<void> {
+    const edited = [this, sharedSettings, ...guestNetworksCollection];
+    const edits = edited.map((model) => model.noteEdits());
+    this.deleteCache();
+    await guestNetworksCollection.init();
+    for (const repeat of edits) repeat();
+  }
+}
+
+/** One guest network for each main radio. All have the same password. */
+class GuestNetworks extends Collection<GuestRadio> {
+  override model = GuestRadio;
+  #kept: readonly WireRadio[] | undefined;
+
+  /** Reads the guest network anew. */
+  async init(): Promise<Answer<WireSettings>> {
+    const answer = await guestNetworksModel.fetch();
+    const network = guestNetworksModel.attributes;
+    sharedSettings.follow(network);
+    this.#follow(network);
+    // A router that replaces this one gets the same guest network.
+    if (network.radios !== this.#kept) services().storage?.set("gn", network.radios);
+    this.#kept = network.radios;
+    this.emit("collectionSync", this, network.radios);
+    this.emit("sync", this, network.radios);
+    return answer;
+  }
+
+  setRadioPassword(password: string): void {
+    for (const radio of this.models) radio.set(passwordField(), password);
+  }
+
+  /** The radios of a mesh carry one guest network: that of the 2.4 GHz radio. */
+  harmonise(): void {
+    const first = this.get("RADIO_2.4GHz");
+    if (!first) return;
+    const { radioID: _id, unavailableReasons: _reasons, wirelessap: _copy, ...shared } = first.attributes;
+    for (const radio of this.models) radio.set(shared);
+  }
+
+  #follow({ radios, isGuestNetworkEnabled, canEnableGuestNetwork }: NetworkForm): void {
+    const isOnly = radios.length === 1;
+    const models = radios.map((record) => {
+      const radio = this.get(record.radioID) ?? create(GuestRadio);
+      radio.load({
+        ...record,
+        ...(isOnly && { isEnabled: isGuestNetworkEnabled, canEnableRadio: canEnableGuestNetwork }),
+      });
+      return radio;
+    });
+    const isSame = models.length === this.length && models.every((radio, index) => radio === this.at(index));
+    if (!isSame) this.reset(models);
+  }
+}
+
+type SharedForm = Pick<WireRadio, "guestPassword" | "guestWPAPassphrase"> &
+  Required<
+    Pick<WireSettings, "maxSimultaneousGuests" | "maxSimultaneousGuestsValues" | "guestPasswordRestrictions">
+  >;
+
+/** What all guest radios share */
+class SharedSettings extends EditedModel<SharedForm> {
+  override defaults = () =>
+    ({
+      guestPassword: "",
+      guestWPAPassphrase: "",
+      maxSimultaneousGuests: 0,
+      maxSimultaneousGuestsValues: [],
+      guestPasswordRestrictions: {},
+    }) as unknown as SharedForm;
+  override validation: RuleMap = {
+    guestPassword: ruleSetInterop.guestPassword("computeValue"),
+    guestWPAPassphrase: ruleSet.wpaPassphrase,
+  };
+  override fieldConfig = maskedFields;
+  override listBuilder = { maxSimultaneousGuests: { options: { src: "maxSimultaneousGuestsValues" } } };
+
+  getPassword(): string {
+    return this.get(passwordField()) ?? "";
+  }
+
+  setPassword(password: string): void {
+    this.set(passwordField(), password);
+  }
+
+  follow({ radios, maxSimultaneousGuests = 0, ...network }: NetworkForm): void {
+    const field = passwordField();
+    this.load({
+      [field]: radios[0]?.[field] ?? "",
+      maxSimultaneousGuests,
+      maxSimultaneousGuestsValues: network.maxSimultaneousGuestsValues ?? [],
+      guestPasswordRestrictions: network.guestPasswordRestrictions ?? {},
+    });
+    this.disablePasswordField();
+  }
+
+  /** Only one of the two passwords has a field. */
+  disablePasswordField(): void {
+    const other = passwordField() === "guestPassword" ? "guestWPAPassphrase" : "guestPassword";
+    if (this.has(other)) this.disableAttribute(other);
+  }
+}
+
+export const guestNetworksModel = create(GuestNetworksModel);
+export const guestNetworksCollection = create(GuestNetworks);
+export const sharedSettings = create(SharedSettings);
+
+/** The rules on either side look at the names of the other. */
+function exchangeNames(): void {
+  const guest = guestNetworksModel.toJSON();
+  const main = radioCollection.toJSON();
+  for (const radio of radioCollection) radio.addGAObj(guest);
+  for (const radio of guestNetworksCollection) radio.addWirelessObj(main);
+}
+
+guestNetworksCollection.on("collectionSync", exchangeNames);
+radioCollection.on("collectionSync", exchangeNames);
+// The router may have changed the guest networks along with their radios.
+radioCollection.on("saveComplete", () => void guestNetworksCollection.init().catch(() => {}));

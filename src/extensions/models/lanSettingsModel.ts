@@ -1,0 +1,108 @@
+import {
+  completeLANSettings,
+  type LanSettingsRecord,
+  lanSettingsRequest,
+} from "../../corvex-lib/corvex-util/lan";
+import type {
+  DhcpSettings,
+  LanSettings,
+  LanSettingsRequest,
+} from "../../corvex-lib/corvex-vrex/actions/router";
+import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
+import { type RuleMap, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
+import { lanFields } from "../../corvex-lib/vrex-field-config/lan";
+import { create } from "../../runtime/create";
+import { text } from "../../runtime/text/translate";
+import { VantrelModel } from "./vantrelModel";
+import { outputOf, type WithTexts } from "./wireTypes";
+
+type LanForm = WithTexts<LanSettingsRecord, "dhcpSettings.leaseMinutes" | "dhcpSettings.maxUsers"> & {
+  /** 0 automatic, 1 manual, 2 safe browsing; as a number or as its text. The router does not know it. */
+  dnsMode: number | string;
+};
+
+const dnsServers = ["dnsServer1", "dnsServer2", "dnsServer3"] as const;
+
+/** The router's own address, and its server that gives addresses to the devices. */
+class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
+  override getCommand = "/router/GetLANSettings";
+  override setCommand = "/router/SetLANSettings";
+  override toInteger = ["dhcpSettings.leaseMinutes", "dhcpSettings.maxUsers"];
+  override fieldConfig = lanFields;
+  override listBuilder = {
+    dnsMode: {
+      options: { src: [0, 1, 2] },
+      display: { values: { 0: text("Auto"), 1: text("Manual"), 2: text("Safe Browsing") } },
+    },
+  };
+  override validation: RuleMap = {
+    ipAddress: ruleSetInterop.lanSettingsIpAddress("computeValue"),
+    subnetMask: ruleSet.subnetMaskRequired,
+    "dhcpSettings.firstClientIPAddress": ruleSetInterop.ipAddressLocal("computeValue"),
+    "dhcpSettings.lastClientIPAddress": ruleSetInterop.ipAddressLocal("computeValue"),
+    "dhcpSettings.maxUsers": ruleSetInterop.maxUsers("computeValue"),
+    "dhcpSettings.leaseMinutes": ruleSetInterop.leaseTime("computeValue"),
+    "dhcpSettings.dnsServer1": ruleSet.ipAddress,
+    "dhcpSettings.dnsServer2": ruleSet.ipAddress,
+    "dhcpSettings.dnsServer3": ruleSet.ipAddress,
+  };
+  override defaults = (): LanForm => ({
+    ipAddress: "",
+    networkPrefixLength: 0,
+    minNetworkPrefixLength: 0,
+    maxNetworkPrefixLength: 0,
+    hostName: "",
+    minAllowedDHCPLeaseMinutes: 0,
+    maxAllowedDHCPLeaseMinutes: 0,
+    maxDHCPReservationDescriptionLength: 0,
+    isDHCPEnabled: true,
+    dhcpSettings: {
+      leaseMinutes: "0",
+      firstClientIPAddress: "",
+      lastClientIPAddress: "",
+      maxUsers: "0",
+      maxUsersLimit: 0,
+      dnsServer1: "",
+      dnsServer2: "",
+      dnsServer3: "",
+      reservations: [],
+    },
+    subnetMask: "",
+    dnsMode: 0,
+  });
+
+  override initialize(): void {
+    super.initialize();
+    this.on("complete", this.preserveState, this);
+  }
+
+  override parse(answer: Answer<LanSettings>): Partial<LanForm> | undefined {
+    const settings = outputOf(answer) as Partial<LanSettings> | undefined;
+    // A write answers nothing.
+    if (!settings?.dhcpSettings) return undefined;
+    const record = this.fixDataType<unknown>(completeLANSettings(settings as LanSettings), "string");
+    return { ...(record as LanForm), dnsMode: this.#modeOf(settings.dhcpSettings) };
+  }
+
+  /** The router keeps no mode. Without the right one, a save would drop the servers that somebody typed. */
+  #modeOf(dhcpSettings: DhcpSettings): LanForm["dnsMode"] {
+    if (!dnsServers.some((server) => dhcpSettings[server])) return 0;
+    return Number(this.attributes.dnsMode) === 0 ? 1 : this.attributes.dnsMode;
+  }
+
+  /** In automatic mode there are no DNS servers to write, in the others only those that were typed. */
+  protected override beforeSave(): void {
+    const isAutomatic = Number(this.attributes.dnsMode) === 0;
+    for (const server of dnsServers) {
+      const path = `dhcpSettings.${server}`;
+      if (isAutomatic || this.getAt(path) === "") this.unset(path);
+    }
+  }
+
+  override toJSON(): LanSettingsRequest {
+    const next = this.fixDataType<unknown>(this.attributes, "integer") as LanSettingsRecord;
+    return lanSettingsRequest(this.originalState ?? {}, next);
+  }
+}
+
+export const lanSettingsModel = create(LanSettingsModel);

@@ -1,0 +1,187 @@
+import {
+  addBlockedRange,
+  editBlockedRange,
+  removeBlockedRange,
+  type ScheduleRange,
+} from "../../../corvex-lib/corvex-util/schedule";
+import {
+  defaultSchedule,
+  isAlwaysAllowed,
+  isSpecific,
+  type ScheduleType,
+  scheduleTypes,
+  weekOf,
+} from "../../../corvex-lib/corvex-util/week";
+import type {
+  ParentalControlRule,
+  WanSchedule,
+} from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
+import { VantrelModel } from "../vantrelModel";
+import type { ScheduleRangeModel } from "./ranges";
+import { hasNetworkSecurity } from "./support";
+
+/** A rule as the settings hold it. The last four exist with network security only. */
+export interface RuleRecord extends ParentalControlRule {
+  allowedURLs?: string[];
+  urlBlockedCategoryIDs?: number[];
+  isThreatDetectionEnabled?: boolean;
+  isMaliciousWebsiteDetectionEnabled?: boolean;
+}
+
+interface RuleForm extends Required<RuleRecord> {
+  /** The week that waits while the internet is paused or the schedules are off; empty without one */
+  actualWanSchedule: Partial<WanSchedule>;
+  /** For screens: the week before their last change */
+  previousWanSchedule?: WanSchedule;
+  /** Which of the schedule types the rule has */
+  blockAllState: boolean;
+  blockSpecificState: boolean;
+  blockOnlyWebsiteState: boolean;
+  nonBlockState: boolean;
+  /** The user paused the device's internet. */
+  blockAllManually: boolean;
+  /** The user switched the device's schedules off. */
+  disabledManually: boolean;
+  /** The user set a schedule: the rule stays even when nothing in it is blocked. */
+  blockSpecificManually: boolean;
+  isSaving: boolean;
+  scheduleType: ScheduleType;
+}
+
+const silent = { silent: true };
+const isFilled = (week: Partial<WanSchedule>): week is WanSchedule => Object.keys(week).length > 0;
+
+/** What one device may do. It reaches the router with the settings' `rules`. Setters announce nothing. */
+export class ParentalRuleModel extends VantrelModel<RuleForm> {
+  override defaults = (): RuleForm => ({
+    isEnabled: true,
+    description: "default description",
+    macAddresses: [],
+    wanSchedule: defaultSchedule,
+    actualWanSchedule: {},
+    allowedURLs: [],
+    blockedURLs: [],
+    urlBlockedCategoryIDs: [],
+    isThreatDetectionEnabled: false,
+    isMaliciousWebsiteDetectionEnabled: false,
+    blockAllState: false,
+    blockSpecificState: false,
+    blockOnlyWebsiteState: false,
+    nonBlockState: false,
+    blockAllManually: false,
+    disabledManually: false,
+    blockSpecificManually: false,
+    isSaving: false,
+    scheduleType: scheduleTypes.free,
+  });
+
+  override toJSON(): RuleRecord {
+    const { isEnabled, description, macAddresses, wanSchedule, blockedURLs } = this.attributes;
+    const { allowedURLs, urlBlockedCategoryIDs } = this.attributes;
+    return {
+      ...{ isEnabled, description, macAddresses, wanSchedule, blockedURLs },
+      ...(hasNetworkSecurity() && { allowedURLs, urlBlockedCategoryIDs }),
+    };
+  }
+
+  resetRules(): void {
+    this.set({ ...this.defaults(), macAddresses: this.get("macAddresses") });
+  }
+
+  /** Nothing in it would keep the device from anything. */
+  isEmptyRule(): boolean {
+    const { blockedURLs, wanSchedule, actualWanSchedule, disabledManually } = this.attributes;
+    const { allowedURLs, urlBlockedCategoryIDs } = this.attributes;
+    const isWaiting = disabledManually && !isAlwaysAllowed(actualWanSchedule);
+    const isFiltered = hasNetworkSecurity() && allowedURLs.length + urlBlockedCategoryIDs.length > 0;
+    return blockedURLs.length === 0 && isAlwaysAllowed(wanSchedule) && !isWaiting && !isFiltered;
+  }
+
+  hasSchedules(): boolean {
+    const { wanSchedule, actualWanSchedule } = this.attributes;
+    if (this.isDisabledManually() && isSpecific(actualWanSchedule)) return true;
+    return isSpecific(this.isManuallyBlocked() ? actualWanSchedule : wanSchedule);
+  }
+
+  isManuallyBlocked(): boolean {
+    return this.get("blockAllManually") && this.get("scheduleType") === scheduleTypes.blocked;
+  }
+
+  isDisabledManually(): boolean {
+    return this.get("disabledManually");
+  }
+
+  setIsManuallyBlocked(value: unknown): void {
+    this.set("blockAllManually", value === true, silent);
+  }
+
+  setIsDisabledManually(value: unknown): void {
+    this.set("disabledManually", value === true, silent);
+  }
+
+  /** A week, or one day for the whole of it */
+  setWanSchedule(value: WanSchedule | string): void {
+    const week = weekOf((day) => (typeof value === "string" ? value : value[day]));
+    this.set("wanSchedule", week, silent);
+  }
+
+  /** The week that the user sees: while it is put aside, the one that waits. */
+  getActiveScheduleAttribute(): WanSchedule {
+    const week = this.get(this.#activeSchedule);
+    return isFilled(week) ? week : defaultSchedule;
+  }
+
+  setScheduleAttribute(week: Partial<WanSchedule>): void {
+    if (isFilled(week)) this.set(this.#activeSchedule, week, silent);
+  }
+
+  get #activeSchedule(): "actualWanSchedule" | "wanSchedule" {
+    return this.isManuallyBlocked() || this.isDisabledManually() ? "actualWanSchedule" : "wanSchedule";
+  }
+
+  addBlockedRange(week: WanSchedule, range: ScheduleRange): void {
+    this.setScheduleAttribute(addBlockedRange(week, range));
+  }
+
+  removeBlockedRange(week: WanSchedule, range: ScheduleRange): void {
+    this.setScheduleAttribute(removeBlockedRange(week, range));
+  }
+
+  editBlockedRange(week: WanSchedule, oldRange: ScheduleRange, range: ScheduleRange): void {
+    this.setScheduleAttribute(editBlockedRange(week, oldRange, range));
+  }
+
+  addBlockedRangeArr(week: WanSchedule, ranges: readonly ScheduleRangeModel[]): void {
+    const added = ranges.reduce((sum, range) => addBlockedRange(sum, range.toJSON()), week);
+    this.setScheduleAttribute(added);
+  }
+
+  editBlockedRangeArr(
+    week: WanSchedule,
+    oldRange: ScheduleRange,
+    ranges: readonly ScheduleRangeModel[],
+  ): void {
+    this.addBlockedRangeArr(removeBlockedRange(week, oldRange), ranges);
+  }
+
+  setAllowedURLs(sites: string[]): void {
+    this.set("allowedURLs", sites, silent);
+  }
+
+  setBlockedURLs(sites: string[]): void {
+    this.set("blockedURLs", sites, silent);
+  }
+
+  setBlockedCategoryIDs(ids: number[]): void {
+    this.set("urlBlockedCategoryIDs", ids, silent);
+  }
+
+  setMacAddresses(macAddresses: string[]): void {
+    this.set("macAddresses", macAddresses, silent);
+  }
+
+  setNetworkSecuritySettings(threatDetection = false, maliciousWebsiteDetection = false): void {
+    this.set("isThreatDetectionEnabled", threatDetection, silent);
+    this.set("isMaliciousWebsiteDetectionEnabled", maliciousWebsiteDetection, silent);
+  }
+}

@@ -1,0 +1,173 @@
+import {
+  blockScheduleToGrid,
+  gridToBlockSchedule,
+  modListForSave,
+  scrubListForDisplay,
+} from "../../../corvex-lib/corvex-util/networkSecurity";
+import { getUpdatedRules } from "../../../corvex-lib/corvex-util/parentalControls";
+import type {
+  DeviceProfile,
+  EngineConfigs,
+  NetworkSecuritySettings,
+  SetNetworkSecurityRequest,
+} from "../../../corvex-lib/corvex-vrex/actions/networksecurity";
+import type { ParentalControlSettings as PlainSettings } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
+import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
+import { create } from "../../../runtime/create";
+import { EditedModel } from "../editedModel";
+import { outputOf } from "../wireTypes";
+import type { RuleRecord } from "./rule";
+import { isSameDevice, ruleCollection, withoutEmptyDays } from "./rules";
+import { hasNetworkSecurity, hasNetworkSecurity3 } from "./support";
+
+interface SettingsForm
+  extends Omit<PlainSettings, "rules">,
+    Partial<Omit<NetworkSecuritySettings, keyof PlainSettings>> {
+  rules: readonly RuleRecord[];
+  /** A screen saves the rules: a read must not put the old ones back. */
+  isSaving?: boolean;
+}
+
+type WireSettings = PlainSettings | NetworkSecuritySettings;
+
+/** Devices with their addresses, as the device list has them */
+interface Devices {
+  map<T>(change: (device: { attributes: { knownMACAddresses: readonly string[] } }) => T): T[];
+}
+
+const emptyProfile = () => ({
+  description: "",
+  urlWhiteBlackList: { blackList: [], whiteList: [] },
+  urlBlockedCategoryIDs: [],
+});
+
+/**
+ * When which device may use the internet, and which sites. Newer routers keep it with their network security; screens
+ * see the same list of rules.
+ */
+class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
+  override getCommand = "/parentalcontrol/GetParentalControlSettings";
+  override setCommand = "/parentalcontrol/SetParentalControlSettings";
+  override defaults = (): SettingsForm => ({
+    isParentalControlEnabled: false,
+    isThreatDetectionEnabled: false,
+    isMaliciousWebsiteDetectionEnabled: false,
+    rules: [],
+    maxRuleDescriptionLength: 0,
+    maxRuleMACAddresses: 0,
+    maxRuleBlockedURLLength: 0,
+    maxRuleBlockedURLs: 0,
+    maxRules: 0,
+  });
+  #devices: Devices | undefined;
+
+  /** To be called once the router's services are known. */
+  chooseActions(): void {
+    const actions = hasNetworkSecurity()
+      ? "/networksecurity/%NetworkSecuritySettings"
+      : "/parentalcontrol/%ParentalControlSettings";
+    this.getCommand = actions.replace("%", "Get");
+    this.setCommand = actions.replace("%", "Set");
+  }
+
+  override parse(answer: Answer<WireSettings>): Partial<SettingsForm> | undefined {
+    const output = outputOf(answer) as Partial<SettingsForm> | undefined;
+    const { engineConfigs } = output ?? {};
+    return engineConfigs && hasNetworkSecurity() ? fromProfiles(output ?? {}, engineConfigs) : output;
+  }
+
+  override toJSON(): Partial<SettingsForm> | SetNetworkSecurityRequest {
+    const { isParentalControlEnabled, engineConfigs } = this.attributes;
+    const rules = this.attributes.rules.map((rule) => ({
+      ...rule,
+      wanSchedule: withoutEmptyDays(rule.wanSchedule),
+    }));
+    if (!engineConfigs || !hasNetworkSecurity()) return { isParentalControlEnabled, rules };
+    const profiles = { ...engineConfigs.profiles, deviceSpecificProfiles: rules.map(toProfile) };
+    const request = { engineConfigs: { ...engineConfigs, profiles } };
+    if (!hasNetworkSecurity3()) return { ...request, isNetworkSecurityEnabled: isParentalControlEnabled };
+    const { isThreatDetectionEnabled = false, isMaliciousWebsiteDetectionEnabled = false } = this.attributes;
+    return {
+      ...request,
+      ...{ isThreatDetectionEnabled, isMaliciousWebsiteDetectionEnabled, isParentalControlEnabled },
+    };
+  }
+
+  override async save(...args: unknown[]): Promise<Answer<WireSettings>> {
+    if (!this.isRead) await this.#readAgain();
+    return super.save(...(args as [null])) as Promise<Answer<WireSettings>>;
+  }
+
+  /** Brings the rules in line with the devices; without any given, with those of the last time. */
+  verifyRuleMatchDevices(devices = this.#devices): void {
+    this.#devices = devices;
+    if (!devices || this.get("isSaving")) return;
+    const known = devices.map(({ attributes }) => attributes);
+    this.keepCopy("rules", getUpdatedRules(this.attributes, known));
+    ruleCollection.setRules(this.get("rules"));
+  }
+
+  /** The rules come from an earlier run: what was changed in them goes into the list that the router has now. */
+  async #readAgain(): Promise<void> {
+    const before = this.originalState?.rules ?? [];
+    const mine = this.get("rules");
+    const repeat = this.noteEdits();
+    this.deleteCache();
+    await this.fetch();
+    const now = this.get("rules");
+    repeat();
+    this.set("rules", merged(before, mine, now));
+  }
+}
+
+const ruleOf = (rules: readonly RuleRecord[], { macAddresses }: RuleRecord): RuleRecord | undefined =>
+  rules.find((rule) => isSameDevice(rule.macAddresses, macAddresses));
+
+/** The present rules with what was changed, added and removed since an earlier state. */
+function merged(
+  before: readonly RuleRecord[],
+  mine: readonly RuleRecord[],
+  now: readonly RuleRecord[],
+): RuleRecord[] {
+  const isChanged = (rule: RuleRecord) => JSON.stringify(rule) !== JSON.stringify(ruleOf(before, rule));
+  const changed = mine.filter(isChanged);
+  const kept = now.filter((rule) => !ruleOf(before, rule) || ruleOf(mine, rule));
+  const added = changed.filter((rule) => !ruleOf(kept, rule));
+  return [...kept.map((rule) => ruleOf(changed, rule) ?? rule), ...added];
+}
+
+function fromProfiles(output: Partial<SettingsForm>, engineConfigs: EngineConfigs): Partial<SettingsForm> {
+  const { profiles } = engineConfigs;
+  const { isNetworkSecurityEnabled = false, maxTotalAllowedURLs } = output;
+  return {
+    ...output,
+    ...(!hasNetworkSecurity3() && { isParentalControlEnabled: isNetworkSecurityEnabled }),
+    // Every site takes two entries on the router.
+    ...(maxTotalAllowedURLs !== undefined && { maxTotalAllowedURLs: Math.floor(maxTotalAllowedURLs / 2) }),
+    engineConfigs: { ...engineConfigs, profiles: { globalProfile: emptyProfile(), ...profiles } },
+    rules: profiles.deviceSpecificProfiles.map(toRule),
+  };
+}
+
+const toRule = (profile: DeviceProfile): RuleRecord => ({
+  isEnabled: true,
+  description: profile.description,
+  macAddresses: profile.macAddresses,
+  wanSchedule: blockScheduleToGrid(profile.internetBlockSchedule),
+  blockedURLs: scrubListForDisplay(profile.urlWhiteBlackList.blackList),
+  allowedURLs: scrubListForDisplay(profile.urlWhiteBlackList.whiteList),
+  urlBlockedCategoryIDs: profile.urlBlockedCategoryIDs,
+});
+
+function toProfile(rule: RuleRecord): DeviceProfile {
+  const internetBlockSchedule = gridToBlockSchedule(rule.wanSchedule);
+  return {
+    description: rule.description,
+    macAddresses: rule.macAddresses,
+    ...(internetBlockSchedule && { internetBlockSchedule }),
+    urlWhiteBlackList: { blackList: modListForSave(rule.blockedURLs), whiteList: [] },
+    urlBlockedCategoryIDs: rule.urlBlockedCategoryIDs ?? [],
+  };
+}
+
+export const parentalControlSettings = create(ParentalControlSettings);

@@ -1,0 +1,200 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { Answer, RequestOptions, SendSettings } from "../../corvex-lib/corvex-vrex/contract";
+import type { SetOptions } from "../../runtime/mvc/model";
+import { type Container, isRecord } from "../../runtime/paths";
+import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
+import type { Failure } from "../../vrex-js/failure";
+import { ErrorHandler } from "../errorHandler/errorHandler";
+import type { ErrorTable } from "../errorHandler/errorTable";
+import { storeModel } from "./cloudCache";
+import { FormModel } from "./formModel";
+import {
+  type Command,
+  currentRouter,
+  declared,
+  isOfThisRun,
+  leaveBreadcrumb,
+  type Outgoing,
+  send,
+  tolerant,
+} from "./requests";
+import { SaveHistory } from "./saveHistory";
+import { fixDataType, outputOf } from "./wireTypes";
+
+export interface FetchOptions {
+  /** Of the protocol client, for this request */
+  vrex?: RequestOptions;
+  /** False: a cloud answer is not stored. */
+  cache?: boolean;
+  success?: (model: unknown, answer: unknown, options: FetchOptions) => void;
+  /** The caller deals with a failure; the user is not told. */
+  isQuiet?: boolean;
+}
+
+export type Request = Pick<Outgoing, "command" | "method" | "body">;
+
+/** A model that is read from the router or from the cloud. */
+export class RemoteModel<
+  Form extends object = Container,
+  Wire extends object = Form,
+> extends FormModel<Form> {
+  readonly type = "model";
+  readonly vrex = vrex;
+  getCommand?: Command;
+  getUrl?: Command;
+  isCloud = false;
+  sendSettings: SendSettings & CloudSettings = {};
+  /** Paths of numbers that the model holds as texts */
+  toInteger: readonly string[] = [];
+  /** Where a cloud answer is stored, for those who look it up there */
+  cache?: { id: string } | false;
+  errorHandlerConfig: ErrorTable = {};
+  /** The screen tells the user of a failure. */
+  hasCustomErrorHandler = false;
+  /** False refuses an answer. */
+  validateResponse?: (answer: unknown) => boolean;
+
+  protected readonly history = new SaveHistory();
+  /** What was set since the last read, by path */
+  protected readonly chosen = new Set<string>();
+  #readFrom: string | undefined;
+  /** Names of the attributes that the last answer brought */
+  #answered: (keyof Form & string)[] = [];
+  #errorHandler: ErrorHandler | undefined;
+
+  get errorHandler(): ErrorHandler {
+    this.#errorHandler ??= new ErrorHandler({ source: this });
+    return this.#errorHandler;
+  }
+
+  /** The action or path that reads the model; empty when an operation does. */
+  get readAction(): string {
+    const command = this.getCommand ?? this.getUrl;
+    return typeof command === "string" ? command : "";
+  }
+
+  /** The attributes show this router as it was found in this run. */
+  get isRead(): boolean {
+    return this.#readFrom === currentRouter();
+  }
+
+  /** Nothing was changed since the undo point. */
+  get isUntouched(): boolean {
+    return this.attributes === this.originalState;
+  }
+
+  /** What the router holds is not known any more. */
+  protected forgetRead(): void {
+    this.#readFrom = undefined;
+  }
+
+  isServiceSupported(service: string): boolean {
+    return vrex.isServiceSupported(service);
+  }
+
+  /** The next read goes to the router. */
+  deleteCache(action = this.readAction): void {
+    if (action && !this.isCloud) vrex.cache.clear(action);
+  }
+
+  override setAt(path: string, value: unknown, options?: SetOptions): this {
+    this.chosen.add(path);
+    return super.setAt(path, value, options);
+  }
+
+  protected override setAll(attributes: Partial<Form>, options?: SetOptions): this {
+    for (const name of Object.keys(attributes)) this.chosen.add(name);
+    return super.setAll(attributes, options);
+  }
+
+  fetch(options: FetchOptions = {}): Promise<Answer<Wire>> {
+    return tolerant(this.#fetch(options));
+  }
+
+  async #fetch(options: FetchOptions): Promise<Answer<Wire>> {
+    const question = this.history.question();
+    const answer = await this.ask(options);
+    const isCurrent = this.history.isCurrent(question);
+    if (isCurrent) this.take(answer);
+    if (this.validateResponse?.(answer) ?? true) {
+      options.success?.(this, answer, options);
+      if (isCurrent) this.preserveState();
+      this.emit("sync", this, answer, options);
+    } else this.emit("syncError", this, answer, options);
+    if (this.cache && options.cache !== false) storeModel(this, answer);
+    return answer;
+  }
+
+  protected async ask(options: FetchOptions): Promise<Answer<Wire>> {
+    const command = declared(this.getCommand ?? this.getUrl, "getDeviceState");
+    return this.sync({ command, method: "GET", body: {} }, options);
+  }
+
+  /** To be noted when a transaction with this member is sent. */
+  question(): number {
+    return this.history.question();
+  }
+
+  /** Takes its part of a transaction's answer. What is being saved stays as it is. */
+  receive(answer: Answer, question: number): void {
+    if (!this.getAt("isSaving") && this.history.isCurrent(question)) this.take(answer);
+    this.emit("complete", this);
+  }
+
+  /** Takes the record of a collection's answer; the model counts as unchanged then. */
+  load(record: object): void {
+    this.#apply(this.parse({ result: "OK", output: record as Wire }) ?? {});
+    this.preserveState();
+    this.clearChanged();
+  }
+
+  protected take(answer: unknown): void {
+    const attributes = this.parse(answer as Answer<Wire>);
+    if (!isRecord(attributes)) return;
+    this.#apply(attributes as Partial<Form>);
+    this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
+  }
+
+  /** What the last answer had and this one has not is gone from the router too. */
+  #apply(attributes: Partial<Form>): void {
+    const defaults: Partial<Form> = this.defaults?.() ?? {};
+    const gone = this.#answered.filter((name) => !(name in attributes));
+    const old = gone.filter((name) => name in defaults).map((name) => [name, defaults[name]]);
+    this.setAll({ ...Object.fromEntries(old), ...attributes });
+    for (const name of gone) if (!(name in defaults)) this.unset(name);
+    this.#answered = Object.keys(attributes) as (keyof Form & string)[];
+    this.chosen.clear();
+  }
+
+  /** The attributes that an answer brings; nothing when it brings none. */
+  parse(answer: Answer<Wire>): Partial<Form> | undefined {
+    const output = outputOf(answer);
+    return isRecord(output) ? (this.fixDataType(output, "string") as Partial<Form>) : undefined;
+  }
+
+  /** "integer" for the wire, "string" for the form. */
+  fixDataType<T>(record: T, type: "integer" | "string"): T {
+    return fixDataType(record, this.toInteger, type);
+  }
+
+  /** The one place that sends. */
+  protected async sync(request: Request, options: FetchOptions): Promise<Answer<Wire>> {
+    const outgoing: Outgoing = { ...request, options: options.vrex, settings: this.sendSettings };
+    this.#errorHandler?.clear();
+    this.emit("request", this, undefined, options);
+    try {
+      return (await send(this, outgoing)) as Answer<Wire>;
+    } catch (failure) {
+      this.#fail(failure as Failure, request, options);
+      throw failure;
+    }
+  }
+
+  #fail(failure: Failure, { command, method }: Request, options: FetchOptions): void {
+    this.emit("error", failure, this, method, options);
+    leaveBreadcrumb(failure);
+    if (this.hasCustomErrorHandler || options.isQuiet) return;
+    const url = typeof command === "string" ? command : "";
+    this.errorHandler.receive(failure, this, { url, method });
+  }
+}

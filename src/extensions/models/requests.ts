@@ -1,0 +1,71 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { RequestOptions, SendSettings } from "../../corvex-lib/corvex-vrex/contract";
+import type { Emitter } from "../../runtime/emitter";
+import { reportFailure } from "../../runtime/failures";
+import { cloud } from "../../vrex-js/cloud-rest";
+import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
+import type { Failure } from "../../vrex-js/failure";
+import type { ErrorHandler, ErrorSource } from "../errorHandler/errorHandler";
+import { services } from "../errorHandler/neighbours";
+
+/** An action of the router, a path of the cloud, or an operation that gives the path or the answer itself. */
+export type Command = string | (() => string | Promise<unknown>);
+
+/** A model or a collection that sends. */
+export interface Sender extends Emitter, ErrorSource {
+  errorHandler: ErrorHandler;
+  /** Requests go to the cloud. */
+  isCloud: boolean;
+}
+
+export interface Outgoing {
+  command: Command;
+  /** Of a cloud request; only told in reports for the others */
+  method: "GET" | "POST" | "PUT" | "DELETE";
+  body: object;
+  /** Of the protocol client, for this request */
+  options?: RequestOptions | undefined;
+  settings?: (SendSettings & CloudSettings) | undefined;
+}
+
+/** Sends the one request of a read or a write. */
+export async function send(sender: Sender, outgoing: Outgoing): Promise<unknown> {
+  const { command, method, body, options, settings } = outgoing;
+  const path = typeof command === "function" ? command.call(sender) : command;
+  if (typeof path !== "string") return path;
+  return sender.isCloud ? cloud.send(path, method, body, settings) : vrex.send(path, body, options, settings);
+}
+
+export const leaveBreadcrumb = (failure: Failure): void =>
+  services().mintReport?.leaveBreadcrumb(`VREX Error: ${JSON.stringify(failure)}`);
+
+/** The command that a request needs. A model without it is a mistake in the code. */
+export function declared(command: Command | undefined, example: string): Command {
+  if (command) return command;
+  throw new Error(`You must set the command for your component. Example: ${example}`);
+}
+
+/** The error handler tells the user of a failure, so whoever does not need the result need not catch it. */
+export function tolerant<T>(result: Promise<T>): Promise<T> {
+  result.catch((error: unknown) => {
+    if (!(error as Partial<Failure>).kind) reportFailure("a model's request failed", error);
+  });
+  return result;
+}
+
+/**
+ * Whether an answer shows the router as it was found in this run. Others come from an earlier run: they are good
+ * to be looked at, not to be written back.
+ */
+export const isOfThisRun = (action: string, answer: unknown): boolean =>
+  !(answer as { fromCache?: true }).fromCache ||
+  vrex.getOptions().appCaching === "forceCache" ||
+  vrex.cache.data[action]?.keptAt !== undefined;
+
+/** The router that the client talks to. */
+export const currentRouter = (): string => vrex.cache.deviceInfo?.serialNumber ?? "";
+
+/** A field that is left stays on the screen without its keyboard. */
+export function leaveField(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}

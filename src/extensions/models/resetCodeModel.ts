@@ -1,0 +1,117 @@
+import { routerTimeToDate } from "../../corvex-lib/corvex-util/time";
+import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
+import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
+import { create } from "../../runtime/create";
+import { type MarkupText, markupText } from "../../runtime/text/translate";
+import type { FailureFields } from "../../vrex-js/failure";
+import type { ErrorTable } from "../errorHandler/errorTable";
+import { getLocalTime } from "./localeModel";
+import { VantrelModel } from "./vantrelModel";
+
+interface ResetCode {
+  resetCode: string;
+  isResetCodeValid: boolean;
+  isPinComplete: boolean;
+  /** From when the end of a lock-out is counted */
+  currentTime?: Date;
+  digit1?: string;
+  digit2?: string;
+  digit3?: string;
+  digit4?: string;
+  digit5?: string;
+}
+
+interface RefusedCode extends FailureFields {
+  output?: { attemptsRemaining?: number; isLockoutIndefinite?: boolean; lockoutExpirationTime?: string };
+}
+
+const digits = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
+const forEachDigit = <T>(value: T) => Object.fromEntries(digits.map((digit) => [digit, value]));
+const afterPin = { element: ".pinError", attach: "after" } as const;
+const locked = markupText(
+  'Access locked. Too many failed attempts.<br><span class="localAccessLocked">How to regain access</span>',
+);
+
+/** The recovery key that is printed on the bottom of the router. */
+class ResetCodeModel extends VantrelModel<ResetCode> {
+  override setCommand = "/nodes/setup/VerifyRouterResetCode";
+  override sendSettings = { noRetries: true };
+  /** The recovery screen first has the message written for the failure. */
+  override hasCustomErrorHandler = true;
+  override defaults = (): ResetCode => ({ resetCode: "", isResetCodeValid: false, isPinComplete: false });
+  override formBuilder: FieldConfig = forEachDigit({ maxlength: 1 });
+  override validation = {
+    ...forEachDigit({ integer: true as const }),
+    resetCode: { minLength: digits.length },
+  };
+  override errorHandlerConfig: ErrorTable = {
+    ErrorConsecutiveInvalidResetCodeEntered: {
+      ...afterPin,
+      message: markupText("You've run out of tries for now. Hours remaining: {numberOfHours}"),
+    },
+    ErrorInvalidResetCode: { ...afterPin, message: markupText("Tries remaining: {retryLimit}") },
+  };
+
+  override initialize(): void {
+    super.initialize();
+    for (const digit of digits) this.on(`change:${digit}`, this.updateResetCode, this);
+    this.on("errorPin", (refusal) => this.handleFailure(refusal as RefusedCode));
+  }
+
+  updateResetCode(): void {
+    const resetCode = digits.map((digit) => this.attributes[digit] ?? "").join("");
+    this.set({ resetCode, isPinComplete: resetCode.length === digits.length });
+  }
+
+  override parse({ result }: Answer) {
+    return { isResetCodeValid: result === "OK" };
+  }
+
+  override toJSON() {
+    return { resetCode: this.attributes.resetCode };
+  }
+
+  /** Writes the message for a failure. */
+  handleFailure({ result, output = {} }: RefusedCode): void {
+    const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = output;
+    const name = result?.replace(/^_/, "");
+    if (name === "ErrorInvalidResetCode")
+      this.#say(name, this.#refusal(attemptsRemaining), { attemptsRemaining });
+    if (name !== "ErrorConsecutiveInvalidResetCodeEntered") return;
+    if (isLockoutIndefinite) this.#say(name, locked);
+    else {
+      const numberOfHours = this.getExpirationHours(lockoutExpirationTime);
+      this.#say(name, markupText("You've run out of tries for now. Hours remaining: {numberOfHours}"), {
+        numberOfHours,
+      });
+    }
+  }
+
+  /** The hours of a lock-out that are left, begun ones included. */
+  getExpirationHours(expiration: string): number {
+    const { currentTime = new Date() } = this.attributes;
+    return Math.ceil((routerTimeToDate(expiration).getTime() - currentTime.getTime()) / 3_600_000);
+  }
+
+  async getCurrentRouterDate(): Promise<void> {
+    await getLocalTime.fetch();
+    this.set("currentTime", routerTimeToDate(getLocalTime.get("currentTime")));
+  }
+
+  #refusal(attemptsRemaining: number): MarkupText {
+    const locksSoon = this.isServiceSupported("/core/Core7");
+    if (attemptsRemaining === 0) return locksSoon ? locked : markupText("You've run out of tries for now.");
+    if (attemptsRemaining === 1 && locksSoon) {
+      return markupText(
+        "Incorrect recovery key. Access will be locked to protect you if the next attempt is incorrect.",
+      );
+    }
+    return markupText("That key didn't work. Check it and try again. Tries remaining: {attemptsRemaining}");
+  }
+
+  #say(name: string, message: MarkupText, replacements: Record<string, unknown> = {}): void {
+    this.errorHandlerConfig[name] = { ...this.errorHandlerConfig[name], message, replacements };
+  }
+}
+
+export const resetCodeModel = create(ResetCodeModel);

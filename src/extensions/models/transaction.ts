@@ -1,0 +1,147 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { Answer, TransactionAnswer } from "../../corvex-lib/corvex-vrex/contract";
+import { Emitter } from "../../runtime/emitter";
+import { reportFailure } from "../../runtime/failures";
+import type { Failure } from "../../vrex-js/failure";
+import { ErrorHandler } from "../errorHandler/errorHandler";
+import type { RunMember } from "../errorHandler/repair";
+import { leaveBreadcrumb, tolerant } from "./requests";
+
+/** A model or a collection, as a transaction needs it. */
+export interface Member extends RunMember {
+  readonly writeAction: string;
+  /** It shows this router as it was found in this run. */
+  readonly isRead: boolean;
+  question(): number;
+  receive(answer: Answer, question: number): void;
+  repair(): Promise<unknown>;
+  deleteCache(): void;
+}
+
+/** Reads many models and collections with one request to the router, and hands each its part of the answer. */
+export class Transaction extends Emitter {
+  readonly type = "transaction";
+  readonly vrex = vrex;
+  /** The members, or what lists them for each run */
+  modelArray: readonly Member[] | (() => readonly Member[]) = [];
+  /** Members that the router answers only outside of a transaction */
+  dontTransactArray: readonly Member[] = [];
+  readonly errorHandler = new ErrorHandler({ source: this });
+  readonly #leftOut = new Set<Member>();
+  readonly #repaired = new Set<Member>();
+  #asking = 0;
+
+  protected constructor() {
+    super();
+  }
+
+  initialize(options: { modelArray?: readonly Member[]; dontTransactArray?: readonly Member[] } = {}): void {
+    Object.assign(this, options);
+  }
+
+  /** A run is under way. */
+  get fetching(): boolean {
+    return this.#asking > 0;
+  }
+
+  /** Reads all members. One that keeps the others from being read is repaired or left out on the way. */
+  fetch(): Promise<TransactionAnswer> {
+    return tolerant(this.#run());
+  }
+
+  /** The next read goes to the router. */
+  deleteCache(): void {
+    for (const member of this.#members()) member.deleteCache();
+  }
+
+  #members(): readonly Member[] {
+    const { modelArray } = this;
+    const members = typeof modelArray === "function" ? modelArray() : modelArray;
+    return members.filter((member) => !this.#leftOut.has(member));
+  }
+
+  async #run(): Promise<TransactionAnswer> {
+    const members = this.#members();
+    const alone = members.filter(({ readAction }) => this.#isSentAlone(readAction));
+    const together = members.filter((member) => !alone.includes(member));
+    const inOrder = [...together, ...alone];
+    const questions = inOrder.map((member) => member.question());
+    let answer: TransactionAnswer;
+    try {
+      answer = await this.#ask(together, alone);
+    } catch (error) {
+      return this.#recover(error as Failure, together);
+    }
+    for (const [index, part] of answer.responses.entries()) {
+      const member = inOrder[index];
+      if (member) receive(member, part, questions[index] ?? Number.NaN);
+    }
+    this.emit("complete", this);
+    this.emit("request", this, answer);
+    this.emit("collectionSync", this, answer);
+    return answer;
+  }
+
+  /** The failure of a member can often be mended, and the run repeated. */
+  async #recover(failure: Failure, members: readonly Member[]): Promise<TransactionAnswer> {
+    const run = { members, ...this.#remedies };
+    const repeated = this.errorHandler.receive(failure, this, { source: "transaction", run });
+    leaveBreadcrumb(failure);
+    const answer = await repeated;
+    if (answer) return answer as TransactionAnswer;
+    this.emit("error", failure, this, "GET");
+    throw failure;
+  }
+
+  async #ask(together: readonly Member[], alone: readonly Member[]): Promise<TransactionAnswer> {
+    this.#asking++;
+    this.emit("fetching", this);
+    try {
+      const { responses, fromCache } = await this.#askTogether(together);
+      const all = responses.map((answer) => (fromCache ? { ...answer, fromCache } : answer));
+      for (const { readAction } of alone) all.push(await vrex.send(readAction));
+      return { result: "OK", responses: all };
+    } finally {
+      this.#asking--;
+    }
+  }
+
+  async #askTogether(members: readonly Member[]): Promise<TransactionAnswer> {
+    if (members.length === 0) return { result: "OK", responses: [] };
+    const transaction = vrex.transaction();
+    for (const { readAction } of members) transaction.add(readAction);
+    return transaction.send();
+  }
+
+  #isSentAlone(readAction: string): boolean {
+    return this.dontTransactArray.some((member) => member.readAction === readAction);
+  }
+
+  /** What the error handler can do about a member that fails. */
+  readonly #remedies = {
+    repair: async (broken: RunMember): Promise<boolean> => {
+      const member = broken as Member;
+      const isRepairable = member.isRead && member.writeAction !== "" && !this.#repaired.has(member);
+      this.#repaired.add(member);
+      const isRepaired =
+        isRepairable &&
+        (await member.repair().then(
+          () => true,
+          () => false,
+        ));
+      if (!isRepaired) this.#leftOut.add(member);
+      return isRepaired;
+    },
+    leaveOut: (member: RunMember) => this.#leftOut.add(member as Member),
+    repeat: () => this.#run(),
+  };
+}
+
+/** One answer that makes no sense must not keep the other members from theirs. */
+function receive(member: Member, answer: Answer, question: number): void {
+  try {
+    member.receive(answer, question);
+  } catch (error) {
+    reportFailure(`the answer of ${member.readAction} could not be taken`, error);
+  }
+}

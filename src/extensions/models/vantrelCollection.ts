@@ -1,0 +1,260 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
+import { create } from "../../runtime/create";
+import { Collection } from "../../runtime/mvc/collection";
+import { type Container, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
+import type { Failure } from "../../vrex-js/failure";
+import { ErrorHandler } from "../errorHandler/errorHandler";
+import type { ErrorTable } from "../errorHandler/errorTable";
+import { storeList } from "./cloudCache";
+import {
+  type Command,
+  currentRouter,
+  declared,
+  isOfThisRun,
+  leaveBreadcrumb,
+  leaveField,
+  type Outgoing,
+  send,
+  tolerant,
+} from "./requests";
+import { SaveHistory } from "./saveHistory";
+import type { VantrelModel } from "./vantrelModel";
+import { outputOf } from "./wireTypes";
+
+// biome-ignore lint/suspicious/noExplicitAny: whatever its members hold
+export type AnyModel = VantrelModel<any, any>;
+
+export interface CollectionOptions {
+  /** False: a cloud answer is not stored. */
+  cache?: boolean;
+  success?: (collection: unknown, answer: unknown, options: CollectionOptions) => void;
+  /** The caller deals with a failure; the user is not told. */
+  isQuiet?: boolean;
+}
+
+export interface CollectionSaveOptions extends CollectionOptions {
+  /** Every member. Needed wherever the router replaces its whole list by what it gets. */
+  forceSave?: boolean;
+}
+
+/**
+ * A list that the router or the cloud gives as one answer. `Rest` is what the answer holds beside the list.
+ */
+export class VantrelCollection<
+  M extends AnyModel = VantrelModel,
+  Rest extends object = Container,
+> extends Collection<M> {
+  readonly type = "collection";
+  readonly vrex = vrex;
+  getCommand?: Command;
+  getUrl?: Command;
+  setUrl?: Command;
+  /** Path of the list in the answer, and its name in a write */
+  outputKey = "";
+  isCloud = false;
+  /** Cloud requests do not concern the current network. */
+  omitNetworkId = false;
+  /** A read updates the members that it knows and adds the others; nobody is removed. */
+  shouldUpdateInPlace = false;
+  cache?: { id: string };
+  errorHandlerConfig: ErrorTable = {};
+  /** What the latest answer holds beside the list */
+  defaults: Partial<Rest> = {};
+  /** The collection's whole answer in the latest transaction */
+  response?: Answer;
+
+  readonly #history = new SaveHistory();
+  /** The list as the router sent it last */
+  #known: readonly object[] = [];
+  /** The members made from it */
+  #taken: readonly M[] = this.models;
+  #readFrom: string | undefined;
+  #originalDefaults: Partial<Rest> | undefined;
+  #errorHandler: ErrorHandler | undefined;
+
+  get errorHandler(): ErrorHandler {
+    this.#errorHandler ??= new ErrorHandler({ source: this });
+    return this.#errorHandler;
+  }
+
+  get readAction(): string {
+    const command = this.getCommand ?? this.getUrl;
+    return typeof command === "string" ? command : "";
+  }
+
+  get writeAction(): string {
+    return typeof this.setUrl === "string" ? this.setUrl : "";
+  }
+
+  /** The list shows this router as it was found in this run. */
+  get isRead(): boolean {
+    return this.#readFrom === currentRouter();
+  }
+
+  isServiceSupported(service: string): boolean {
+    return vrex.isServiceSupported(service);
+  }
+
+  isValid(): boolean {
+    return this.models.every((model) => model.isValid());
+  }
+
+  deleteCache(action = this.readAction): void {
+    if (action && !this.isCloud) vrex.cache.clear(action);
+  }
+
+  /** The undo point of what stands beside the list. */
+  preserveState(): void {
+    this.#originalDefaults = this.defaults;
+  }
+
+  undo(): void {
+    this.defaults = this.#originalDefaults ?? this.defaults;
+  }
+
+  fetch(options: CollectionOptions = {}): Promise<Answer> {
+    return tolerant(this.#fetch(options));
+  }
+
+  async #fetch(options: CollectionOptions): Promise<Answer> {
+    const question = this.question();
+    const answer = await this.#ask(options);
+    if (this.#history.isCurrent(question)) this.#take(answer);
+    if (!this.shouldUpdateInPlace) options.success?.(this, answer, options);
+    this.#finish(answer, options);
+    return answer;
+  }
+
+  /** To be noted when a transaction with this member is sent. */
+  question(): number {
+    return this.#history.question();
+  }
+
+  /** Takes its part of a transaction's answer. */
+  receive(answer: Answer, question: number): void {
+    if (this.#history.isCurrent(question)) this.#take(answer);
+    if (this.outputKey) this.response = answer;
+    this.emit("complete", this);
+  }
+
+  /** The members' records in an answer. Whatever stands beside the list goes to `defaults`. */
+  parse(answer: Answer): readonly object[] {
+    const output = this.isCloud ? answer : outputOf(answer);
+    if (!isRecord(output)) return [];
+    if (!this.outputKey) return [output];
+    const { [this.outputKey]: _list, ...rest } = output;
+    this.defaults = { ...this.defaults, ...(rest as Partial<Rest>) };
+    return Object.values(readPath(output, this.outputKey) ?? {});
+  }
+
+  /** Writes the changed members, or all of them. */
+  save(options: CollectionSaveOptions = {}): Promise<Answer> {
+    return tolerant(this.#save(options));
+  }
+
+  /** Writes what was read of the router back as it is. */
+  repair(): Promise<Answer> {
+    return this.save({ forceSave: true, isQuiet: true });
+  }
+
+  async #save(options: CollectionSaveOptions): Promise<Answer> {
+    const command = declared(this.setUrl, "setDeviceState");
+    const answer = await this.#history
+      .during(async () => {
+        if (!this.isRead && !this.isCloud && this.readAction) await this.#readFirst();
+        const members = this.models.filter((model) => options.forceSave || model.hasChanged());
+        const body = { [this.outputKey]: members.map(recordOf) };
+        return this.#sync({ command, method: "POST", body }, options);
+      })
+      .catch((failure: Partial<Failure>) => {
+        // The connection broke: the change may have reached the router or not.
+        if (failure.kind === "lost" || failure.kind === "interrupted") this.#readFrom = undefined;
+        throw failure;
+      });
+    if (!options.isQuiet) leaveField();
+    this.emit("saveComplete", this);
+    options.success?.(this, answer, options);
+    this.#finish(answer, options);
+    return answer;
+  }
+
+  #finish(answer: Answer, options: CollectionOptions): void {
+    if (options.cache !== false) storeList(this, this.outputKey, this.toJSON() as unknown[]);
+    this.emit("collectionSync", this, answer, options);
+    this.emit("sync", this, answer, options);
+  }
+
+  /** A list that is as it was announces nothing: a quiet poll draws nothing. */
+  #take(answer: Answer): void {
+    const records = shareUnchanged(this.#known, this.parse(answer));
+    const isSame = records === this.#known && this.#isUntouched();
+    this.#known = records;
+    if (!isSame && this.shouldUpdateInPlace) this.#update(records);
+    else if (!isSame) this.#replace(records);
+    this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
+  }
+
+  #isUntouched(): boolean {
+    return this.models === this.#taken && this.models.every((model) => model.isUntouched);
+  }
+
+  #replace(records: readonly object[]): void {
+    this.reset(records.map((record) => this.#made(record)));
+    this.#taken = this.models;
+  }
+
+  #update(records: readonly object[]): void {
+    for (const record of records) {
+      const made = this.#made(record);
+      const known = this.get(made.id);
+      if (known) known.load(record);
+      else this.add(made);
+    }
+    this.#taken = this.models;
+  }
+
+  #made(record: object): M {
+    const model = create(this.model as { prototype: AnyModel }) as M;
+    model.load(record);
+    return model;
+  }
+
+  /** Lays what was added and removed here over the list that the router holds now. */
+  async #readFirst(): Promise<void> {
+    const before = this.#known;
+    const mine = this.models.map(recordOf);
+    this.#take(await this.#ask({}, true));
+    const now = this.#known;
+    const kept = now.filter((record) => !isIn(before, record) || isIn(mine, record));
+    const added = mine.filter((record) => !isIn(before, record) && !isIn(now, record));
+    this.#replace([...kept, ...added]);
+  }
+
+  #ask(options: CollectionOptions, noCaching = false): Promise<Answer> {
+    const command = declared(this.getUrl ?? this.getCommand, "getDeviceState");
+    return this.#sync({ command, method: "GET", body: {}, options: { noCaching } }, options);
+  }
+
+  /** The one place that sends. */
+  async #sync(outgoing: Outgoing, options: CollectionOptions): Promise<Answer> {
+    this.errorHandler.clear();
+    try {
+      return (await send(this, { ...outgoing, settings: { omitNetworkId: this.omitNetworkId } })) as Answer;
+    } catch (error) {
+      const failure = error as Failure;
+      this.emit("error", failure, this);
+      leaveBreadcrumb(failure);
+      const { command, method } = outgoing;
+      const url = typeof command === "string" ? command : "";
+      if (!options.isQuiet) this.errorHandler.receive(failure, this, { url, method });
+      throw failure;
+    }
+  }
+}
+
+const isIn = (list: readonly object[], record: object): boolean =>
+  list.some((other) => shareUnchanged(other, record) === other);
+
+/** A member as it travels. */
+const recordOf = (model: AnyModel): object => model.fixDataType(model.toJSON() as object, "integer");

@@ -1,0 +1,152 @@
+import type { Answer, RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
+import { type Container, isRecord, type Path, type PathValue, withPath } from "../../runtime/paths";
+import type { Failure } from "../../vrex-js/failure";
+import type { Messages } from "./formModel";
+import { type FetchOptions, RemoteModel } from "./remoteModel";
+import { type Command, declared, leaveField, tolerant } from "./requests";
+
+/** A save that sent nothing, since not every value is valid. */
+export interface InvalidValues {
+  kind: "invalid";
+  messages: Messages;
+}
+
+export interface SaveOptions extends FetchOptions {
+  /** False: whatever the values are */
+  validate?: boolean;
+  /** The model shows the given values once they are saved. */
+  wait?: boolean;
+  /** Sends the given values alone. */
+  patch?: boolean;
+  /** Takes the values and checks them, and sends nothing. */
+  preSave?: boolean;
+}
+
+/**
+ * A model whose attributes live on the router or in the cloud. A subclass declares where, and how the values are
+ * checked and shown. `Form` is what a form holds, `Wire` what the router answers: numbers in fields are texts.
+ */
+export class VantrelModel<Form extends object = Container, Wire extends object = Form> extends RemoteModel<
+  Form,
+  Wire
+> {
+  setCommand?: Command;
+  setUrl?: Command;
+  updateViaPut = false;
+  isDeleteAction = false;
+  /** Everything that is written is the user's own choice, so nothing has to be read before. */
+  writesUnread = false;
+  overrideVrexResult?: RequestOptions["overrideVrexResult"];
+
+  /** The action or path that writes the model; empty when an operation does. */
+  get writeAction(): string {
+    const command = this.setCommand ?? this.setUrl;
+    return typeof command === "string" ? command : "";
+  }
+
+  /**
+   * Takes the given values and writes the model, or only the named attributes. Rejects with the messages when a
+   * value is not valid, else with the failure; the model then keeps what was typed.
+   */
+  save(names: readonly (keyof Form & string)[], options?: SaveOptions): Promise<Answer>;
+  save(attributes?: Partial<Form> | null, options?: SaveOptions): Promise<Answer>;
+  save<P extends Path<Form>>(path: P, value: PathValue<Form, P>, options?: SaveOptions): Promise<Answer>;
+  save(target?: unknown, second?: unknown, third: SaveOptions = {}): Promise<Answer> {
+    if (typeof target === "string") return tolerant(this.#save({ [target]: second }, third));
+    const options = (second ?? {}) as SaveOptions;
+    if (!Array.isArray(target)) return tolerant(this.#save((target ?? {}) as Container, options));
+    return tolerant(this.#save({}, options, target));
+  }
+
+  preSave(attributes?: Partial<Form> | null, options?: SaveOptions): Promise<Answer> {
+    return this.save(attributes, { ...options, preSave: true });
+  }
+
+  /** Writes what was read of the router back as it is. */
+  repair(): Promise<Answer> {
+    return this.save(null, { isQuiet: true });
+  }
+
+  async #save(given: Container, options: SaveOptions, names?: readonly string[]): Promise<Answer> {
+    if (!options.wait) this.#give(given);
+    if (options.validate !== false) this.#seenWith(given, () => this.#refuseInvalid());
+    if (options.preSave) return { result: "OK", output: {} };
+    const command = declared(this.setCommand ?? this.setUrl, "setDeviceState");
+
+    const answer = await this.history
+      .during(async () => {
+        if (this.#holdsUnread(names)) await this.#readFirst();
+        this.beforeSave();
+        const body = this.#seenWith(given, () => this.#bodyOf(options.patch ? Object.keys(given) : names));
+        const method = this.isDeleteAction ? "DELETE" : this.updateViaPut ? "PUT" : "POST";
+        return this.sync({ command, method, body }, this.#withOverride(options));
+      })
+      .catch((failure: Partial<Failure>) => {
+        // The connection broke: the change may have reached the router or not.
+        if (failure.kind === "lost" || failure.kind === "interrupted") this.forgetRead();
+        throw failure;
+      });
+
+    if (options.wait) this.#give(given);
+    this.preserveState();
+    const attributes = this.parse(answer);
+    if (isRecord(attributes)) this.set(attributes as Partial<Form>);
+    this.emit("save", this, answer);
+    if (!options.isQuiet) leaveField();
+    options.success?.(this, answer, options);
+    this.emit("sync", this, answer, options);
+    return answer;
+  }
+
+  /** Puts the attributes in order for the write. */
+  protected beforeSave(): void {}
+
+  #give(given: Container): void {
+    for (const [path, value] of Object.entries(given)) this.setAt(path, value);
+  }
+
+  /** What is told while the model holds the given values. */
+  #seenWith<T>(given: Container, look: () => T): T {
+    const shown = this.attributes;
+    this.attributes = Object.entries(given).reduce((all, [path, value]) => withPath(all, path, value), shown);
+    try {
+      return look();
+    } finally {
+      this.attributes = shown;
+    }
+  }
+
+  #refuseInvalid(): void {
+    const messages = this.validate();
+    if (!messages) return;
+    this.emit("invalid", this, messages);
+    throw { kind: "invalid", messages } satisfies InvalidValues;
+  }
+
+  #bodyOf(names: readonly string[] | undefined): object {
+    const body = names
+      ? Object.fromEntries(names.map((name) => [name, this.getAt(name)]))
+      : (this.toJSON() as object);
+    return this.fixDataType(body, "integer");
+  }
+
+  #withOverride(options: SaveOptions): SaveOptions {
+    const { overrideVrexResult } = this;
+    return overrideVrexResult ? { ...options, vrex: { overrideVrexResult, ...options.vrex } } : options;
+  }
+
+  /** Defaults, or values from an earlier run, must not overwrite what the router holds. */
+  #holdsUnread(names: readonly string[] | undefined): boolean {
+    if (this.isRead || this.isCloud || this.writesUnread || this.readAction === "") return false;
+    return !(names ?? Object.keys(this.toJSON() as object)).every((name) => this.chosen.has(name));
+  }
+
+  /** Lays what was chosen here over what the router holds now. */
+  async #readFirst(): Promise<void> {
+    const chosen = [...this.chosen].filter((path) => this.has(path));
+    const values = chosen.map((path) => [path, this.getAt(path)] as const);
+    this.take(await this.ask({ vrex: { noCaching: true } }));
+    this.preserveState();
+    this.#give(Object.fromEntries(values));
+  }
+}

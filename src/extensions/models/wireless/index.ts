@@ -1,0 +1,44 @@
+import { shareModels } from "../registry";
+import { bandSteeringSettings } from "./bandSteering";
+import { macFilterModel } from "./macFilter";
+import { Radio } from "./radio";
+import { RadioCollection, radioCollection } from "./radioCollection";
+import { scheduler } from "./scheduler";
+import { dfs, mlo } from "./switches";
+import { nodeWps, wps, wpsServerStatus } from "./wps";
+
+const group = {
+  Radio,
+  RadioCollection,
+  radioCollection,
+  bandSteeringSettings,
+  macFilterModel,
+  wps,
+  nodeWps,
+  wpsServerStatus,
+  dfs,
+  mlo,
+  scheduler,
+};
+
+declare module "../registry" {
+  interface SharedModels {
+    wireless: typeof group;
+  }
+}
+
+shareModels("wireless", group);
+
+export {
+  bandSteeringSettings,
+  dfs,
+  macFilterModel,
+  mlo,
+  nodeWps,
+  Radio,
+  RadioCollection,
+  radioCollection,
+  scheduler,
+  wps,
+  wpsServerStatus,
+};

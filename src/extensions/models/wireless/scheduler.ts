@@ -1,0 +1,43 @@
+import { getNextSchedulerEvent, type SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
+import { defaultSchedule } from "../../../corvex-lib/corvex-util/week";
+import type { WirelessSchedulerSettings } from "../../../corvex-lib/corvex-vrex/actions/wirelessscheduler";
+import { create } from "../../../runtime/create";
+import { getLocalTime } from "../localeModel";
+import { VantrelModel } from "../vantrelModel";
+
+/** Why there is no event to tell */
+export interface ScheduleOff {
+  kind: "off";
+}
+
+/** When the Wi-Fi is off. It announces `scheduleUpdate` with the next event. */
+export class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
+  override getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
+  override defaults = (): WirelessSchedulerSettings => ({
+    isWirelessSchedulerEnabled: false,
+    wirelessSchedule: defaultSchedule,
+    configuredRadios: [],
+    configurableRadios: [],
+  });
+
+  override initialize(): void {
+    super.initialize();
+    this.on("change", () => void this.getNextSchedulerEvent().catch(() => {}));
+  }
+
+  isSupported(): boolean {
+    return this.isServiceSupported("/wirelessscheduler/WirelessScheduler");
+  }
+
+  /** Rejects while the schedule is off, or when the router does not tell its time. */
+  async getNextSchedulerEvent(): Promise<SchedulerEvent> {
+    const { isWirelessSchedulerEnabled, wirelessSchedule } = this.attributes;
+    if (!isWirelessSchedulerEnabled) throw { kind: "off" } satisfies ScheduleOff;
+    await getLocalTime.fetch();
+    const event = getNextSchedulerEvent(wirelessSchedule, getLocalTime.get("currentTime"));
+    this.emit("scheduleUpdate", event);
+    return event;
+  }
+}
+
+export const scheduler = create(Scheduler);

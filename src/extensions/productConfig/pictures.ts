@@ -1,0 +1,37 @@
+import meshRouter from "../../assets/products/mesh-router.svg";
+import meshRouterWired from "../../assets/products/mesh-router-wired.svg";
+import node from "../../assets/products/node.svg";
+import nodeBlack from "../../assets/products/node-black.svg";
+import nodeSmall from "../../assets/products/node-small.svg";
+import nodeSmallBlack from "../../assets/products/node-small-black.svg";
+import nodeWired from "../../assets/products/node-wired.svg";
+
+/** Mesh routers stand among the nodes when they are added to a mesh. */
+const meshRouters = [
+  "_tandrel",
+  "_wistro",
+  "_hestrol",
+  "_runnet",
+  "_pexil",
+  "_morsket",
+  "_korvath",
+  "_dulmar",
+];
+
+const forMeshRouters = <Pictures>(pictures: Pictures): Record<`_${string}`, Pictures> =>
+  Object.fromEntries(
+    meshRouters.flatMap((suffix) => [suffix, `${suffix}_blk`]).map((suffix) => [suffix, pictures]),
+  );
+
+export const nodePictures = {
+  imgProduct: node,
+  _zu: { imgProduct: nodeSmall },
+  _blk: { imgProduct: nodeBlack },
+  _zu_blk: { imgProduct: nodeSmallBlack },
+  ...forMeshRouters({ imgProduct: meshRouter }),
+};
+export const meshRouterPictures = { imgProduct: meshRouter };
+
+/** From the internet through the modem to the product: a label fits below each third. */
+export const wiredNode = { image: nodeWired, ...forMeshRouters({ image: meshRouterWired }) };
+export const wiredMeshRouter = { image: meshRouterWired };

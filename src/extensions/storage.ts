@@ -1,0 +1,110 @@
+import { hasSecureStore, secureStore } from "../plugins/secure-store";
+import type { Application } from "../runtime/application";
+import { reportFailure } from "../runtime/failures";
+import { local } from "../runtime/store";
+
+declare module "../runtime/sandbox" {
+  interface Sandbox {
+    storage: StorageService;
+  }
+}
+
+/** Why there is no value to give. */
+export interface StorageFailure {
+  kind: "not found" | "expired";
+}
+
+/** Records that a browser without a key store may keep in the clear. Any other counts as a secret. */
+const plainRecords = new Set([
+  ...[
+    "eula",
+    "categoryBlockingIntroSeen",
+    "notificationNativeAlertSeen",
+    "motionNotificationNativeAlertSeen",
+  ],
+  ...["timeSinceLastMotionNotification", "lookupKeyParentNodeOffline"],
+  ...["notifications.notificationsStack", "notifications.notificationsPayload"],
+]);
+const isPlain = (key: string) => plainRecords.has(key) || key.startsWith("optin-");
+
+/**
+ * Small records that outlive the app's run, in the phone's key store. Where there is none, secrets live in memory
+ * and the other records in web storage.
+ */
+export class StorageService {
+  /** What this run has read from the key store or told it; null for what is removed. The store answers late. */
+  readonly #known = new Map<string, string | null>();
+
+  /** `expire`: milliseconds for which the record is good. `callback`: the record has been written. */
+  set(key: string, value: unknown, expire?: number, callback?: () => void): void {
+    const text = JSON.stringify(stamped(value, expire));
+    if (usesWebStorage(key)) {
+      local.set(key, text);
+      callback?.();
+    } else {
+      this.#known.set(key, text);
+      void secureStore.setObject(key, text).then(() => callback?.());
+    }
+  }
+
+  /** Rejects with a `StorageFailure`. */
+  async get<Value>(key: string): Promise<Value> {
+    const value = this.#parse(key, await this.#read(key));
+    if (value === undefined) throw { kind: "not found" } satisfies StorageFailure;
+    if (isRecord(value) && typeof value.expire === "number" && value.expire < Date.now()) {
+      this.remove(key);
+      throw { kind: "expired" } satisfies StorageFailure;
+    }
+    return value as Value;
+  }
+
+  remove(key: string): void {
+    if (usesWebStorage(key)) local.remove(key);
+    else {
+      this.#known.set(key, null);
+      void secureStore.removeObject(key);
+    }
+  }
+
+  readonly delete = this.remove;
+
+  async #read(key: string): Promise<string | null> {
+    if (usesWebStorage(key)) return local.get(key);
+    if (!this.#known.has(key)) {
+      const text = await secureStore.getObject(key);
+      // A value written meanwhile is newer.
+      if (text && !this.#known.has(key)) this.#known.set(key, text);
+    }
+    return this.#known.get(key) ?? null;
+  }
+
+  #parse(key: string, text: string | null): unknown {
+    if (text === null) return undefined;
+    try {
+      return JSON.parse(text);
+    } catch {
+      reportFailure(`stored record "${key}" is broken and was dropped`, "");
+      this.remove(key);
+      return undefined;
+    }
+  }
+}
+
+const usesWebStorage = (key: string) => !hasSecureStore() && isPlain(key);
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
+/** A copy with the time of writing. The caller's own record stays as it is, and an older `expire` goes. */
+function stamped(value: unknown, expire?: number): unknown {
+  if (!isRecord(value)) return value;
+  const { expire: _older, ...record } = value;
+  const timestamp = Date.now();
+  return expire ? { ...record, timestamp, expire: timestamp + expire } : { ...record, timestamp };
+}
+
+export const storage = {
+  initialize(app: Application): void {
+    app.sandbox.storage = new StorageService();
+  },
+};

@@ -1,4 +1,0 @@
-declare module "icon:*" {
-  const drawing: import("lit-html").SVGTemplateResult;
-  export default drawing;
-}

@@ -1,0 +1,38 @@
+import chevronRight from "icon:chevron_right";
+import { html, nothing, type SVGTemplateResult } from "lit-html";
+import { icon } from "./icon";
+
+export interface RowOptions {
+  title: unknown;
+  subtitle?: unknown;
+  value?: unknown;
+  drawing?: SVGTemplateResult;
+  /** The view that a tap opens; the row then ends in an arrow. */
+  view?: string;
+  /** Classes by which the screen hears the row's taps. */
+  class?: string;
+  /** Tells the screen which row was tapped, as `data-id`. */
+  id?: string;
+  /** A switch or another control at the end of the row. */
+  control?: unknown;
+}
+
+/** One line of a card. A row that leads somewhere is a button. */
+export function row({ title, subtitle, value, drawing, view, class: name = "", id, control }: RowOptions) {
+  const inside = html`
+    ${drawing ? icon(drawing) : nothing}
+    <span class="text">
+      <span class="title">${title}</span>
+      ${subtitle ? html`<span class="subtitle">${subtitle}</span>` : nothing}
+    </span>
+    ${value ? html`<span class="value">${value}</span>` : nothing}
+    ${control ?? nothing}
+  `;
+  if (view === undefined && !name) return html`<div class="row">${inside}</div>`;
+  if (control !== undefined) return html`<label class="row ${name}">${inside}</label>`;
+  return html`
+    <button class="row ${name} ${view === undefined ? "" : "navigate"}" data-view=${view ?? nothing} data-id=${id ?? nothing}>
+      ${inside} ${view === undefined ? nothing : icon(chevronRight, { directed: true })}
+    </button>
+  `;
+}

@@ -1,0 +1,4 @@
+export interface AppExitPlugin {
+  /** Leaves the app. */
+  exitApp(): Promise<void>;
+}

@@ -1,0 +1,12 @@
+import type { AppVersionPlugin } from "./definitions";
+import { webAppVersion } from "./web";
+
+export type * from "./definitions";
+
+/** The shell says this by itself: start-up needs it before any plugin could answer. */
+export const appVersion: AppVersionPlugin = {
+  text() {
+    const version = window.nativeShell?.appVersion;
+    return version ? `${version.version}.${version.build}` : webAppVersion.text();
+  },
+};

@@ -1,0 +1,3 @@
+import type { CustomConfigurationPlugin } from "./definitions";
+
+export const webCustomConfiguration: CustomConfigurationPlugin = { getParameters: async () => ({}) };

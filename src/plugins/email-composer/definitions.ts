@@ -1,0 +1,12 @@
+export interface Email {
+  to?: string;
+  subject: string;
+  /** Plain text */
+  body: string;
+}
+
+export interface EmailComposerPlugin {
+  readonly isPresent: boolean;
+  /** Opens a new e-mail. Settles when the user has sent it or put it away. */
+  open(email: Email): Promise<void>;
+}

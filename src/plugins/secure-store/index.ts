@@ -1,0 +1,50 @@
+import { callPlugin, hasPlugin, inTime } from "../shell";
+import type { SecureStorePlugin } from "./definitions";
+import { webSecureStore } from "./web";
+
+export type * from "./definitions";
+
+const service = "SecureStorePlugin";
+
+/** Where secrets outlive the app's run. */
+export const hasSecureStore = (): boolean => hasPlugin(service);
+
+const shellSecureStore: SecureStorePlugin = {
+  async setObject(key, value) {
+    try {
+      await inTime(callPlugin(service, "setObject", key, value));
+      console.log("Object set", key);
+      return true;
+    } catch (error) {
+      return logged("setObject", error, false);
+    }
+  },
+  async getObject(key) {
+    try {
+      return await inTime(callPlugin<string>(service, "getObject", key));
+    } catch (error) {
+      return logged("getObject", error, undefined);
+    }
+  },
+  async removeObject(key) {
+    try {
+      await inTime(callPlugin(service, "removeObject", key));
+      console.log("Object removed", key);
+    } catch (error) {
+      logged("removeObject", error, undefined);
+    }
+  },
+};
+
+function logged<Answer>(action: string, error: unknown, answer: Answer): Answer {
+  console.warn(`${service}.${action} failed`, (error as Error).message);
+  return answer;
+}
+
+const store = () => (hasSecureStore() ? shellSecureStore : webSecureStore);
+
+export const secureStore: SecureStorePlugin = {
+  setObject: (key, value) => store().setObject(key, value),
+  getObject: (key) => store().getObject(key),
+  removeObject: (key) => store().removeObject(key),
+};

@@ -1,0 +1,3 @@
+import type { SplashScreenPlugin } from "./definitions";
+
+export const webSplashScreen: SplashScreenPlugin = { hide: async () => {} };

@@ -1,0 +1,230 @@
+import { assign, createActor, createMachine, fromPromise } from "xstate";
+import { Emitter } from "./emitter";
+import { reportFailure } from "./failures";
+
+/** One way on. Of several, the first whose guard holds is taken. */
+export interface Row<Context, State, Action, Guard> {
+  /** Without a target the machine stays where it is. */
+  target?: State;
+  guard?: Guard;
+  /** Fields that the context gets at once, so that the guards of a state passed through see them */
+  set?: Partial<Context>;
+  /** Run when the machine has come to rest, in the order in which they were passed */
+  actions?: readonly Action[];
+}
+
+type Rows<Context, State, Action, Guard> =
+  Row<Context, State, Action, Guard> | readonly Row<Context, State, Action, Guard>[];
+
+export interface StateTable<Context, State, Action, Guard, Request> {
+  set?: Partial<Context>;
+  entry?: readonly Action[];
+  exit?: readonly Action[];
+  /** By the event's name */
+  on?: Record<string, Rows<Context, State, Action, Guard>>;
+  /** By the milliseconds spent here */
+  after?: Record<number, Rows<Context, State, Action, Guard>>;
+  /** Taken without any event */
+  always?: Rows<Context, State, Action, Guard>;
+  /** Leaves when the machine has come to rest here. Its answer is dropped once the state is left. */
+  request?: Request;
+  done?: Rows<Context, State, Action, Guard>;
+  failed?: Rows<Context, State, Action, Guard>;
+}
+
+/** A machine as a plain table. Its parts say what the names in it do. */
+export interface MachineTable<Context, State extends string, Action, Guard, Request> {
+  id: string;
+  initial: NoInfer<State>;
+  states: Record<
+    State,
+    StateTable<NoInfer<Context>, NoInfer<State>, NoInfer<Action>, NoInfer<Guard>, NoInfer<Request>>
+  >;
+  /** Taken in every state that does not take the event itself */
+  on?: Record<string, Rows<NoInfer<Context>, NoInfer<State>, NoInfer<Action>, NoInfer<Guard>>>;
+}
+
+/** `data` came with the event: whatever was sent, or a request's answer or failure. */
+// biome-ignore lint/suspicious/noExplicitAny: every event brings its own
+type Part<Context, Result> = (context: Context, data: any, machine: MachineHandle<Context>) => Result;
+
+export interface MachineParts<Context, Action extends string, Guard extends string, Request extends string> {
+  /** One live record: parts write into it, and so may whoever holds the machine. */
+  context: Context;
+  actions?: Record<Action, Part<Context, void>>;
+  guards?: Record<Guard, Part<Context, boolean>>;
+  requests?: Record<Request, Part<Context, Promise<unknown>>>;
+}
+
+/** What a machine announces, and a screen gets as its `machine`. */
+export interface MachineTransition<Context = unknown> {
+  id: string;
+  currentState: string;
+  context: Context;
+  event: Emitter;
+  service: MachineHandle<Context>;
+}
+
+export interface MachineHandle<Context = unknown> {
+  readonly context: Context;
+  /** What the machine itself tells, such as `finished` and `error` */
+  readonly event: Emitter;
+  /** Where it rests */
+  readonly currentState: string;
+  send(event: string, data?: unknown): void;
+  guard(name: string): boolean;
+  /** The listener hears the present state at once, then one after every event, also when nothing changed. */
+  follow(listener: (transition: MachineTransition<Context>) => void): () => void;
+  stop(): void;
+}
+
+/** Starts a machine. All flows of the app run on this, so they share its rules. */
+export function machineHandle<
+  Context extends object,
+  State extends string,
+  Action extends string,
+  Guard extends string,
+  Request extends string,
+>(
+  table: MachineTable<Context, State, Action, Guard, Request>,
+  parts: MachineParts<Context, Action, Guard, Request>,
+): MachineHandle<Context> {
+  const { context } = parts;
+  const listeners = new Emitter<{ transition: [MachineTransition<Context>] }>();
+  /** Named actions that wait until the machine rests */
+  const waiting: (() => void)[] = [];
+
+  /** A part that throws must not end the machine. */
+  function attempt<Result>(name: string, part: () => Result): Result | undefined {
+    try {
+      return part();
+    } catch (error) {
+      reportFailure(`"${name}" of ${table.id} failed`, error);
+      return undefined;
+    }
+  }
+
+  const holds = (name: string, data?: unknown): boolean =>
+    attempt(name, () => parts.guards?.[name as Guard](context, data, handle)) ?? false;
+
+  const actor = createActor(
+    engineTable(table as unknown as PlainTable, {
+      write: (fields) => Object.assign(context, structuredClone(fields)),
+      act: (name, data) =>
+        waiting.push(() => attempt(name, () => parts.actions?.[name as Action](context, data, handle))),
+      holds,
+      ask: async (name, data) => parts.requests?.[name as Request](context, data, handle),
+    }),
+  );
+
+  const transition = (): MachineTransition<Context> => {
+    const { event, currentState } = handle;
+    return { id: table.id, currentState, context, event, service: handle };
+  };
+
+  const handle: MachineHandle<Context> = {
+    context,
+    event: new Emitter(),
+    get currentState() {
+      return String(actor.getSnapshot().value);
+    },
+    send(event, data) {
+      if (actor.getSnapshot().status === "active") actor.send({ type: event, data });
+    },
+    guard: (name) => holds(name),
+    follow(listener) {
+      listener(transition());
+      return listeners.on("transition", listener);
+    },
+    stop() {
+      actor.stop();
+      listeners.off("transition");
+    },
+  };
+
+  actor.subscribe(() => {
+    for (const action of waiting.splice(0)) action();
+    listeners.emit("transition", transition());
+  });
+  actor.start();
+  return handle;
+}
+
+type PlainRows = Rows<object, string, string, string>;
+type PlainTable = MachineTable<object, string, string, string, string>;
+
+/** What the names in a table do when the engine comes to them. */
+interface Names {
+  write(fields: object): void;
+  act(name: string, data: unknown): void;
+  holds(name: string, data: unknown): boolean;
+  ask(name: string, data: unknown): Promise<unknown>;
+}
+
+/** What the engine knows of an event: it was sent, or a request has ended. */
+interface Sent {
+  data?: unknown;
+  output?: unknown;
+  error?: unknown;
+}
+const dataOf = ({ data, output, error }: Sent): unknown => data ?? output ?? error;
+
+/** Says the table in the engine's own words. */
+function engineTable(table: PlainTable, names: Names) {
+  const write = (fields?: object) => (fields ? [atOnce(() => names.write(fields))] : []);
+  const act = (actions: readonly string[] = []) =>
+    actions.map((name) => atOnce((data) => names.act(name, data)));
+
+  const rows = (given: PlainRows = []) =>
+    [given].flat().map(({ target, guard, set, actions }) => ({
+      ...(target === undefined ? {} : { target: `#${idOf(target)}`, reenter: true }),
+      ...(guard === undefined
+        ? {}
+        : { guard: ({ event }: { event: Sent }) => names.holds(guard, dataOf(event)) }),
+      actions: [...write(set), ...act(actions)],
+    }));
+  const allRows = (given: Record<string, PlainRows> = {}) =>
+    Object.fromEntries(Object.entries(given).map(([name, row]) => [name, rows(row)]));
+
+  const request = (name: string) =>
+    fromPromise(async ({ input, signal }) => {
+      // The entry actions come first, and may leave the state again.
+      await Promise.resolve();
+      return signal.aborted ? undefined : names.ask(name, input);
+    });
+
+  const states = Object.entries(table.states).map(([name, state]) => [
+    name,
+    {
+      id: idOf(name),
+      entry: [...write(state.set), ...act(state.entry)],
+      exit: act(state.exit),
+      on: allRows(state.on),
+      after: allRows(state.after),
+      always: rows(state.always),
+      ...(state.request && {
+        invoke: {
+          src: request(state.request),
+          input: ({ event }: { event: Sent }) => dataOf(event),
+          onDone: rows(state.done),
+          // Without a row of its own a failure changes nothing; the engine would end the machine.
+          onError: rows(state.failed ?? {}),
+        },
+      }),
+    },
+  ]);
+
+  const { id, initial, on } = table;
+  const words = { id, initial, on: allRows(on), states: Object.fromEntries(states) };
+  return createMachine(words as Parameters<typeof createMachine>[0]);
+}
+
+/** A state may be called like its machine. */
+const idOf = (state: string) => `in ${state}`;
+
+/** Runs while the engine still looks for the place to rest. */
+const atOnce = (work: (data: unknown) => void) =>
+  assign(({ event }) => {
+    work(dataOf(event as Sent));
+    return {};
+  });

@@ -1,0 +1,99 @@
+import type { Sandbox } from "./sandbox";
+
+/**
+ * - `page`, `internalPage`: a screen of its own
+ * - `internalPopup`: shown over the current screen, which stays open beneath
+ * - `herald`, `global`: made once, when its widget has loaded
+ * - `tile`: made by the dashboard, never navigated to
+ */
+export type ViewType = "page" | "internalPage" | "internalPopup" | "herald" | "global" | "tile";
+export type ColorStyle = "light" | "dark";
+export type Direction = "left" | "right" | "slideUp" | "slideDown";
+
+/** What the router needs of a screen. `PageBaseView` has it all. */
+export interface Page {
+  readonly el: HTMLElement;
+  options: NavigationOptions;
+  initialize(options: PageOptions): void;
+  open(): void;
+  close(): void;
+  reinitialize(options: NavigationOptions): void;
+  /** Called instead of a navigation when the screen is shown already. */
+  onReload?(options: NavigationOptions): void;
+  /** Called when the app comes back and the screen is to be refreshed. */
+  onResume?(): void;
+  afterTransition?(): void;
+  afterFinishOpen?(): void;
+  fixTextFontSizes?(): void;
+  /** The methods that a navigation may name. */
+  callable?: Readonly<Record<string, (properties?: string) => void>>;
+  restart?: boolean;
+  shouldReinitialize?: "always" | "forward" | "back" | undefined;
+  /** The screen's path leaves the history when the screen is left. */
+  eraseFromHistory?: boolean;
+  /** Slides up into the screen and down out of it. */
+  pageTransition?: boolean;
+  transitionDirection?: Direction | undefined;
+  transitionTime?: number | undefined;
+  /** While an interruption runs, coming back to the app leaves the screen alone. */
+  bypassResumeLogic?: boolean;
+  fromBackButton?: boolean;
+}
+
+/** What a navigation hands to a screen, and the few keys that the router itself reads. */
+export interface NavigationOptions {
+  /** The screen that is left does not go into the history. */
+  replace?: boolean;
+  removeTransition?: boolean;
+  delayTransition?: boolean;
+  /** One of the screen's `callable` methods. */
+  methodToCall?: string;
+  [option: string]: unknown;
+}
+
+export interface PageOptions extends NavigationOptions {
+  sandbox: Sandbox;
+  entry: ViewEntry;
+  parentElement?: HTMLElement | undefined;
+}
+
+export interface ViewListEntry {
+  View: { prototype: Page };
+  viewType: ViewType;
+  /** Colour of the back arrow and the menu icon: `light` ones stand on a dark header. */
+  colorStyle?: ColorStyle;
+  /** Colour under the display cutout, or "none" for a screen that reaches under it. */
+  cutoutBackground?: string;
+  /** Key of the screen's product-dependent texts and pictures. */
+  screenId?: string;
+  /** Direction of the next transition into the screen, once. */
+  transitionDirection?: Direction | undefined;
+  /** Milliseconds */
+  transitionTime?: number;
+}
+
+export interface ViewList {
+  /** Key of the view whose path is the widget's name alone. */
+  defaultView: string;
+  views: Readonly<Record<string, ViewListEntry>>;
+}
+
+/** One registered screen. */
+export interface ViewEntry extends ViewListEntry {
+  path: string;
+  sandbox: Sandbox;
+  view?: Page;
+}
+
+/** Every screen of every loaded widget, by view path. */
+export const manager = new Map<string, ViewEntry>();
+
+/** The path on display and the one before it. */
+export const shown = { path: "", last: "" };
+
+export const getActiveView = (): ViewEntry | undefined => manager.get(shown.path);
+export const getLastView = (): ViewEntry | undefined => manager.get(shown.last);
+export const getViewByPath = (path: string): ViewEntry | undefined => manager.get(path);
+
+export const viewPath = (widget: string, view: string, defaultView?: string): string =>
+  view === "" || view === defaultView ? widget : `${widget}/${view}`;

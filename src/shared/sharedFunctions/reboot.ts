@@ -1,0 +1,77 @@
+import { rebootModel } from "../../extensions/models/coreModel";
+import { getTemplateVars } from "../../extensions/productConfig/templateVars";
+import type { Sandbox } from "../../runtime/sandbox";
+import { t } from "../../runtime/text/translate";
+
+declare module "../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** Connectivity follows the phone from network to network, or leaves off doing so. */
+    listenToWiFiChanges: [];
+    stopListenToWiFiChanges: [];
+  }
+}
+
+/** The screen or popup that offers the restart. */
+interface Host {
+  sandbox: Sandbox;
+  showConfirmationMsg?(message: string): void;
+  hideFWSuccessMsg?(): void;
+}
+
+/** How long the full bar stays in sight. */
+const lastLook = 3000;
+const reconnectDelay = 60_000;
+
+/**
+ * Restarts the router when the user agrees, and shows how far it is. Gives false when the user declines. Rejects with
+ * the failure of the restart: its `result` is "failed_to_reconnect_to_router" when the router did not come back.
+ */
+export async function reboot(host: Host): Promise<boolean> {
+  const { dialog } = host.sandbox;
+  const agrees = await dialog.alert({
+    title: t("Devices will disconnect"),
+    message: getTemplateVars({ screenId: "DIALOG_REBOOT" }).txtReboot ?? "",
+    buttonLabels: { cancel: t("Close"), confirm: t("Restart") },
+  });
+  if (agrees) await restart(host);
+  return agrees;
+}
+
+async function restart(host: Host): Promise<void> {
+  const { dialog, globalEvent, connectivity, device } = host.sandbox;
+  globalEvent.emit("stopListenToWiFiChanges");
+  host.hideFWSuccessMsg?.();
+  const bar = new dialog.Progress({ title: t("Restarting...") }).open();
+  bar.update("0%");
+
+  /** An Android phone may have joined another network meanwhile. */
+  let needsReconnect = device.os === "android" && connectivity?.isBehindRouter === true;
+  const showProgress = (percent: number) => {
+    bar.update(`${percent.toFixed(2)}%`);
+    if (needsReconnect) void connectivity?.reconnectToWiFi?.({ delay: reconnectDelay }).catch(() => {});
+    needsReconnect = false;
+  };
+
+  try {
+    await rebootModel.save(null, {
+      vrex: {
+        uiRebootProgress: showProgress,
+        uiInterruptionStarted: () => globalEvent.emit("uiInterruptionStarted"),
+        // It lasts until the bar is gone.
+        uiInterruptionFinished: () => {},
+      },
+    });
+    bar.update("100%");
+    await new Promise((resolve) => setTimeout(resolve, lastLook));
+    bar.clear();
+    host.showConfirmationMsg?.(t("Restarted."));
+  } catch (failure) {
+    bar.clear();
+    globalEvent.emit("uiInterruptionFinished");
+    throw failure;
+  } finally {
+    globalEvent.emit("listenToWiFiChanges");
+  }
+  if (connectivity?.endReconnect) connectivity.endReconnect();
+  else globalEvent.emit("uiInterruptionFinished");
+}

@@ -1,0 +1,26 @@
+/** Who asks the cloud, and for which network. The VREX client takes it too. */
+export interface CloudAuth {
+  /** Identifies the app on every request */
+  clientId: string;
+  /** The account's access token */
+  token?: string;
+  networkId?: string;
+}
+
+export const networkHeader = "X-Vantrel-Network-Id";
+
+export const cloudHeaders = ({ clientId, token, networkId }: CloudAuth): Record<string, string> => ({
+  "X-Vantrel-Client-Type-Id": clientId,
+  ...(token ? { Authorization: token } : {}),
+  ...(networkId ? { [networkHeader]: networkId } : {}),
+});
+
+const cloudDomain: string = import.meta.env["VITE_CLOUD_DOMAIN"] ?? "vantrel.example";
+let environment = "cloud";
+
+/** "cloud", or one of the test environments "qa", "stg", "int" and "dev". */
+export function setEnvironment(name: string): void {
+  environment = name;
+}
+
+export const cloudUrl = (): string => `https://${environment}.${cloudDomain}`;

@@ -1,0 +1,98 @@
+import type { HttpRequest } from "../../plugins/http-client";
+import { cloudTexts, exchange, unavailable } from "../exchange";
+import { Failure, type FailureFields, isFailure } from "../failure";
+import { Gate } from "../gate";
+import { type CloudAuth, cloudHeaders, cloudUrl, networkHeader } from "./auth";
+import { type ContentType, contentOf, type UploadItem } from "./content";
+
+export interface CloudSettings {
+  /** Travel unchanged, an `Authorization` of the caller's own included. */
+  headers?: Record<string, string>;
+  /** JSON without it */
+  contentType?: ContentType;
+  /** A single attempt */
+  noRetries?: boolean;
+  /** The request does not concern the current network. */
+  omitNetworkId?: boolean;
+  /** Milliseconds until one attempt counts as failed */
+  timeout?: number;
+}
+
+export type CloudMethod = "GET" | "POST" | "PUT" | "DELETE";
+type Data = object | string | readonly UploadItem[];
+
+/** Carries requests to the maker's cloud. Like the router's client it may get another `send`, so call it here. */
+export class CloudClient {
+  #auth: CloudAuth | undefined;
+  readonly #gate = new Gate();
+
+  /** Who asks from now on: the app alone, an account, or an account for one of its networks. */
+  setAuth(clientId: string, token?: string, networkId?: string): CloudAuth {
+    this.#auth = this.getAuth(clientId, token, networkId);
+    return this.#auth;
+  }
+
+  /** The same value for one request to the router. */
+  getAuth(clientId: string, token?: string, networkId?: string): CloudAuth {
+    return { clientId, ...(token ? { token } : {}), ...(networkId ? { networkId } : {}) };
+  }
+
+  pause(): void {
+    this.#gate.close();
+  }
+
+  resume(): void {
+    this.#gate.open();
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: the caller knows which answer it asked for
+  async send<Answer = any>(
+    path: string,
+    method: CloudMethod,
+    data?: Data,
+    settings: CloudSettings = {},
+  ): Promise<Answer> {
+    // What a request created must not be created twice.
+    const most = settings.noRetries || method === "POST" ? 0 : 2;
+    for (let tries = 0; ; tries++) {
+      await this.#gate.pass();
+      try {
+        return (await this.#ask(path, method, data, settings)) as Answer;
+      } catch (error) {
+        if (!isFailure(error) || error.kind !== "lost" || tries >= most) throw error;
+      }
+      await new Promise((resolve) => setTimeout(resolve, 500 * 2 ** tries));
+    }
+  }
+
+  async #ask(
+    path: string,
+    method: CloudMethod,
+    data: Data | undefined,
+    settings: CloudSettings,
+  ): Promise<unknown> {
+    const { headers, body } = contentOf(data, settings.contentType);
+    const request: HttpRequest = {
+      method,
+      url: cloudUrl() + path,
+      headers: { ...this.#credentials(settings), ...headers, ...settings.headers },
+      ...(body === undefined ? {} : { body }),
+      timeout: settings.timeout ?? 30_000,
+    };
+    const answer = await exchange(request, { texts: cloudTexts });
+    if (answer.status >= 200 && answer.status < 300) return answer.body ?? {};
+    throw refusal(answer.status, answer.body as FailureFields | undefined);
+  }
+
+  #credentials({ omitNetworkId }: CloudSettings): Record<string, string> {
+    const { [networkHeader]: networkId, ...headers } = this.#auth ? cloudHeaders(this.#auth) : {};
+    return networkId && !omitNetworkId ? { ...headers, [networkHeader]: networkId } : headers;
+  }
+}
+
+/** A server that fails is no answer: the request may go through in a moment. */
+function refusal(status: number, fields: FailureFields = {}): Failure {
+  const isNamed = fields.error || fields.errors || fields.code;
+  const named = isNamed ? fields : { error: unavailable(status) ?? "Empty response" };
+  return new Failure(status >= 500 ? "lost" : "refused", { ...named, status });
+}

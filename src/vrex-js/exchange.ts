@@ -1,0 +1,53 @@
+import { type HttpRequest, httpClient, type TransportError, TransportFailure } from "../plugins/http-client";
+import { inTime } from "../plugins/shell";
+import { Failure } from "./failure";
+
+/** One answer over HTTP. The body is JSON; an empty one is undefined. */
+export interface Exchange {
+  status: number;
+  body: unknown;
+}
+
+/** The texts that the app's error tables know a lost connection by. */
+const usualTexts: Record<TransportError, string> = {
+  offline: "The Internet connection appears to be offline.",
+  "host not found": "The host could not be resolved",
+  refused: "There was an error with the request",
+  timeout: "timeout",
+  certificate: "SSL handshake failed",
+  aborted: "There was an error with the request",
+};
+
+/** Sends one request and reads its answer. Whatever does not come back as JSON counts as a lost connection. */
+export async function exchange(
+  request: HttpRequest,
+  { texts = usualTexts, send = httpClient.send } = {},
+): Promise<Exchange> {
+  const answer = await inTime(send(request), request.timeout + 1000).catch((error: unknown) => {
+    const reason = error instanceof TransportFailure ? error.reason : "timeout";
+    throw new Failure("lost", { error: texts[reason] ?? texts.refused });
+  });
+  const { status } = answer;
+  if (answer.body.trim() === "") return { status, body: undefined };
+  try {
+    return { status, body: JSON.parse(answer.body) };
+  } catch {
+    throw new Failure("lost", { status, error: brokenAnswer(status) });
+  }
+}
+
+/** The cloud's sign-in forms know its silence by another name than the router's. */
+export const cloudTexts: typeof usualTexts = {
+  ...usualTexts,
+  timeout: "There was an error with the request: java.net.SocketTimeoutException",
+};
+
+const brokenAnswer = (status: number) => unavailable(status) ?? "Error parsing JSON response";
+
+/** A server that is there but has nobody behind it. */
+export const unavailable = (status: number): string | undefined =>
+  status === 404
+    ? "Request failed: not found (404)"
+    : status >= 502 && status <= 504
+      ? "Request failed: service unavailable (503)"
+      : undefined;

@@ -1,0 +1,119 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { Lifecycle } from "./lifecycle";
+import { forget, quietSandbox, screenAt, startTestRouter, widget } from "./testing";
+
+vi.mock("./routerData", () => ({ readRouterData: vi.fn(async () => {}) }));
+const { readRouterData } = await import("./routerData");
+
+const connectivity = {
+  inErrorState: false,
+  getCredentials: vi.fn(() => ({ tokenTimestamp: Date.now() })),
+  checkRouterSerialNumber: vi.fn(() => true),
+  ...Object.fromEntries(
+    [
+      "stopListenToWiFiChanges",
+      "listenToWiFiChanges",
+      "onPause",
+      "onResume",
+      "startListening",
+      "failNetworkChanged",
+    ]
+      .concat("failWanConnection", "failAuthentication", "failUnknownSession")
+      .map((name) => [name, vi.fn()]),
+  ),
+} as unknown as Record<string, ReturnType<typeof vi.fn>> & { inErrorState: boolean };
+const authentication = { loggedIn: "cloud" as string | false, cloudLogin: vi.fn() };
+
+let lifecycle: Lifecycle;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  authentication.loggedIn = "cloud";
+  connectivity.inErrorState = false;
+  const sandbox = quietSandbox({ connectivity, authentication });
+  startTestRouter({ "/widgets/home/main.ts": widget({ index: {} }) }, sandbox);
+  lifecycle = new Lifecycle(sandbox);
+  lifecycle.listen();
+  globalEvent.emit("navigate", "home");
+  await vi.advanceTimersByTimeAsync(400);
+});
+afterEach(() => {
+  for (const name of [
+    "editing",
+    "editing:stop",
+    "stopOnResumeEvent",
+    "onResume",
+    "connectivity:clear",
+  ] as const) {
+    globalEvent.off(name);
+  }
+  vi.useRealTimers();
+  forget();
+});
+
+const beAway = async (seconds: number) => {
+  lifecycle.onPause();
+  await vi.advanceTimersByTimeAsync(seconds * 1000);
+  void lifecycle.onResume();
+  await vi.advanceTimersByTimeAsync(1500);
+};
+const draws = () => screenAt("home").life.filter((step) => step === "render").length;
+
+test.each([
+  { seconds: 119, isDrawn: false, isRead: false },
+  { seconds: 120, isDrawn: true, isRead: false },
+  { seconds: 121, isDrawn: true, isRead: true },
+])("after $seconds s away", async ({ seconds, isDrawn, isRead }) => {
+  const announced = vi.fn();
+  globalEvent.on("onResume", announced);
+  await beAway(seconds);
+  expect(draws()).toBe(isDrawn ? 2 : 1);
+  expect(readRouterData).toHaveBeenCalledTimes(isRead ? 1 : 0);
+  expect(announced).toHaveBeenCalledOnce();
+});
+
+test("a form that is being edited is left alone for two hours", async () => {
+  globalEvent.emit("editing");
+  await beAway(7100);
+  expect(draws()).toBe(1);
+  await beAway(200);
+  expect(draws()).toBe(2);
+});
+
+test("a permission dialog during setup draws nothing anew, nor does one that announces itself", async () => {
+  lifecycle.isInSetup = true;
+  await beAway(5);
+  expect(draws()).toBe(1);
+  lifecycle.isInSetup = false;
+  globalEvent.emit("stopOnResumeEvent", true);
+  await beAway(500);
+  expect(draws()).toBe(1);
+  expect(connectivity["onResume"]).not.toHaveBeenCalled();
+});
+
+test("an old cloud session is renewed first; a lost connection is tried again, a refused password never", async () => {
+  connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
+  authentication.cloudLogin
+    .mockRejectedValueOnce({ kind: "lost" })
+    .mockRejectedValueOnce({ kind: "refused" });
+  await beAway(200);
+  expect(connectivity["failWanConnection"]).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(authentication.cloudLogin).toHaveBeenCalledTimes(2);
+  expect(connectivity["failAuthentication"]).toHaveBeenCalledOnce();
+  expect(readRouterData).not.toHaveBeenCalled();
+});
+
+test("while a connection error shows, everything waits for its end", async () => {
+  connectivity.inErrorState = true;
+  await beAway(200);
+  expect(draws()).toBe(1);
+  globalEvent.emit("connectivity:clear");
+  expect(draws()).toBe(1);
+  connectivity.inErrorState = false;
+  globalEvent.emit("connectivity:clear");
+  await vi.advanceTimersByTimeAsync(10);
+  expect(draws()).toBe(2);
+});

@@ -1,0 +1,228 @@
+import { reportFailure } from "../../../runtime/failures";
+import { globalEvent } from "../../../runtime/globalEvent";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { getActiveView, shown } from "../../../runtime/screens";
+import { readRouterData } from "./routerData";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    onPause: [];
+    onResume: [];
+    clearHomekitErrors: [];
+    /** A form or list is being edited. */
+    editing: [];
+    "editing:stop": [];
+    /** A change of the phone's network was looked into. */
+    networkChange: [];
+    /** A connection error has ended. */
+    "connectivity:clear": [];
+    /** True while a system dialog raises pauses and resumes of its own. */
+    stopOnResumeEvent: [stop: boolean];
+  }
+}
+
+const shortAbsence = 120_000;
+const tokenLife = 7_200_000;
+const editingLife = 7_200_000;
+const networkChangeWait = 1000;
+const signInPause = 5000;
+const noScreenLimit = 15_000;
+
+/** One return to the app. */
+interface Resume {
+  at: number;
+  /** Milliseconds since the pause; not a number without one. */
+  away: number;
+  isAnnounced: boolean;
+}
+
+/** What happens when the app goes to the background and comes back. */
+export class Lifecycle {
+  readonly #sandbox: Sandbox;
+  /** The setup machine drives the screens. */
+  isInSetup = false;
+  #pausedAt = Number.NaN;
+  #editingSince: number | undefined;
+  #isInterrupted = false;
+  #ignoresResume = false;
+  #signInRetry: ReturnType<typeof setTimeout> | undefined;
+  #noScreenTimer: ReturnType<typeof setTimeout> | undefined;
+  #stopWaitingForClear: (() => void) | undefined;
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox;
+  }
+
+  listen(): void {
+    document.addEventListener("pause", () => this.onPause());
+    document.addEventListener("resume", () => void this.onResume());
+    globalEvent.on("editing", () => {
+      this.#editingSince = Date.now();
+    });
+    globalEvent.on("editing:stop", () => {
+      this.#editingSince = undefined;
+    });
+    globalEvent.on("uiInterruptionStarted", () => {
+      this.#isInterrupted = true;
+    });
+    globalEvent.on("uiInterruptionFinished", () => {
+      this.#isInterrupted = false;
+    });
+    globalEvent.on("stopOnResumeEvent", (stop) => {
+      this.#ignoresResume = stop;
+    });
+  }
+
+  onPause(): void {
+    this.#pausedAt = Date.now();
+    if (this.isInSetup) return;
+    const { connectivity, mintReport } = this.#sandbox;
+    clearTimeout(this.#signInRetry);
+    connectivity?.stopListenToWiFiChanges();
+    connectivity?.onPause();
+    mintReport?.sendReport();
+    mintReport?.leaveBreadcrumb(`onPause: ${this.#pausedAt}`);
+    globalEvent.emit("onPause");
+  }
+
+  async onResume(): Promise<void> {
+    if (this.#ignoresResume) {
+      console.warn("stopping onResume event");
+      return;
+    }
+    const at = Date.now();
+    const resume: Resume = { at, away: at - this.#pausedAt, isAnnounced: false };
+    if (this.isInSetup) {
+      this.#refreshScreen(resume);
+      return;
+    }
+    const { connectivity, mintReport } = this.#sandbox;
+    connectivity?.listenToWiFiChanges();
+    mintReport?.leaveBreadcrumb(`onResume: ${at}`);
+    globalEvent.emit("clearHomekitErrors");
+    const isUndisturbed = this.#isInterrupted && getActiveView()?.view?.bypassResumeLogic;
+    // The live view of the motion screen keeps its own connection.
+    if (isUndisturbed || shown.path === "vantrel_monitoring") {
+      this.#announce(resume);
+      return;
+    }
+    connectivity?.startListening();
+    if (this.#sandbox.device.os === "ios") this.#watchForScreen();
+    await networkChangeOr(networkChangeWait);
+    await this.#checkSignIn(resume);
+  }
+
+  /** The sign-in must still hold before anything is refreshed. */
+  async #checkSignIn(resume: Resume): Promise<void> {
+    const { connectivity, authentication } = this.#sandbox;
+    clearTimeout(this.#signInRetry);
+    if (!authentication?.loggedIn) {
+      await connectivity?.checkForVrexRouter().catch(() => {});
+      await this.#refresh(resume);
+    } else if (authentication.loggedIn === "local") {
+      if (connectivity?.checkRouterSerialNumber()) return this.#refresh(resume);
+      connectivity?.failNetworkChanged();
+      this.#giveUp(resume);
+    } else {
+      const credentials = connectivity?.getCredentials() ?? {};
+      const isOld = resume.at - (credentials.tokenTimestamp ?? 0) > tokenLife;
+      if (!isOld) return this.#refresh(resume);
+      try {
+        await authentication.cloudLogin(credentials, true);
+      } catch (error) {
+        this.#giveUp(resume);
+        this.#answerRefusal(error, resume);
+        return;
+      }
+      await this.#refresh(resume);
+    }
+  }
+
+  /** Only a lost connection is worth another try: a refused password sent again and again locks the account. */
+  #answerRefusal(error: unknown, resume: Resume): void {
+    const { connectivity } = this.#sandbox;
+    const failure = (error ?? {}) as { kind?: string; errors?: { error?: { code?: string } }[] };
+    if (failure.errors?.[0]?.error?.code === "ACCOUNT_PENDING") connectivity?.failUnknownSession();
+    else if (failure.kind === "refused") connectivity?.failAuthentication(error);
+    else {
+      connectivity?.failWanConnection();
+      this.#signInRetry = setTimeout(() => void this.#checkSignIn(resume), signInPause);
+    }
+  }
+
+  async #refresh(resume: Resume): Promise<void> {
+    const { connectivity, authentication, uiInterface, nativeCommunicationsManager } = this.#sandbox;
+    if (shown.path) clearTimeout(this.#noScreenTimer);
+    if (connectivity?.inErrorState) {
+      uiInterface.hideSpinner();
+      this.#stopWaitingForClear?.();
+      this.#stopWaitingForClear = globalEvent.on("connectivity:clear", () => void this.#refresh(resume));
+      connectivity.onResume();
+      return;
+    }
+    this.#stopWaitingForClear?.();
+    this.#stopWaitingForClear = undefined;
+    if (resume.away > shortAbsence && authentication?.loggedIn && !nativeCommunicationsManager.getVersion()) {
+      await readRouterData();
+    }
+    this.#refreshScreen(resume);
+    this.#announce(resume);
+  }
+
+  /** Brings the screen up to date, but never one on which the user may still be writing. */
+  #refreshScreen({ at, away }: Resume): void {
+    const isBeingEdited = this.#editingSince !== undefined && at - this.#editingSince < editingLife;
+    const view = getActiveView()?.view;
+    if (isBeingEdited || away < shortAbsence || !view || shown.path.includes("vantrel_help")) return;
+    if (view.onResume) {
+      view.onResume();
+      return;
+    }
+    view.close();
+    view.reinitialize(view.options);
+    view.open();
+  }
+
+  #announce(resume: Resume): void {
+    const { connectivity, uiInterface } = this.#sandbox;
+    connectivity?.onResume({ isEditing: this.#editingSince !== undefined });
+    if (resume.isAnnounced) return;
+    resume.isAnnounced = true;
+    globalEvent.emit("onResume");
+    if (connectivity) connectivity.hasResumed = true;
+    uiInterface.hideSpinner();
+  }
+
+  #giveUp(resume: Resume): void {
+    console.warn("RESUME", "fail");
+    this.#sandbox.uiInterface.hideSpinner();
+    if (resume.isAnnounced) return;
+    resume.isAnnounced = true;
+    globalEvent.emit("onResume");
+  }
+
+  /** The iOS host may come back to a web view that shows nothing. */
+  #watchForScreen(): void {
+    clearTimeout(this.#noScreenTimer);
+    this.#noScreenTimer = setTimeout(() => {
+      if (shown.path) return;
+      const message = "NO CURRENT PATH AFTER 15 SECONDS: reloading the app";
+      this.#sandbox.mintReport?.logEvent(message);
+      reportFailure(message, "");
+      globalEvent.emit("restartApp");
+    }, noScreenLimit);
+  }
+}
+
+/** A changed network is known before the sign-in is checked on it. */
+function networkChangeOr(wait: number): Promise<void> {
+  return new Promise((resolve) => {
+    const finish = () => {
+      clearTimeout(timer);
+      stop();
+      resolve();
+    };
+    const timer = setTimeout(finish, wait);
+    const stop = globalEvent.on("networkChange", finish);
+  });
+}

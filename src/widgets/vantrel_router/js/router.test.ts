@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { type NavigationOptions, shown } from "../../../runtime/screens";
+import { forget, quietSandbox, screenAt, startTestRouter, widget } from "./testing";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  forget();
+  delete window.Bridge;
+});
+
+const go = async (path: string, options?: NavigationOptions) => {
+  globalEvent.emit("navigate", path, options);
+  await vi.advanceTimersByTimeAsync(350);
+};
+
+const home = { "/widgets/home/main.ts": widget({ index: {}, second: { viewType: "internalPage" } }) };
+
+test("the next screen opens before the last one closes, and the way back is kept", async () => {
+  const { sandbox } = startTestRouter(home);
+  await go("home");
+  await go("home/second", { name: "a" });
+  expect(screenAt("home").life).toEqual(["render", "open", "close"]);
+  expect(screenAt("home/second").life).toEqual(["render", "open", "afterTransition"]);
+  expect(screenAt("home").el.hidden).toBe(true);
+  expect(sandbox.history.getStack()).toEqual(["home"]);
+
+  sandbox.history.back();
+  await vi.advanceTimersByTimeAsync(350);
+  expect(shown.path).toBe("home");
+  expect(screenAt("home").fromBackButton).toBe(true);
+  expect(sandbox.history.getStack()).toEqual([]);
+});
+
+test("the path on display is reloaded in either of its forms, and leaves no trace", async () => {
+  const { sandbox } = startTestRouter(home);
+  await go("home");
+  const reloads: unknown[] = [];
+  screenAt("home").onReload = (options) => reloads.push(options);
+  await go("home", { a: 1 });
+  await go("page/home", { b: 2 });
+  expect(reloads).toEqual([{ a: 1 }, { b: 2 }]);
+  expect(sandbox.history.getStack()).toEqual([]);
+});
+
+test.each([
+  { when: "forward", afterForward: 2, afterBack: 2 },
+  { when: "back", afterForward: 1, afterBack: 2 },
+  { when: "always", afterForward: 2, afterBack: 3 },
+  { when: undefined, afterForward: 1, afterBack: 1 },
+] as const)("a screen that is drawn anew $when", async ({ when, afterForward, afterBack }) => {
+  const { sandbox } = startTestRouter(home);
+  const draws = () => screenAt("home/second").life.filter((step) => step === "render").length;
+  await go("home/second", { id: 1 });
+  screenAt("home/second").shouldReinitialize = when;
+  await go("home");
+  await vi.advanceTimersByTimeAsync(500);
+  await go("home/second", { id: 2 });
+  expect(draws()).toBe(afterForward);
+  expect(screenAt("home/second").options["id"]).toBe(2);
+
+  await go("home");
+  sandbox.history.back("home/second");
+  await vi.advanceTimersByTimeAsync(350);
+  expect(draws()).toBe(afterBack);
+  // A step back finds the screen with what it was opened with last.
+  expect(screenAt("home/second").options["id"]).toBe(2);
+});
+
+test("a widget that comes late does not pull the user away from a newer screen", async () => {
+  let arrive = () => {};
+  const late = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  startTestRouter({ ...home, "/widgets/late/main.ts": () => late.then(widget({ index: {} })) });
+  await go("home");
+  await go("late", { from: "late" });
+  expect(shown.path).toBe("home");
+  await go("home/second");
+  arrive();
+  await vi.advanceTimersByTimeAsync(50);
+  expect(shown.path).toBe("home/second");
+});
+
+test("a widget that does not load is said so, the screen stays, and the next try works", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  let isBroken = true;
+  const alert = vi.fn();
+  const flaky = () => (isBroken ? Promise.reject(new Error("offline")) : widget({ index: {} })());
+  const sandbox = quietSandbox({ dialog: { alert } });
+  startTestRouter({ ...home, "/widgets/flaky/main.ts": flaky }, sandbox);
+  await go("home");
+  await go("flaky");
+  expect(alert).toHaveBeenCalledOnce();
+  expect(shown.path).toBe("home");
+  expect(sandbox.history.getStack()).toEqual([]);
+  isBroken = false;
+  await go("flaky");
+  expect(shown.path).toBe("flaky");
+});
+
+test("under the iOS host the host decides, and only a listed method can be called", async () => {
+  const asked: unknown[] = [];
+  window.Bridge = { navigateNativeView: (navigation: unknown) => asked.push(navigation) } as never;
+  startTestRouter(home);
+  globalEvent.emit("navigate", "home", { id: 7 });
+  expect(asked).toEqual([{ path: "page/home", fromBackButton: false, options: {} }]);
+  expect(shown.path).toBe("");
+
+  const answer = async (path: string) => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await answer("page/home/second");
+  expect(shown.path).toBe("home/second");
+  const called: unknown[] = [];
+  screenAt("home/second").callable = { showNews: (properties) => called.push(properties) };
+  await answer("page/home");
+  await answer("page/home/second/close");
+  await answer("page/home");
+  await answer("page/home/second/showNews/today");
+  expect(called).toEqual(["today"]);
+  expect(screenAt("home/second").isOpen).toBe(true);
+});

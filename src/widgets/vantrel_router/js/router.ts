@@ -1,0 +1,246 @@
+import { create } from "../../../runtime/create";
+import { host } from "../../../runtime/device";
+import { reportFailure } from "../../../runtime/failures";
+import { globalEvent } from "../../../runtime/globalEvent";
+import type { Sandbox } from "../../../runtime/sandbox";
+import {
+  getActiveView,
+  manager,
+  type NavigationOptions,
+  type Page,
+  type PageOptions,
+  shown,
+  type ViewEntry,
+} from "../../../runtime/screens";
+import { local } from "../../../runtime/store";
+import { t } from "../../../runtime/text/translate";
+import type { WidgetLoader } from "../../../runtime/widgets";
+import { Transitions } from "./transitions";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    load: [path: string, options?: NavigationOptions | undefined];
+    preloadViews: [paths: readonly string[], callback?: (view: Page) => void];
+    preload: [widget?: string];
+    "goTo:triggered": [entry: ViewEntry];
+    pageChange: [path: string, entry: ViewEntry, last: ViewEntry];
+    "load:finish": [];
+  }
+}
+
+/** How long a widget may take to load before the user is told that it did not. */
+const loadLimit = 30_000;
+/** How long after a back command its navigation still counts as going back. */
+const backGrace = 400;
+
+interface Route {
+  path: string;
+  widget: string;
+  method?: string | undefined;
+  properties?: string | undefined;
+}
+
+/** `page/widget/view/method/properties`; the prefix may be missing. */
+function parseRoute(fragment: string): Route {
+  const [widget = "", view, method, properties] = fragment.replace(/^page\//, "").split("/");
+  return { widget, path: view ? `${widget}/${view}` : widget, method, properties };
+}
+
+/** The one place where screens change. */
+export class VantrelRouter {
+  readonly #sandbox: Sandbox;
+  readonly #widgets: WidgetLoader;
+  readonly #container: HTMLElement;
+  readonly #transitions = new Transitions();
+
+  /** Off while the setup machine drives the screens. */
+  tracksHistory = true;
+  #isBack = false;
+  #backTimer: ReturnType<typeof setTimeout> | undefined;
+  /** The latest navigation: one that still waits for its widget ends when the next one comes. */
+  #latest: object | undefined;
+  /** What a navigation that the host was asked about carries. */
+  #handedOver: NavigationOptions = {};
+
+  constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
+    this.#sandbox = sandbox;
+    this.#widgets = widgets;
+    this.#container = container;
+  }
+
+  listen(): void {
+    globalEvent.on("navigate", this.navigate, this);
+    globalEvent.on("load", this.navigate, this);
+    globalEvent.on("preloadViews", this.preloadViews, this);
+    globalEvent.on("backButton", () => this.#markBack(backGrace));
+    document.addEventListener("backbutton", () => this.#markBack());
+    document.addEventListener("backbutton:finished", ({ detail }) =>
+      this.#markBack(detail.answered ? backGrace : 0),
+    );
+    document.addEventListener("navigateFromNative", (event) => this.#followHost(event as HostNavigation));
+  }
+
+  get isBack(): boolean {
+    return this.#isBack;
+  }
+
+  /** Shows the screen of a view path. The path that is shown already is only reloaded. */
+  navigate(fragment: string, { replace = false, ...options }: NavigationOptions = {}): void {
+    const route = parseRoute(fragment);
+    this.#sandbox.util?.keyboard.forceHide();
+    if (route.path === shown.path) {
+      getActiveView()?.view?.onReload?.(options);
+      return;
+    }
+    const isRecorded = !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
+    if (isRecorded) this.#sandbox.history.push(shown.path);
+
+    const bridge = host();
+    if (bridge) {
+      this.#handedOver = options;
+      const path = `page/${fragment.replace(/^page\//, "")}`;
+      bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
+    } else {
+      void this.#show(route, options, isRecorded);
+    }
+  }
+
+  /** Makes screens ahead of their use. */
+  async preloadViews(paths: readonly string[], callback?: (view: Page) => void): Promise<void> {
+    for (const path of paths) {
+      try {
+        await this.#widgets.load(parseRoute(path).widget);
+        const entry = manager.get(path);
+        if (!entry || entry.view) continue;
+        const view = this.#make(entry, {});
+        view.el.hidden = true;
+        callback?.(view);
+      } catch (error) {
+        reportFailure(`${path} could not be made ahead of use`, error);
+      }
+    }
+  }
+
+  /** The host answers with the path to show, perhaps another one. */
+  #followHost({ path, navigateOptions }: HostNavigation): void {
+    const isDashboard = /homescreen/i.test(path);
+    const options = navigateOptions
+      ? { ...this.#handedOver, ...navigateOptions, removeTransition: true, delayTransition: false }
+      : { ...this.#handedOver, removeTransition: isDashboard, delayTransition: isDashboard };
+    this.#handedOver = {};
+    void this.#show(parseRoute(path), options);
+  }
+
+  async #show(route: Route, options: NavigationOptions, isRecorded = false): Promise<void> {
+    const navigation = {};
+    this.#latest = navigation;
+    const isBack = this.#isBack;
+    if (!manager.has(route.path)) {
+      const isLoaded = await this.#load(route);
+      if (this.#latest !== navigation) return;
+      if (!isLoaded) {
+        if (isRecorded) this.#sandbox.history.pop();
+        void this.#sandbox.dialog?.alert?.({
+          title: t("This screen could not be opened"),
+          message: t("Please try again. If it happens again, close the app and open it once more."),
+          buttonLabels: { cancel: t("OK") },
+        });
+        return;
+      }
+    }
+    this.#goTo(manager.get(route.path) as ViewEntry, route, options, isBack);
+  }
+
+  /** Loads the screen's widget under the spinner, for a limited time. */
+  async #load({ widget, path }: Route): Promise<boolean> {
+    const spins = local.get("setup:offline") === null;
+    if (spins) this.#sandbox.uiInterface.showSpinner();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const limit = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
+    });
+    try {
+      await Promise.race([this.#widgets.load(widget), limit]);
+      if (!manager.has(path)) throw new Error("there is no such screen");
+      return true;
+    } catch (error) {
+      reportFailure(`${path} could not be shown`, error);
+      return false;
+    } finally {
+      clearTimeout(timer);
+      if (spins) this.#sandbox.uiInterface.hideSpinner();
+    }
+  }
+
+  #goTo(entry: ViewEntry, route: Route, options: NavigationOptions, isBack: boolean): void {
+    if (local.get("setup:offline") === null) this.#sandbox.uiInterface.hideSpinner();
+    if (entry.view) this.#revisit(entry.view, options, isBack);
+    const view = entry.view ?? this.#make(entry, options);
+    globalEvent.emit("goTo:triggered", entry);
+
+    const last = getActiveView();
+    shown.last = shown.path;
+    shown.path = entry.path;
+    local.set("currentPath", entry.path);
+    this.#colourSafeArea(entry);
+    if (last?.view && last !== entry) {
+      if (last.view.eraseFromHistory) this.#sandbox.history.remove(last.path);
+      globalEvent.emit("pageChange", entry.path, entry, last);
+      this.#transitions.run(entry, last, options, isBack);
+    } else {
+      view.el.hidden = false;
+      view.open();
+      // After a restart within the app the dashboard comes first, and its work begins after its slide-in.
+      if (entry.path === "vantrel_homescreen") view.afterTransition?.();
+    }
+    view.afterFinishOpen?.();
+    const method = route.method ?? options.methodToCall;
+    if (method !== undefined && view.callable && Object.hasOwn(view.callable, method)) {
+      view.callable[method]?.(route.properties);
+    }
+  }
+
+  #make(entry: ViewEntry, options: NavigationOptions): Page {
+    const pageOptions: PageOptions = {
+      ...options,
+      entry,
+      sandbox: entry.sandbox,
+      parentElement: this.#container,
+    };
+    const view = create(entry.View, pageOptions as never);
+    entry.view = view;
+    return view;
+  }
+
+  /** A forward step brings its own options; a step back without any finds the screen as it was. */
+  #revisit(view: Page, options: NavigationOptions, isBack: boolean): void {
+    const { restart, shouldReinitialize: when } = view;
+    const isFresh = !isBack || Object.keys(options).length > 0;
+    if (restart || when === "always" || when === (isBack ? "back" : "forward")) {
+      view.reinitialize(isFresh ? options : view.options);
+    } else if (isFresh) {
+      view.options = { ...options, sandbox: view.options["sandbox"], entry: view.options["entry"] };
+    }
+  }
+
+  #colourSafeArea({ colorStyle, cutoutBackground }: ViewEntry): void {
+    const colour = cutoutBackground ?? (colorStyle === "dark" ? "#ffffff" : "#000000");
+    this.#container.style.setProperty("--safe-area", colour === "none" ? "transparent" : colour);
+  }
+
+  /** For the given time, or until the back command has run. */
+  #markBack(time?: number): void {
+    clearTimeout(this.#backTimer);
+    this.#isBack = time !== 0;
+    if (time) {
+      this.#backTimer = setTimeout(() => {
+        this.#isBack = false;
+      }, time);
+    }
+  }
+}
+
+interface HostNavigation extends Event {
+  path: string;
+  navigateOptions?: NavigationOptions;
+}

@@ -1,0 +1,54 @@
+import { globalEvent } from "../../../runtime/globalEvent";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { shown } from "../../../runtime/screens";
+import { setupMachine } from "../../../shared/machines/setupMachine";
+import type { Lifecycle } from "./lifecycle";
+import type { VantrelRouter } from "./router";
+import type { Startup } from "./startup";
+
+const quitPause = 500;
+
+/** Hands the screens over to the setup machine and takes them back. */
+export function followSetup(
+  sandbox: Sandbox,
+  router: VantrelRouter,
+  startup: Startup,
+  lifecycle: Lifecycle,
+): void {
+  const { event, context } = setupMachine;
+  let pathOutside = "";
+
+  event.on("enterSetup", () => {
+    lifecycle.isInSetup = true;
+    router.tracksHistory = false;
+    pathOutside = shown.path;
+    if (pathOutside) sandbox.history.push(pathOutside);
+    startup.setStartupVars();
+    if (sandbox.authentication?.loggedIn) globalEvent.emit("editing");
+    sandbox.connectivity?.startListeners();
+  });
+
+  event.on("exitSetup", () => {
+    lifecycle.isInSetup = false;
+    router.tracksHistory = true;
+    if (sandbox.authentication?.loggedIn) globalEvent.emit("editing:stop");
+    if (router.isBack && pathOutside) sandbox.history.back();
+    else if (router.isBack && sandbox.device.os === "android") void startup.start();
+    else if (router.isBack) {
+      globalEvent.emit("navigate", "vantrel_login/nodesLogin");
+      sandbox.nativeCommunicationsManager.clearAndHideWebview();
+    } else if (pathOutside && context.hasRejectedHomekitWarning) globalEvent.emit("restartApp");
+  });
+
+  event.on("QUITRESUME", () => {
+    setTimeout(() => {
+      if (sandbox.device.os === "android") globalEvent.emit("restartApp");
+      else sandbox.nativeCommunicationsManager.sendStatusToNative("cancelSetupResume");
+    }, quitPause);
+  });
+
+  // A flow outside the machine takes the screens for a while.
+  event.on("pauseSetup", () => {
+    router.tracksHistory = true;
+  });
+}

@@ -1,0 +1,125 @@
+import type { Direction, NavigationOptions, ViewEntry } from "../../../runtime/screens";
+import { session } from "../../../runtime/store";
+
+const duration = 300;
+const blockTime = 400;
+const curves = { out: "cubic-bezier(0, 0.55, 0.45, 1)", in: "cubic-bezier(0.55, 0, 1, 0.45)" };
+const aboveOthers = "400";
+
+interface Move {
+  element: HTMLElement;
+  from: string;
+  to: string;
+}
+
+const at = (axis: "X" | "Y", percent: number) => `translate${axis}(${percent}%)`;
+
+/** Slides the next screen in and the last one out. One move at a time: the next one ends the one before. */
+export class Transitions {
+  #finish: (() => void) | undefined;
+
+  /** `isBack`: reached with the back key. */
+  run(next: ViewEntry, last: ViewEntry, options: NavigationOptions, isBack: boolean): void {
+    const incoming = next.view;
+    const outgoing = last.view;
+    if (!incoming || !outgoing) return;
+    this.#finish?.();
+
+    const isVertical = Boolean(incoming.pageTransition || outgoing.pageTransition);
+    incoming.fromBackButton = isBack && !isVertical;
+    const direction = directionOf(next, last, incoming.fromBackButton);
+    next.transitionDirection = undefined;
+    incoming.transitionDirection = undefined;
+    next.sandbox.mintReport?.logView(next.path, {
+      previousView: last.path,
+      navFromBackButton: String(incoming.fromBackButton),
+    });
+
+    incoming.el.hidden = false;
+    incoming.el.inert = false;
+    outgoing.el.inert = true;
+    block();
+    incoming.open();
+    place(incoming.el, "");
+    if (next.viewType === "internalPopup") return;
+
+    const time =
+      next.transitionTime ??
+      incoming.transitionTime ??
+      last.transitionTime ??
+      outgoing.transitionTime ??
+      (options.removeTransition ? 0 : duration);
+    const isAnimated = time > 0 && last.viewType !== "internalPopup";
+    const moves = isAnimated ? movesOf(direction, incoming.el, outgoing.el) : [];
+    if (direction === "slideDown") outgoing.el.style.zIndex = aboveOthers;
+    const curve = direction === "slideDown" ? curves.in : curves.out;
+    for (const { element, from, to } of moves) {
+      element.animate?.([{ transform: from }, { transform: to }], {
+        duration: time,
+        easing: curve,
+        fill: "both",
+      });
+    }
+
+    const end = () => {
+      clearTimeout(timer);
+      this.#finish = undefined;
+      outgoing.el.hidden = true;
+      outgoing.el.style.zIndex = "";
+      for (const { element } of moves)
+        for (const animation of element.getAnimations?.() ?? []) animation.cancel();
+      incoming.afterTransition?.();
+      releaseSpinner(next);
+      incoming.fixTextFontSizes?.();
+      outgoing.close();
+    };
+    const wait = isAnimated ? time : options.delayTransition ? duration : 0;
+    const timer = setTimeout(end, wait);
+    this.#finish = end;
+    if (wait === 0) end();
+  }
+}
+
+function directionOf(next: ViewEntry, last: ViewEntry, isBack: boolean): Direction {
+  if (next.view?.pageTransition) return "slideUp";
+  if (last.view?.pageTransition) return "slideDown";
+  if (isBack) return "right";
+  return next.transitionDirection ?? next.view?.transitionDirection ?? "left";
+}
+
+function movesOf(direction: Direction, incoming: HTMLElement, outgoing: HTMLElement): Move[] {
+  if (direction === "slideUp") return [{ element: incoming, from: at("Y", 100), to: at("Y", 0) }];
+  if (direction === "slideDown") return [{ element: outgoing, from: at("Y", 0), to: at("Y", 100) }];
+  const isRightToLeft = document.documentElement.classList.contains("rightToLeft");
+  const start = (direction === "left") === isRightToLeft ? -100 : 100;
+  return [
+    { element: incoming, from: at("X", start), to: at("X", 0) },
+    { element: outgoing, from: at("X", 0), to: at("X", -start) },
+  ];
+}
+
+const place = (element: HTMLElement, transform: string) => {
+  element.style.transform = transform;
+};
+
+let blocker: HTMLElement | undefined;
+let unblock: ReturnType<typeof setTimeout> | undefined;
+
+/** Taps wait until the screen stands. */
+function block(): void {
+  if (!blocker) {
+    blocker = document.createElement("div");
+    blocker.className = "blocker";
+  }
+  document.body.append(blocker);
+  clearTimeout(unblock);
+  unblock = setTimeout(() => blocker?.remove(), blockTime);
+}
+
+/** A spinner that was held across the navigation goes when the screen stands. */
+function releaseSpinner({ sandbox }: ViewEntry): void {
+  if (session.get("hideSpinnerAfterTransition") === null) return;
+  session.remove("hideSpinnerAfterTransition");
+  sandbox.uiInterface.holdSpinner = false;
+  sandbox.uiInterface.hideSpinner();
+}

@@ -1,0 +1,45 @@
+import { addBackButtonCommand } from "../../libs/backButton";
+import { globalEvent } from "../../runtime/globalEvent";
+import type { Sandbox } from "../../runtime/sandbox";
+import { getActiveView } from "../../runtime/screens";
+import { local } from "../../runtime/store";
+import { WidgetLoader, type WidgetModules } from "../../runtime/widgets";
+import { setupMachine } from "../../shared/machines/setupMachine";
+import { Lifecycle } from "./js/lifecycle";
+import { preloadInIdleTime } from "./js/preload";
+import { VantrelRouter } from "./js/router";
+import { followSetup } from "./js/setupMode";
+import { Startup } from "./js/startup";
+
+/** The frame of the app: hosts every screen, decides the first one, and minds the app's pauses. */
+export function startRouter(sandbox: Sandbox, modules: WidgetModules, element: HTMLElement): void {
+  const container = document.createElement("main");
+  container.id = "controller";
+  element.append(container);
+
+  const widgets = new WidgetLoader(modules, sandbox);
+  const router = new VantrelRouter(sandbox, widgets, container);
+  const startup = new Startup(sandbox);
+  const lifecycle = new Lifecycle(sandbox);
+
+  router.listen();
+  startup.listen();
+  lifecycle.listen();
+  setupMachine.start(sandbox);
+  followSetup(sandbox, router, startup, lifecycle);
+  globalEvent.on("preload", (widget) => preloadInIdleTime(widgets, widget));
+  // The bottom of the stack: with no screen or dialog to answer it, the back key leaves the app.
+  addBackButtonCommand(
+    "router",
+    () => sandbox.util.appNavigator.exitApp(),
+    () => getActiveView() !== undefined,
+  );
+
+  sandbox.authentication?.init();
+  sandbox.nativeCommunicationsManager.sendStatusToNative("deviceReady");
+  // What the user will most likely see first is on its way while the app still decides.
+  const lastWidget = local.get("currentPath")?.split("/")[0] ?? "vantrel_login";
+  const firstWidget = lastWidget === "vantrel_login" ? lastWidget : "vantrel_homescreen";
+  if (widgets.has(firstWidget)) widgets.load(firstWidget).catch(() => {});
+  void startup.start();
+}
