@@ -1,9 +1,13 @@
+import { crowdedHome } from "../simulator/home";
+import { World } from "../simulator/world";
 import type { Figure } from "./main";
-import { median, type SlowPhone, slowPhone } from "./phone";
+import { type Memory, median, type SlowPhone, slowPhone } from "./phone";
 
 const rounds = 5;
 const starts = 7;
 const firstScreen = "#startWidget:not(.out) .page:not([hidden]) h1";
+/** The last known state of the home with every tile, ready to be tapped */
+const dashboard = "#startWidget:not(.out) .homescreen .tiles.fadeIn";
 
 const atMost = (what: string, value: number, limit: number, unit: string): Figure => ({
   what,
@@ -13,7 +17,7 @@ const atMost = (what: string, value: number, limit: number, unit: string): Figur
 });
 
 /** Medians of rounds in which fresh starts stand beside those of an empty page. */
-async function startTimes(open: (phone: SlowPhone) => Promise<number>) {
+async function startTimes(open: (phone: SlowPhone) => Promise<number>, remembers?: Memory) {
   const ratios: number[] = [];
   const times: number[] = [];
   for (let round = 0; round < rounds; round++) {
@@ -24,7 +28,7 @@ async function startTimes(open: (phone: SlowPhone) => Promise<number>) {
         [empty, (phone: SlowPhone) => phone.open("body", "empty.html")],
         [app, open],
       ] as const) {
-        const phone = await slowPhone();
+        const phone = await slowPhone(remembers ? { remembers } : {});
         list.push(await measure(phone));
         await phone.away();
       }
@@ -33,6 +37,24 @@ async function startTimes(open: (phone: SlowPhone) => Promise<number>) {
     times.push(median(app));
   }
   return { ratio: median(ratios), time: median(times) };
+}
+
+const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
+const credentialsAlone: Memory = {
+  storage: [],
+  secrets: new Map([["usercredentials", JSON.stringify(credentials)]]),
+};
+
+/** What a phone keeps on which somebody has signed in with the router's password. */
+async function signedInBefore(): Promise<Memory> {
+  const phone = await slowPhone({ remembers: credentialsAlone });
+  await phone.open(dashboard);
+  await phone.page.locator(".homescreen.live").waitFor();
+  // Answers are stored a second after they came.
+  await phone.page.waitForTimeout(3000);
+  const memory = await phone.memory();
+  await phone.away();
+  return memory;
 }
 
 export const figures: Record<string, () => Promise<Figure[]>> = {
@@ -54,12 +76,65 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
   },
 
   async dashboard() {
+    const remembers = await signedInBefore();
+    const blocked: number[] = [];
+    const { ratio, time } = await startTimes(async (phone) => {
+      const usable = await phone.open(dashboard);
+      blocked.push(await phone.blocked());
+      return usable;
+    }, remembers);
+
+    const phone = await slowPhone({ remembers });
+    await phone.open(dashboard);
+    const script = await phone.script();
+    await phone.page.locator(".homescreen.live").waitFor();
+    const heap = await phone.heap();
+    await phone.away();
     return [
       {
         what: "live dashboard, signed in before",
-        value: "no such screen yet",
+        value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
         budget: "at most 6 × the empty page",
+        isGood: ratio <= 6,
       },
+      atMost("script before the dashboard", script, 180, "KB"),
+      atMost("page blocked until the dashboard", median(blocked), 150, "ms"),
+      atMost("heap at the dashboard", heap, 8, "MB"),
+    ];
+  },
+
+  /** The way to a list of 300, from its top to its end, and back to it from another screen */
+  async devices() {
+    const phone = await slowPhone({ remembers: credentialsAlone, world: new World(crowdedHome(300)) });
+    await phone.open(dashboard);
+    const { page, cdp } = phone;
+    await page.locator(".homescreen.live").waitFor();
+    await page.waitForTimeout(5000);
+    await phone.longestTask();
+
+    await page.locator(".figure.devices").tap();
+    await page.locator(".devicelist .device").nth(250).waitFor();
+    await page.waitForTimeout(3000);
+    const opening = await phone.longestTask();
+
+    for (const yDistance of [-6000, -6000, 3000]) {
+      const gesture = { x: 195, y: 420, yDistance, speed: 4000, gestureSourceType: "touch" } as const;
+      await cdp.send("Input.synthesizeScrollGesture", gesture);
+    }
+    const scrolling = await phone.longestTask();
+
+    await page.locator(".devicelist .device").nth(150).tap();
+    await page.locator(".detail:not([inert])").waitFor();
+    await page.waitForTimeout(2000);
+    await phone.longestTask();
+    await page.locator(".detail .backButton").tap();
+    await page.waitForTimeout(3000);
+    const returning = await phone.longestTask();
+    await phone.away();
+    return [
+      atMost("longest task while a list of 300 devices opens", opening, 50, "ms"),
+      atMost("… while it scrolls", scrolling, 50, "ms"),
+      atMost("… when one comes back to it", returning, 50, "ms"),
     ];
   },
 

@@ -5,6 +5,12 @@ import { type ServedHome, type ServeOptions, serveHome } from "../simulator/serv
 const slowdown = 4;
 let browser: Browser | undefined;
 
+/** What a phone keeps when the app closes: the web view's storage and the key store. */
+export interface Memory {
+  storage: { name: string; value: string }[];
+  secrets: ReadonlyMap<string, string>;
+}
+
 /** A slow phone that has just been taken out of the pocket: nothing cached, nothing running. */
 export interface SlowPhone {
   page: Page;
@@ -20,7 +26,12 @@ export interface SlowPhone {
   longestTask(): Promise<number>;
   /** Megabytes after a garbage collection. */
   heap(): Promise<number>;
+  memory(): Promise<Memory>;
   away(): Promise<void>;
+}
+
+interface PhoneOptions extends Partial<ServeOptions> {
+  remembers?: Memory;
 }
 
 /** Runs in the page before everything else. */
@@ -39,10 +50,14 @@ const watch = (selector: string) => {
 
 type Seen = { seen: { usable: number; tasks: number[] } };
 
-export async function slowPhone(options: Partial<ServeOptions> = {}): Promise<SlowPhone> {
+export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): Promise<SlowPhone> {
   browser ??= await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
   const home = await serveHome({ dist: "dist-journeys", ...options });
+  const { secrets } = home.world.phone;
+  for (const [key, value] of remembers?.secrets ?? []) secrets.set(key, value);
+  const { origin } = new URL(home.url);
   const context = await browser.newContext({
+    storageState: { cookies: [], origins: [{ origin, localStorage: remembers?.storage ?? [] }] },
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
@@ -55,7 +70,9 @@ export async function slowPhone(options: Partial<ServeOptions> = {}): Promise<Sl
   page.on("response", (response) => {
     const { pathname } = new URL(response.url());
     if (pathname.endsWith(".js") && !pathname.startsWith("/__home")) {
-      scripts.push(response.body().then((body) => gzipSync(body).length / 1024));
+      const size = response.body().then((body) => gzipSync(body).length / 1024);
+      // The phone may be put away before all of it has come.
+      scripts.push(size.catch(() => 0));
     }
   });
 
@@ -80,6 +97,10 @@ export async function slowPhone(options: Partial<ServeOptions> = {}): Promise<Sl
     async heap() {
       await cdp.send("HeapProfiler.collectGarbage");
       return (await cdp.send("Runtime.getHeapUsage")).usedSize / 1024 / 1024;
+    },
+    async memory() {
+      const { origins } = await context.storageState();
+      return { storage: origins[0]?.localStorage ?? [], secrets: new Map(secrets) };
     },
     async away() {
       await context.close();

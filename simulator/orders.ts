@@ -1,3 +1,4 @@
+import { cloudOrders } from "./cloud/orders";
 import type { HomeDevice } from "./home";
 import { phoneOrders } from "./phone/orders";
 import { type SceneName, scenes } from "./scenes";
@@ -10,6 +11,7 @@ import type { World } from "./world";
  */
 export const orders = {
   ...phoneOrders,
+  ...cloudOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {

@@ -1,3 +1,4 @@
+import { cloudScenes } from "./cloud/scenes";
 import { harbourHome } from "./home";
 import { iPhone } from "./phone/phone";
 import { Router } from "./router/router";
@@ -136,15 +137,7 @@ export const scenes = {
   },
   recoveryLocked: lockRecovery(25.5),
   recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
-  /** The owner has chosen another password, on another phone. */
-  cloudPasswordChanged: ({ cloud }) => {
-    for (const account of cloud.accounts.values()) account.password = "Another-2026!";
-    cloud.sessions.clear();
-  },
-  cloudForgetsSessions: ({ cloud }) => cloud.sessions.clear(),
-  cloudDown: ({ cloud }) => {
-    cloud.isUp = false;
-  },
+  ...cloudScenes,
 } satisfies Record<string, Scene>;
 
 export type SceneName = keyof typeof scenes;

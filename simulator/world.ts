@@ -66,7 +66,9 @@ export class World {
       return this.transport(target, request);
     }
     const router = this.routers.find(({ networks }) => networks.some(({ ssid }) => ssid === via));
-    if (!(router?.isOnline ?? this.internet.up)) throw new TransportFailure("offline");
+    // Mobile data and other people's Wi-Fi have lines of their own.
+    const isOnline = via === undefined ? this.phone.mobileData : (router?.isOnline ?? true);
+    if (!isOnline) throw new TransportFailure("offline");
     if (hostname !== this.cloud.host) throw new TransportFailure("host not found");
     return this.transport(this.cloud, request);
   }

@@ -26,11 +26,14 @@ async function ask(request: string, body: unknown = {}, headers: Record<string, 
   return { status: answer.status, ...JSON.parse(answer.body) };
 }
 
-const signIn = (password = "Harbour-2026!") =>
+const app = { Authorization: `Basic ${btoa("app:secret")}` };
+const grant = (type: string, fields: Record<string, string>) =>
   ask(
-    "POST /authorization-service/oauth/v2/token?grant_type=password",
-    new URLSearchParams({ username: "owner@example.com", password }).toString(),
+    `POST /authorization-service/oauth/v2/token?grant_type=${type}`,
+    new URLSearchParams(fields).toString(),
+    app,
   );
+const signIn = (password = "Harbour-2026!") => grant("password", { username: "owner@example.com", password });
 const relayed = (Authorization: string, networkId: string, action = "/router/GetLANSettings") =>
   ask(
     "POST /VREX/",
@@ -51,8 +54,7 @@ test("an account signs in, sees its network and reaches its router from afar", a
 
   vi.setSystemTime(Date.now() + 2 * 3_600_000);
   expect(await relayed(token, network.networkId)).toMatchObject({ error: "Unknown session token" });
-  const refresh = () =>
-    ask("POST /authorization-service/oauth/v2/token?grant_type=refresh_token", { refresh_token });
+  const refresh = () => grant("refresh_token", { refresh_token });
   expect(await refresh()).toMatchObject({ status: 200, expires_in: 7200 });
   expect(await refresh()).toEqual({ status: 400, error: "invalid_grant" });
 });
@@ -62,6 +64,45 @@ test("wrong passwords lock the account", async () => {
   for (let tries = 0; tries < 5; tries++) errors.push((await signIn("wrong")).error);
   expect(errors).toEqual([...Array(4).fill("invalid_credentials"), "account_locked_out"]);
   expect(await signIn()).toMatchObject({ error: "account_locked_out" });
+});
+
+test("an account with a second factor takes the code that went to its mailbox, once and not for ever", async () => {
+  orders.accountWantsCode(home.world);
+  const { error, verification_token } = await signIn();
+  expect(error).toBe("mfa_required");
+  const challenge = { verificationToken: verification_token, communicationMethod: "email" };
+  const askForCode = () => ask("POST /authorization-service/oauth/challenge", challenge, app);
+  expect(await askForCode()).toEqual({ status: 200 });
+  const mails = home.world.log.entries.filter(({ to }) => to === "mailbox").map(({ detail }) => detail);
+  expect(mails).toEqual([{ to: "owner@example.com", code: expect.stringMatching(/^\d{6}$/) }]);
+  const [{ code: otp }] = mails as [{ code: string }];
+
+  const enter = (code: string) =>
+    grant("http://vantrel.example/grant/mfa-validate", {
+      verification_token,
+      otp: code,
+      remember_user_agent: "true",
+    });
+  expect(await enter("wrong!")).toMatchObject({ error: "invalid_verification_token_or_otp" });
+  expect(await enter(otp)).toMatchObject({
+    access_token: expect.any(String),
+    user_agent_id: expect.any(String),
+    secret: expect.any(String),
+  });
+  expect(await enter(otp)).toMatchObject({ error: "verification_token_expired" });
+
+  const next = (await signIn()).verification_token;
+  const errors = [];
+  for (let tries = 0; tries < 5; tries++) {
+    const fields = { verification_token: next, otp: "nobody", remember_user_agent: "false" };
+    errors.push((await grant("http://vantrel.example/grant/mfa-validate", fields)).error);
+  }
+  expect(errors.at(-1)).toBe("otp_retry_exceeded");
+  vi.setSystemTime(Date.now() + 15 * 60_000);
+  const late = { ...challenge, verificationToken: next };
+  expect(await ask("POST /authorization-service/oauth/challenge", late, app)).toMatchObject({
+    code: "INVALID_VERIFICATION_TOKEN",
+  });
 });
 
 test("a router that joins an account shows up there after a few seconds", async () => {

@@ -4,12 +4,23 @@ import type { Home } from "../home";
 import type { Router } from "../router/router";
 import type { World } from "../world";
 import { Account, accountService } from "./accounts";
+import { codeService, Tickets } from "./codes";
+import { Messages, messageService } from "./messages";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
 import { relayService } from "./relay";
 import { CloudRefusal, type CloudService, readBody, refuse } from "./service";
+import { statusService } from "./status";
 import { Sessions, tokenService } from "./tokens";
 
-const services: CloudService = { ...tokenService, ...accountService, ...networkService, ...relayService };
+const services: CloudService = {
+  ...tokenService,
+  ...codeService,
+  ...accountService,
+  ...networkService,
+  ...relayService,
+  ...messageService,
+  ...statusService,
+};
 
 /** The services as patterns; the one with the fewest variable parts wins. */
 const routes = Object.entries(services)
@@ -22,6 +33,8 @@ export class Cloud {
   readonly world: World;
   readonly accounts = new Map<string, Account>();
   readonly sessions = new Sessions();
+  readonly tickets = new Tickets();
+  readonly messages = new Messages();
   readonly networks: CloudNetwork[] = [];
   isUp = true;
 
@@ -36,6 +49,11 @@ export class Cloud {
     const account = new Account(username, password);
     this.accounts.set(username, account);
     return account;
+  }
+
+  /** Sends a mail or a text message. Whoever wants to read it looks into the home's log. */
+  write(to: string, subject: string, content: Record<string, unknown> = {}): void {
+    this.world.log.add("mailbox", subject, { to, ...content });
   }
 
   async receive(request: HttpRequest): Promise<HttpResponse> {

@@ -1,5 +1,6 @@
+import { createHmac } from "node:crypto";
 import type { Account } from "./accounts";
-import { CloudRefusal, type CloudService } from "./service";
+import { type CloudCall, CloudRefusal, type CloudService } from "./service";
 
 interface Session {
   account: Account;
@@ -36,27 +37,95 @@ export class Sessions {
     return session?.account;
   }
 
-  /** The cloud forgets everybody, as it does when a password changes. */
+  closeAll(account: Account): void {
+    for (const session of this.#sessions) if (session.account === account) this.#sessions.delete(session);
+  }
+
+  /** The refresh tokens stay good. */
+  expire(): void {
+    for (const session of this.#sessions) session.expiresAt = Date.now();
+  }
+
+  /** The cloud forgets everybody. */
   clear(): void {
     this.#sessions.clear();
   }
 }
 
-const refuse = (error: string): never => {
-  throw new CloudRefusal(400, { error });
+const refuse = (error: string, fields: object = {}, status = 400): never => {
+  throw new CloudRefusal(status, { error, ...fields });
 };
 
+/** Only the app itself may ask for tokens. */
+export function requireApp({ headers }: CloudCall): void {
+  if (!headers.get("Authorization")?.startsWith("Basic ")) refuse("invalid_client", {}, 401);
+}
+
+/** What keeps a user out although the password is right */
+const obstacles: Record<string, string> = {
+  PENDING: "account_pending",
+  DISABLED: "account_disabled",
+  SECURITY_LOCK: "account_security_lock",
+};
+
+/** A remembered phone signs user name, password and time with the secret that it once got. */
+function isSigned({ phones }: Account, { headers, body }: CloudCall): boolean {
+  const phone = phones.get(headers.get("X-Vantrel-User-Agent-Id") ?? "");
+  const [username, password] = [body.username, body.password].map((value) =>
+    encodeURIComponent(String(value)),
+  );
+  const time = headers.get("X-Vantrel-Timestamp");
+  const message = `grant_type=password\nusername=${username}&password=${password}\n${time}`;
+  const isFresh = Math.abs(Date.now() - Number(time)) < 300_000;
+  const signature = phone && createHmac("sha256", phone.secret).update(message).digest("hex");
+  return (
+    phone !== undefined &&
+    Date.now() < phone.until &&
+    isFresh &&
+    signature === headers.get("X-Vantrel-Signature")
+  );
+}
+
+function withPassword(call: CloudCall) {
+  const { cloud, headers, body } = call;
+  const account = cloud.accounts.get(String(body.username)) ?? refuse("invalid_credentials");
+  if (!account.check(body.password)) refuse(account.isLocked ? "account_locked_out" : "invalid_credentials");
+  const obstacle = obstacles[account.status];
+  if (obstacle) refuse(obstacle);
+  if (account.isTooSimple) refuse("password_complexity_error");
+  const hasSignature = headers.has("X-Vantrel-Signature");
+  const needsCode = account.methods.length > 0;
+  if (needsCode || hasSignature) {
+    if (hasSignature && isSigned(account, call)) return cloud.sessions.open(account);
+    const ticket = needsCode ? { verification_token: cloud.tickets.issue(account) } : {};
+    refuse(hasSignature ? "invalid_signature" : "mfa_required", ticket);
+  }
+  return cloud.sessions.open(account);
+}
+
+const refusedCodes = {
+  expired: "verification_token_expired",
+  spent: "otp_retry_exceeded",
+  wrong: "invalid_verification_token_or_otp",
+};
+
+function withCode({ cloud, body }: CloudCall) {
+  const { verification_token, otp, remember_user_agent } = body;
+  const { outcome, ticket } = cloud.tickets.check(verification_token, otp);
+  if (outcome !== "right") return refuse(refusedCodes[outcome]);
+  const phone = remember_user_agent === "true" ? ticket.account.remember() : {};
+  return { ...cloud.sessions.open(ticket.account), ...phone };
+}
+
 export const tokenService: CloudService = {
-  "POST /authorization-service/oauth/v2/token": ({ cloud, query, body }) => {
-    const grant = query.get("grant_type");
-    if (grant === "refresh_token") {
-      return cloud.sessions.open(cloud.sessions.close(body.refresh_token) ?? refuse("invalid_grant"));
-    }
-    if (grant !== "password") return refuse("unsupported_grant_type");
-    const account = cloud.accounts.get(String(body.username)) ?? refuse("invalid_credentials");
-    if (!account.check(body.password))
-      refuse(account.isLocked ? "account_locked_out" : "invalid_credentials");
-    return cloud.sessions.open(account);
+  "POST /authorization-service/oauth/v2/token": (call) => {
+    requireApp(call);
+    const { cloud, query, body } = call;
+    const grant = query.get("grant_type") ?? "";
+    if (grant === "password") return withPassword(call);
+    if (/^http:\/\/[^/]+\/grant\/mfa-validate$/.test(grant)) return withCode(call);
+    if (grant !== "refresh_token") return refuse("unsupported_grant_type");
+    return cloud.sessions.open(cloud.sessions.close(body.refresh_token) ?? refuse("invalid_grant"));
   },
   "POST /authorization-service/oauth/revoke": ({ cloud, body }) => {
     cloud.sessions.close(body.refresh_token ?? body.access_token);

@@ -1,3 +1,4 @@
+import { findRouters } from "./hostSearch";
 import type { Phone } from "./phone";
 
 /** The iPhone's native host: it keeps every message that it gets in the log and can be made to send any event. */
@@ -12,9 +13,17 @@ export class NativeHost {
 
   receive(action: string, message: unknown): void {
     this.#phone.world.log.add("host", action, message);
-    if (action === "navigateNativeView" && !this.hasScreens) {
-      this.send("navigateFromNative", { path: (message as { path: string }).path });
-    }
+    if (this.hasScreens) return;
+    const { type, id, path } = (message ?? {}) as { type?: string; id?: number; path?: string };
+    if (action === "navigateNativeView") this.send("navigateFromNative", { path });
+    // It decides on the first screen.
+    else if (message === "deviceReady") this.send("navigateFromNative", { path: "page/vantrel_login" });
+    else if (type === "discovery") void this.#search(id);
+  }
+
+  async #search(id: number | undefined): Promise<void> {
+    const { world, wifi } = this.#phone;
+    this.send("discoveryResults", { id, results: await findRouters(world.routersOn(wifi)) });
   }
 
   send(name: string, fields: Record<string, unknown> = {}): void {

@@ -29,7 +29,10 @@ test("a page hears its own answers, also those from before its stream was open, 
   await turn();
   const leave = pages.connect("one", (message) => heard.one?.push(message));
   pages.connect("two", (message) => heard.two?.push(message));
-  expect(heard.one).toEqual([
+  const whereItIs = expect.objectContaining({ call: 2, more: true });
+  expect(heard.one).toHaveLength(3);
+  expect(heard.one).toContainEqual(whereItIs);
+  expect(heard.one?.filter((message) => !("more" in message))).toEqual([
     { call: 1, answer: false },
     { call: 3, error: "the phone has no NoSuchPlugin.act" },
   ]);
@@ -39,7 +42,7 @@ test("a page hears its own answers, also those from before its stream was open, 
   leave();
   orders.phoneJoinsWifi(world);
   orders.phonePauses(world);
-  expect(heard.one).toHaveLength(3);
+  expect(heard.one).toHaveLength(4);
   expect(heard.two).toEqual([{ event: "pause", fields: {}, from: "shell" }]);
 });
 

@@ -44,6 +44,7 @@ test("joining takes the right passphrase, and each change is told", async () => 
   stop();
   world.phone.leave();
   expect(changes).toEqual([
+    expect.objectContaining({ ssid: '"Harbour Home"' }),
     { ssid: '""', ipAddress: "", networkType: "MOBILE", connected: true },
     expect.objectContaining({ ssid: '"Harbour Home"', networkType: "WIFI", connected: true }),
   ]);

@@ -1,7 +1,9 @@
 import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
+import type { PermissionStatus } from "../../src/plugins/permission-diagnostics/definitions";
 import { Emitter } from "../../src/runtime/emitter";
 import type { ShellDevice } from "../../src/runtime/globals";
 import type { RequestLog } from "../log";
+import type { Router } from "../router/router";
 import { NativeHost } from "./nativeHost";
 import { type Plugin, type PluginFault, Subscription } from "./plugin";
 import { appPlugins } from "./plugins/app";
@@ -9,9 +11,12 @@ import { httpClient } from "./plugins/httpClient";
 import { keyboard } from "./plugins/keyboard";
 import { networkInformation } from "./plugins/networkInformation";
 import { networkManager } from "./plugins/networkManager";
+import { permissionDiagnostics } from "./plugins/permissionDiagnostics";
 import { secureStore } from "./plugins/secureStore";
 import { serviceDiscovery } from "./plugins/serviceDiscovery";
 import type { NetworkRecord, WifiNetwork } from "./wifi";
+
+export type ReachedRouter = Pick<Router, "address" | "hostName" | "scheme" | "answer">;
 
 /** What the phone needs of the world around it. */
 export interface Surroundings {
@@ -20,7 +25,7 @@ export interface Surroundings {
   /** Every Wi-Fi network that is on the air here, whoever's it is. */
   networks(): readonly WifiNetwork[];
   /** The routers that the phone reaches on a Wi-Fi network. */
-  routersOn(wifi: string | undefined): readonly { address: string; hostName: string | undefined }[];
+  routersOn(wifi: string | undefined): readonly ReachedRouter[];
   /** Takes a request to where it goes; `via` is the Wi-Fi network that the phone is on. */
   carry(request: HttpRequest, via?: string): Promise<HttpResponse>;
 }
@@ -64,6 +69,8 @@ export class Phone {
   /** The phone reaches the internet without Wi-Fi. */
   mobileData = true;
   uses24Hour = false;
+  /** Whether the app may know where the phone is; without that, networks have no names. */
+  location: { isOn: boolean; status: PermissionStatus } = { isOn: true, status: "authorized" };
   /** Height in pixels of a notch in the display; 0 without one. */
   cutout = 0;
   /** Someone types on real keys: the soft keyboard stays away. */
@@ -89,6 +96,7 @@ export class Phone {
       HttpClientPlugin: httpClient(this),
       NetworkInformationPlugin: networkInformation(this),
       NetworkManagerPlugin: networkManager(this),
+      PermissionDiagnosticsPlugin: permissionDiagnostics(this),
       SecureStorePlugin: secureStore(this),
       ServiceDiscoveryPlugin: serviceDiscovery(this),
       KeyboardPlugin: keyboard(this),

@@ -7,7 +7,7 @@ import type { Sandbox } from "../runtime/sandbox";
 import { manager } from "../runtime/screens";
 import { local } from "../runtime/store";
 import { setupMachine } from "../shared/machines/setupMachine";
-import type { Credentials } from "./neighbours";
+import type { UserCredentials } from "./connectivity/credentials";
 
 declare module "../runtime/sandbox" {
   interface Sandbox {
@@ -149,7 +149,7 @@ export class NativeCommunicationsManager {
   }
 
   /** The host has checked these credentials. A search that fails does not keep the user out. */
-  async #signIn(credentials: Credentials, ip?: string): Promise<void> {
+  async #signIn(credentials: UserCredentials, ip?: string): Promise<void> {
     console.log("the host hands over a sign-in:", credentials.loginType);
     const { connectivity, discoveredRouters, authentication } = this.#sandbox;
     void connectivity?.setCredentials({ ...credentials, fromNative: true });
@@ -159,7 +159,7 @@ export class NativeCommunicationsManager {
   }
 }
 
-function pick<Key extends string>(event: Record<Key, string>, keys: readonly Key[]): Credentials {
+function pick<Key extends string>(event: Record<Key, string>, keys: readonly Key[]): UserCredentials {
   return Object.fromEntries(keys.map((key) => [key, event[key]]));
 }
 

@@ -32,7 +32,7 @@ class UiInterface {
     app.sandbox.uiInterface = this;
   }
 
-  /** Opens nothing while a spinner is up: to change its text, hide it first. */
+  /** Opens nothing while a spinner is up. */
   showSpinner(title: Content = "", options: WaitOptions = {}): this {
     if (this.#spinner || this.#isBlocked || this.#sandbox?.connectivity?.inErrorState) return this;
     const classes = isOnWhiteScreen() ? { ...options.classes, main: whiteTheme } : options.classes;
@@ -44,6 +44,11 @@ class UiInterface {
 
   showWhiteThemeSpinner(title: Content = "", classes: WaitOptions["classes"] = {}): this {
     return this.showSpinner(title, { classes: { main: whiteTheme, ...classes } });
+  }
+
+  /** Another text on the spinner that is up; without one nothing happens. */
+  renameSpinner(title: Content): void {
+    this.#spinner?.updateOptions({ title });
   }
 
   /** A spinner opened with `autoClose` yields only to force. */

@@ -6,6 +6,11 @@ export const settings = {
   /** The maker's public web site, and the page on which its support answers. */
   website: import.meta.env["VITE_WEBSITE"] as string,
   supportPage: import.meta.env["VITE_SUPPORT_PAGE"] as string,
+  supportPhone: import.meta.env["VITE_SUPPORT_PHONE"] as string,
+  /** Gets the logs that users send. */
+  feedbackAddress: import.meta.env["VITE_FEEDBACK_ADDRESS"] as string,
+  /** The maker's article on setting a router back to how it left the factory */
+  factoryResetArticle: import.meta.env["VITE_FACTORY_RESET_ARTICLE"] as string,
   /** Where usage and crash reports go. */
   reports: {
     collector: `https://${import.meta.env["VITE_REPORTS_HOST"]}:443/services/collector/mint`,
@@ -18,4 +23,11 @@ export const settings = {
     android: import.meta.env["VITE_CLOUD_CLIENT_ID_ANDROID"] as string,
     ios: import.meta.env["VITE_CLOUD_CLIENT_ID_IOS"] as string,
   },
+  /** Goes with the id when the app asks for tokens. */
+  cloudClientSecret: {
+    android: import.meta.env["VITE_CLOUD_CLIENT_SECRET_ANDROID"] as string,
+    ios: import.meta.env["VITE_CLOUD_CLIENT_SECRET_IOS"] as string,
+  },
+  /** The maker's clouds are hosts of this domain. */
+  cloudDomain: import.meta.env["VITE_CLOUD_DOMAIN"] as string,
 } as const;

@@ -150,6 +150,14 @@ test("the whole log tells of phone, screens and storage, and holds nothing priva
   expect(text.slice(end)).not.toContain("header data");
 });
 
+test("a header that has no JSON form does not cost the log", async () => {
+  const { getAppLog } = await freshLog();
+  const header: Record<string, unknown> = {};
+  header["self"] = header;
+  console.log("asked https://a.b/c");
+  expect(await getAppLog(header)).toContain("ARGUMENT 1:asked https-//a-b/c");
+});
+
 test.each([
   ["runs", ["begin"], "[FW update still in progress]"],
   ["has ended", ["begin", "end"], "[FW update Successful]"],

@@ -1,8 +1,9 @@
 import { session } from "../runtime/store";
 import { entries, logKeeper, restoreLog, store, write } from "./log/entries";
+import { obscureData } from "./log/mask";
 
 export { setupHistory } from "./log/entries";
-export { obscureData } from "./log/mask";
+export { obscureData };
 
 declare global {
   interface Window {
@@ -39,7 +40,13 @@ export function init(): void {
 
 /** The whole log as one text, fit to leave the app. `isForHost`: the iPhone's host has its own part already. */
 export async function getAppLog(header: Record<string, unknown> = {}, isForHost = false): Promise<string> {
-  return (await import("./log/report")).writeReport(header, isForHost);
+  try {
+    return await (await import("./log/report")).writeReport(header, isForHost);
+  } catch (error) {
+    // The log is wanted most when nothing works.
+    console.error("getAppLog: no header", error);
+    return entries().map(obscureData).join("\n");
+  }
 }
 
 async function sendToHost(): Promise<void> {

@@ -25,7 +25,7 @@ export const header = ({ title, dark = false, back = true, start, action = nothi
     <div class="side">
       ${start ?? (back ? backButton() : nothing)}
     </div>
-    <h1 class="hdTxt">${title}</h1>
+    <h1 class="hdTxt" aria-hidden=${title === nothing ? "true" : nothing}>${title}</h1>
     <div class="side">${action}</div>
   </header>
 `;

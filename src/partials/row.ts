@@ -28,8 +28,8 @@ export function row({ title, subtitle, value, drawing, view, class: name = "", i
     ${value ? html`<span class="value">${value}</span>` : nothing}
     ${control ?? nothing}
   `;
-  if (view === undefined && !name) return html`<div class="row">${inside}</div>`;
   if (control !== undefined) return html`<label class="row ${name}">${inside}</label>`;
+  if (view === undefined && !name) return html`<div class="row">${inside}</div>`;
   return html`
     <button class="row ${name} ${view === undefined ? "" : "navigate"}" data-view=${view ?? nothing} data-id=${id ?? nothing}>
       ${inside} ${view === undefined ? nothing : icon(chevronRight, { directed: true })}

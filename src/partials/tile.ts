@@ -28,6 +28,7 @@ export function tile({ drawing, title, status, tone = "on", view, control, lines
     </span>
     ${view === undefined || control ? nothing : icon(chevronRight, { directed: true })}
   `;
+  const hasLines = Array.isArray(lines) ? lines.length > 0 : lines && lines !== nothing;
   return html`
     <div class="head ${tone}">
       ${
@@ -37,7 +38,7 @@ export function tile({ drawing, title, status, tone = "on", view, control, lines
       }
       ${control ? html`<div class="control">${control}</div>` : nothing}
     </div>
-    ${lines ? html`<ul class="lines">${lines}</ul>` : nothing}
+    ${hasLines ? html`<ul class="lines">${lines}</ul>` : nothing}
   `;
 }
 

@@ -16,6 +16,8 @@ interface Registration {
  * they were registered. One that fails is logged and keeps nobody else from hearing.
  */
 export class Emitter<Events = EventMap> {
+  /** For the compiler alone, which could not tell the events of a subclass. */
+  declare protected readonly known: Events;
   readonly #registrations = new Map<PropertyKey, Registration[]>();
 
   /** The same function under the same context is registered once for a name. */

@@ -23,7 +23,9 @@ export interface ShellDevice {
   /** "Android", "iOS" or "amazon-fireos" */
   platform: string;
   version: string;
+  /** Of an Apple phone an identifier, such as "iPhone14,5" */
   model?: string;
+  manufacturer?: string;
   /** Names this phone for as long as the app is installed. */
   uuid?: string;
 }

@@ -77,6 +77,20 @@ function replaceMember<T>(from: T, key: string, value: unknown): T {
   return { ...(from as Container), [key]: value } as T;
 }
 
+/** Whether two values hold the same. It makes nothing new, so it is the fastest way to find that nothing has changed. */
+export function isEqual(a: unknown, b: unknown): boolean {
+  if (Object.is(a, b)) return true;
+  if (Array.isArray(a) && Array.isArray(b)) {
+    return a.length === b.length && a.every((item, index) => isEqual(item, b[index]));
+  }
+  if (!isRecord(a) || !isRecord(b)) return false;
+  const keys = Object.keys(a);
+  return (
+    keys.length === Object.keys(b).length &&
+    keys.every((key) => Object.hasOwn(b, key) && isEqual(a[key], b[key]))
+  );
+}
+
 /**
  * The new value, with every part that equals the old one taken from the old one. Whoever compares by
  * identity then sees at once what really changed: a quiet poll of 300 devices changes nothing.

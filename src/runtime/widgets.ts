@@ -4,6 +4,8 @@ import { manager, type ViewList, viewPath } from "./screens";
 /** What a widget's `main.ts` exports as its default. */
 export interface WidgetDefinition {
   viewList: ViewList;
+  /** Views that the first ones do without: their code comes when one of them is opened. */
+  laterViews?(): Promise<{ default: ViewList["views"] }>;
   /** Runs once, when the widget has loaded. */
   init?(sandbox: Sandbox): void;
 }
@@ -21,6 +23,7 @@ export class WidgetLoader {
   readonly #modules: WidgetModules;
   readonly #sandbox: Sandbox;
   readonly #loading = new Map<string, Promise<Sandbox>>();
+  readonly #later = new Map<string, () => Promise<void>>();
 
   /** The modules are keyed by their path, `…/widgets/<name>/main.ts`. */
   constructor(modules: WidgetModules, sandbox: Sandbox) {
@@ -45,18 +48,38 @@ export class WidgetLoader {
     return loading;
   }
 
+  /** Loads the widget, with its later views when the path is among them. */
+  async loadScreen(name: string, path: string): Promise<void> {
+    await this.load(name);
+    if (!manager.has(path)) await this.#later.get(name)?.();
+  }
+
   async #load(name: string): Promise<Sandbox> {
     const module = this.#modules[name];
     if (!module) throw new Error(`there is no widget ${name}`);
     const { default: definition } = await module();
     const sandbox = widgetSandbox(this.#sandbox, name);
-    const { defaultView, views } = definition.viewList;
-    for (const [key, view] of Object.entries(views)) {
-      const path = viewPath(name, key, defaultView);
-      manager.set(path, { ...view, path, sandbox });
+    const { viewList, laterViews } = definition;
+    register(sandbox, viewList);
+    if (laterViews) {
+      const { defaultView } = viewList;
+      this.#later.set(name, async () =>
+        register(sandbox, { defaultView, views: (await laterViews()).default }),
+      );
     }
     definition.init?.(sandbox);
     this.#sandbox.globalEvent.emit("router:loaded", { widget: name });
     return sandbox;
+  }
+}
+
+function register(sandbox: Sandbox, { defaultView, views }: ViewList): void {
+  for (const [key, view] of Object.entries(views)) {
+    const path = viewPath(sandbox.name, key, defaultView);
+    if (manager.has(path)) continue;
+    const entry = { ...view, path, sandbox };
+    manager.set(path, entry);
+    // The default view also answers to its own key.
+    if (key === defaultView) manager.set(`${sandbox.name}/${key}`, entry);
   }
 }

@@ -29,7 +29,7 @@ export class DashboardTile extends View {
 
   override delegateEvents(): void {
     const own = this.events;
-    this.events = { ...own, ...this.#standardEvents() };
+    this.events = { ...this.#standardEvents(), ...own };
     super.delegateEvents();
     this.events = own;
   }

@@ -23,8 +23,11 @@ export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
     getCutoutInfo: () => ({ top: phone.cutout }),
   },
   AppExitPlugin: { exitApp: () => phone.events.emit("closed") },
+  NetworkInterfacePlugin: { getWiFiIPAddress: () => ({ ip: phone.network?.phoneAddress ?? "" }) },
   TwentyFourHourSetting: { is24Hour: () => phone.uses24Hour },
   InAppBrowserPlugin: inAppBrowser(phone),
+  /** The user sends whatever was written. */
+  EmailComposerPlugin: { open: () => undefined },
 });
 
 const configuration: Readonly<Record<string, string>> = { gitCommitInfo: "simulated" };

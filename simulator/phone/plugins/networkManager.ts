@@ -1,6 +1,6 @@
 import type { Phone } from "../phone";
 import { type Plugin, Subscription } from "../plugin";
-import { quoted } from "../wifi";
+import { type NetworkRecord, quoted } from "../wifi";
 
 /** Milliseconds that a phone takes to join a network, or to find that it cannot. */
 const joinTime = 1000;
@@ -14,8 +14,11 @@ export function networkManager(phone: Phone): Plugin {
   const dns = () => ({ dns: [joined().gateway], gateway: joined().gateway });
 
   return {
+    /** The first answer says where the phone is. */
     listenToWiFiChanges: new Subscription((answer) => {
-      const stop = phone.events.on("network", (record) => answer({ ...record, ssid: quoted(record.ssid) }));
+      const tell = (record: NetworkRecord) => answer({ ...record, ssid: quoted(record.ssid) });
+      tell(phone.networkRecord);
+      const stop = phone.events.on("network", tell);
       stops.push(stop);
       return stop;
     }),

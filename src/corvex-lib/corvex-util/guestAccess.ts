@@ -5,10 +5,6 @@ import type {
 } from "../corvex-vrex/actions/guestnetwork";
 import type { Answer } from "../corvex-vrex/contract";
 
-const read = "/guestnetwork/GetGuestNetworkSettings";
-
-export const getGuestAccessSettings = (): Promise<Answer<GuestNetworkSettings>> => vrex.send(read);
-
 export async function setGuestAccessSettings(
   settings: Pick<GuestNetworkSettings, "isGuestNetworkEnabled" | "radios" | "maxSimultaneousGuests">,
 ): Promise<Answer> {
@@ -26,7 +22,7 @@ export async function setGuestAccessSettings(
     ...(maxSimultaneousGuests !== undefined && { maxSimultaneousGuests }),
   });
   // What was written is not all that a read gives.
-  vrex.cache.clear(read);
+  vrex.cache.clear("/guestnetwork/GetGuestNetworkSettings");
   return answer;
 }
 

@@ -12,6 +12,9 @@ const otherNumbers: readonly [RegExp, string][] = [
 export const isArdentMesh = (modelNumber = ""): boolean => ardentNode.test(modelNumber);
 export const isNodeModel = (modelNumber = ""): boolean =>
   nimbraNode.test(modelNumber) || isArdentMesh(modelNumber);
+/** Sits in the socket itself, and has set itself up before the app asks. */
+export const isPlugNPlayModel = (modelNumber = ""): boolean =>
+  isNodeModel(modelNumber) && /P$/i.test(modelNumber);
 export const isMeshRouter = (modelNumber = ""): boolean => meshRouter.test(modelNumber);
 
 /** The node as which the app shows a model, mostly itself. Nothing for what is no node. */

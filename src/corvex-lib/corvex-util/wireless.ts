@@ -31,6 +31,10 @@ export function setWirelessSettings(wireless: RadioInfo): Promise<Answer> {
   });
 }
 
+/** The second of two 5 GHz radios: where both are steered together, the first speaks for it. */
+export const isSecondaryBandRadio = ({ radioID }: Pick<Radio, "radioID">): boolean =>
+  radioID === "RADIO_5GHz_2";
+
 export const has6GHzRadio = (radios: readonly Pick<Radio, "band">[]): boolean =>
   radios.some(({ band }) => band === "6GHz");
 

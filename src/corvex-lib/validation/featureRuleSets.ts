@@ -22,6 +22,7 @@ export const featureRuleSetInterop = {
   networkMode: (param) => ({ modeFitsWidth: param }),
   channel: (param) => ({ channelFitsWidth: param }),
   channelWidth: (param) => ({ widthFitsRadio: param }),
+  wirelessSecurity: (param) => ({ securityFitsMode: param }),
   firstExternalPort: () => port,
   lastExternalPort: (param) => ({ ...port, afterFirstExternalPort: param }),
   firstTriggerPort: () => port,

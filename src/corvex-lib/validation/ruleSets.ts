@@ -1,3 +1,4 @@
+import { accountRuleSet, accountRuleSetInterop } from "./account";
 import { featureRuleSet, featureRuleSetInterop } from "./featureRuleSets";
 import type { AttributesMarker } from "./rule";
 import type { RuleSet } from "./rules";
@@ -16,6 +17,7 @@ export const ruleSet = {
   reconnectAfterSeconds: { required: true, integer: true, dynamicRange: [20, 180] },
   applicationName: { required: true, maxLength: 63 },
   vlanID: { maxLength: 4, integer: true, dynamicRange: [1, 4094] },
+  ...accountRuleSet,
   ...featureRuleSet,
 } satisfies Record<string, RuleSet>;
 
@@ -33,5 +35,6 @@ export const ruleSetInterop = {
   ipAddressLocal: (param) => ({ required: true, ipAddress: true, localClientAddress: param }),
   maxUsers: (param) => ({ required: true, integer: true, clientCount: param }),
   leaseTime: (param) => ({ required: true, integer: true, leaseMinutes: param }),
+  ...accountRuleSetInterop,
   ...featureRuleSetInterop,
 } satisfies Record<string, (param: AttributesMarker) => RuleSet>;

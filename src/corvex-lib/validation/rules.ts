@@ -1,3 +1,4 @@
+import { accountRules } from "./account";
 import { addressRules } from "./addresses";
 import { internetRules } from "./internet";
 import { passwordRules } from "./passwords";
@@ -15,6 +16,7 @@ export const rule = {
   ...wirelessRules,
   ...portRules,
   ...siteRules,
+  ...accountRules,
 };
 
 type Rules = typeof rule;

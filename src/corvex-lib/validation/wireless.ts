@@ -73,6 +73,14 @@ export const wirelessRules = {
     fn: unlessEmpty((value, { settings }) => knowsWidth(value, settings?.channelWidth)),
     message: text("This Wi-Fi mode does not work with the channel width."),
   } as Rule<Radio>,
+  /** The old ciphers end with 802.11g: a radio that speaks nothing older than n has none to fall back on. */
+  securityFitsMode: {
+    fn: unlessEmpty(
+      (value, { settings }) =>
+        !/^(WEP|WPA-(Personal|Enterprise))$/.test(value) || !/^802\.11(n|ac|ax)$/.test(settings?.mode ?? ""),
+    ),
+    message: text("This security type does not work with the Wi-Fi mode."),
+  } as Rule<Radio>,
   channelFitsWidth: {
     fn: unlessEmpty((value, radio) => fits(value, radio.settings?.channelWidth, radio)),
     message: text("This channel does not work with the channel width."),

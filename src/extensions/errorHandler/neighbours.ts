@@ -6,19 +6,6 @@ import type { Sandbox } from "../../runtime/sandbox";
  * sandbox, a call to it is silent.
  */
 interface Neighbours {
-  connectivity?: {
-    /** A setup runs. */
-    readonly isSetup?: boolean;
-    readonly isLoggingOut?: boolean;
-    failureToCommunicate?(): void;
-    openConnectivityPopup?(name: "unexpectedErrorPopup"): void;
-    /** Forgets every kept answer of the protocol client. */
-    clearCache?(): void;
-    /** Without a serial number: what is kept of all routers. */
-    deleteRouterCache?(serialNumber?: string): void;
-    fixMasterMode?(location: string): Promise<unknown>;
-    checkEnvMismatch?(): Promise<{ appEnv: string; gatewayEnvironment: string; match: boolean }>;
-  };
   sendFeedback?: { openEmailForFeedback(): void };
 }
 

@@ -10,10 +10,7 @@ const outOfReach: ErrorEntry = {
   ),
 };
 
-/**
- * The messages of the forms that talk to the cloud. The account models add their sign-in errors here; a
- * screen that needs words of its own takes a copy.
- */
+/** The messages of the forms that talk to the cloud. Whoever needs more or other words takes a copy. */
 export const sharedCloudErrors: ErrorTable = {
   UNKNOWN: {
     element: ".form",

@@ -1,4 +1,4 @@
-import { type Container, changedPaths, readPath, withPath } from "../../runtime/paths";
+import { type Container, changedPaths, isEqual, readPath, withPath } from "../../runtime/paths";
 import { VantrelModel } from "./vantrelModel";
 
 /** A model whose edits can be laid over a newer read of the router. */
@@ -6,6 +6,11 @@ export class EditedModel<Form extends object = Container, Wire extends object = 
   Form,
   Wire
 > {
+  /** Something was changed since the last read or save, and not changed back. */
+  get hasEdits(): boolean {
+    return !isEqual(this.originalState, this.attributes);
+  }
+
   /** Notes what was changed since the last read, and gives what makes the same changes again. */
   noteEdits(): () => void {
     const edits = editsOf(this.originalState ?? {}, this.attributes);

@@ -1,4 +1,5 @@
 import { isMeshRouter, isNodeModel, treatAsModel } from "../../corvex-lib/corvex-util/nodes";
+import { findDeviceIcon } from "../../corvex-lib/device-manager/icons";
 
 /** `nimbra`: a mesh node. `mesh`: a router that heads a mesh. `router`: any other. */
 export type ModelType = "nimbra" | "mesh" | "router";
@@ -56,4 +57,4 @@ export const getColorByModelNumber = (modelNumber?: string): string =>
 
 /** The key of the router's picture in lists, as the router itself names it. */
 export const getRouterIconFromModel = (modelNumber?: string): string | undefined =>
-  modelNumber && `router-${modelNumber.toLowerCase()}`;
+  modelNumber && findDeviceIcon({ model: { deviceType: "Infrastructure", modelNumber } });

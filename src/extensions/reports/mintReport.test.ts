@@ -117,7 +117,7 @@ test("a router that was only found is named; an unknown one has question marks",
     serialNumber: "1",
     firmwareVersion: "?",
   });
-  startReporter({ discoveredRouters: { getLocal: () => false } }).logEvent("x");
+  startReporter({ discoveredRouters: { getLocal: () => undefined } }).logEvent("x");
   expect(lastFields()).toMatchObject({ router_model: "? (v.?)" });
 });
 

@@ -61,14 +61,14 @@ export class MintReport {
   /** What every report says, whatever it is about. */
   #defaultData(): Fields {
     const sandbox = this.#sandbox;
-    const router = vrex.cache.deviceInfo ?? (sandbox?.discoveredRouters?.getLocal?.() || undefined)?.info;
+    const router = vrex.cache.deviceInfo ?? sandbox?.discoveredRouters?.getLocal()?.info;
     const {
       modelNumber = "?",
       hardwareVersion = "?",
       firmwareVersion = "?",
       serialNumber = "?",
     } = router ?? {};
-    const { wifi, data, none } = sandbox?.connectivity?.getConnection?.() ?? {};
+    const { wifi, data, none } = sandbox?.connectivity?.getConnection() ?? {};
     return {
       router_model: `${modelNumber} (v.${hardwareVersion})`,
       firmwareVersion,

@@ -62,6 +62,10 @@ export class PageBaseView<Options extends object = object, M extends Emitter | u
   formBuilder: PageForm | undefined;
   /** What the success banner says instead of "Saved". */
   confirmationMessage: string | undefined;
+  /** Says which section the help opens. */
+  helpOptions: NavigationOptions = {};
+  /** The help page of another widget, in place of the screen's own. */
+  outSideHelpInfo: string | undefined;
   /** Where the next back key leads. */
   backButtonPath: string | undefined;
 
@@ -135,6 +139,7 @@ export class PageBaseView<Options extends object = object, M extends Emitter | u
         title: this.title(),
         dark: this.colorStyle === "dark",
         back: this.hasBackButton(),
+        start: this.headerStart(),
         ...(this.isEditable ? editingControls(this.isEditing) : { action: this.headerAction() }),
       })}
       ${this.banners()}
@@ -149,6 +154,11 @@ export class PageBaseView<Options extends object = object, M extends Emitter | u
 
   content(): unknown {
     return nothing;
+  }
+
+  /** What stands in place of the back arrow. */
+  headerStart(): unknown {
+    return undefined;
   }
 
   headerAction(): unknown {
@@ -275,7 +285,7 @@ export class PageBaseView<Options extends object = object, M extends Emitter | u
         this.hideConfirmationMsg();
       },
       "tap .navigate": (_, element) => this.navigate(element.dataset["view"]),
-      "tap .helpContain": () => this.goToHelp(),
+      "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),
       "focus input, button": () => this.#dismissConfirmation(),
@@ -297,8 +307,10 @@ export class PageBaseView<Options extends object = object, M extends Emitter | u
     globalEvent.emit("navigate", path ?? "", { ...(this.model ? { model: this.model } : {}), ...options });
   }
 
-  goToHelp(): void {
-    this.navigate("helpInfo");
+  goToHelp(link?: HTMLElement): void {
+    if (link?.closest(".noAction")) return;
+    if (this.outSideHelpInfo) globalEvent.emit("navigate", this.outSideHelpInfo, this.helpOptions);
+    else this.navigate("helpInfo", this.helpOptions);
   }
 
   callUs(): void {

@@ -72,8 +72,8 @@ test("by name, addresses are defaced within their own value", () => {
   });
 });
 
-test("a long text without any field takes no time", () => {
+test("a long text without any field holds nobody up", () => {
   const begin = performance.now();
-  obscureData(`${"a-b_".repeat(50_000)}${"\\".repeat(20_000)}`);
-  expect(performance.now() - begin).toBeLessThan(500);
+  obscureData(`${"a-b_".repeat(50_000)}${"\\".repeat(200_000)}`);
+  expect(performance.now() - begin).toBeLessThan(2000);
 });

@@ -11,7 +11,7 @@ export function maskField(name: string, value: unknown): unknown {
   return typeof value === "string" ? maskText(value) : value;
 }
 
-const field = /(?:\\*")?\b([\w-]{1,60})(?:\\*")?\s?[:=]\s?(\\*)"/g;
+const field = /(?:\\{0,63}")?\b([\w-]{1,40})(?:\\{0,63}")?\s?[:=]\s?(\\{0,63})"/g;
 
 /** Masks the quoted values of such fields in a text. What stands without quotes stays. */
 export function maskText(text: string): string {
@@ -31,10 +31,10 @@ export function maskText(text: string): string {
 
 /** A text within a text has more backslashes before its quotes, and those inside a value have more still. */
 function endOfValue(text: string, start: number, slashes: number): number {
-  const quote = /(\\*)"/g;
-  quote.lastIndex = start;
-  for (let found = quote.exec(text); found; found = quote.exec(text)) {
-    if ((found[1] ?? "").length % (2 * slashes + 2) === slashes) return quote.lastIndex;
+  for (let quote = text.indexOf('"', start); quote >= 0; quote = text.indexOf('"', quote + 1)) {
+    let run = quote;
+    while (run > start && text[run - 1] === "\\") run--;
+    if ((quote - run) % (2 * slashes + 2) === slashes) return quote + 1;
   }
   return text.length;
 }

@@ -3,6 +3,8 @@ export interface Email {
   subject: string;
   /** Plain text */
   body: string;
+  /** Each is "base64:", the file's name, "//" and its content in Base64. */
+  attachments?: readonly string[];
 }
 
 export interface EmailComposerPlugin {

@@ -1,6 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
 
+// Each test loads the app's modules afresh, which takes its time on a busy machine.
+vi.setConfig({ testTimeout: 20_000 });
+
 let home: SignedInHome | undefined;
 
 afterEach(() => {
@@ -31,7 +34,7 @@ async function screenAtHome({ os = "android", isBehindRouter = true } = {}) {
   for (const name of names as ["listenToWiFiChanges"]) globalEvent.on(name, () => heard.push(name));
   const reconnectToWiFi = vi.fn(async () => {});
   const endReconnect = vi.fn(() => globalEvent.emit("uiInterruptionFinished"));
-  Object.assign(sandbox.connectivity as object, { isBehindRouter, reconnectToWiFi, endReconnect });
+  Object.assign(sandbox.connectivity, { isBehindRouter, reconnectToWiFi, endReconnect });
 
   const host = { sandbox, showConfirmationMsg: vi.fn() };
   const dialog = () => document.querySelector<HTMLElement>(".smartPopup");

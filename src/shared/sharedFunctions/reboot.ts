@@ -45,10 +45,10 @@ async function restart(host: Host): Promise<void> {
   bar.update("0%");
 
   /** An Android phone may have joined another network meanwhile. */
-  let needsReconnect = device.os === "android" && connectivity?.isBehindRouter === true;
+  let needsReconnect = device.os === "android" && connectivity.isBehindRouter;
   const showProgress = (percent: number) => {
     bar.update(`${percent.toFixed(2)}%`);
-    if (needsReconnect) void connectivity?.reconnectToWiFi?.({ delay: reconnectDelay }).catch(() => {});
+    if (needsReconnect) void connectivity.reconnectToWiFi({ delay: reconnectDelay }).catch(() => {});
     needsReconnect = false;
   };
 
@@ -72,6 +72,5 @@ async function restart(host: Host): Promise<void> {
   } finally {
     globalEvent.emit("listenToWiFiChanges");
   }
-  if (connectivity?.endReconnect) connectivity.endReconnect();
-  else globalEvent.emit("uiInterruptionFinished");
+  connectivity.endReconnect();
 }

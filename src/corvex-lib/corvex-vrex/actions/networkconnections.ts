@@ -10,6 +10,8 @@ export interface NetworkConnection {
     band: Band;
     isGuest: boolean;
     signalDecibels: number;
+    /** The device can use several bands at once. */
+    isMLOCapable?: boolean;
   };
 }
 

@@ -1,3 +1,4 @@
+import share from "icon:ios_share";
 import { isCaptivePortal, setGuestAccessSettings } from "../../../corvex-lib/corvex-util/guestAccess";
 import type {
   GuestRadio as WireRadio,
@@ -6,8 +7,10 @@ import type {
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, ruleSet, ruleSetInterop } from "../../../corvex-lib/validation";
 import { settings } from "../../../features/settings";
+import { icon } from "../../../partials/icon";
 import { create } from "../../../runtime/create";
 import { Collection } from "../../../runtime/mvc/collection";
+import { t } from "../../../runtime/text/translate";
 import { services } from "../../errorHandler/neighbours";
 import { EditedModel } from "../editedModel";
 import type { SaveOptions } from "../vantrelModel";
@@ -155,6 +158,8 @@ type SharedForm = Pick<WireRadio, "guestPassword" | "guestWPAPassphrase"> &
     Pick<WireSettings, "maxSimultaneousGuests" | "maxSimultaneousGuestsValues" | "guestPasswordRestrictions">
   >;
 
+const shared = { optionalLink: () => icon(share, { label: t("Share") }) };
+
 /** What all guest radios share */
 class SharedSettings extends EditedModel<SharedForm> {
   override defaults = () =>
@@ -170,6 +175,7 @@ class SharedSettings extends EditedModel<SharedForm> {
     guestWPAPassphrase: ruleSet.wpaPassphrase,
   };
   override fieldConfig = maskedFields;
+  override formBuilderExtend = () => ({ guestPassword: shared, guestWPAPassphrase: shared });
   override listBuilder = { maxSimultaneousGuests: { options: { src: "maxSimultaneousGuestsValues" } } };
 
   getPassword(): string {

@@ -30,10 +30,8 @@ interface SettingsForm
 
 type WireSettings = PlainSettings | NetworkSecuritySettings;
 
-/** Devices with their addresses, as the device list has them */
-interface Devices {
-  map<T>(change: (device: { attributes: { knownMACAddresses: readonly string[] } }) => T): T[];
-}
+/** The device list, as far as the rules need it */
+type Devices = Iterable<{ attributes: { knownMACAddresses: readonly string[] } }>;
 
 const emptyProfile = () => ({
   description: "",
@@ -102,7 +100,7 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
   verifyRuleMatchDevices(devices = this.#devices): void {
     this.#devices = devices;
     if (!devices || this.get("isSaving")) return;
-    const known = devices.map(({ attributes }) => attributes);
+    const known = Array.from(devices, ({ attributes }) => attributes);
     this.keepCopy("rules", getUpdatedRules(this.attributes, known));
     ruleCollection.setRules(this.get("rules"));
   }

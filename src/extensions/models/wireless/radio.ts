@@ -70,12 +70,11 @@ const kinds: readonly [security: RegExp, record: string | undefined, rules: Reco
   [/none|enhanced/i, undefined, {}],
 ];
 
-/** One radio of the router, with its Wi-Fi network. */
+/** One radio of the router, with its Wi-Fi network. It is saved with the others, by their collection. */
 export class Radio extends EditedModel<RadioForm, WireRadio> {
   /** The radios of the same router */
   collection?: { doSplitRadios: boolean; defaults: Partial<RadioInfo> };
   override idAttribute = "radioID";
-  override setCommand = "/wirelessap/SetRadioSettings";
   override toInteger = [
     "settings.wpaEnterpriseSettings.radiusPort",
     "supportedChannels",

@@ -10,7 +10,7 @@ import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { cloud } from "../../../vrex-js/cloud-rest";
 import { services } from "../../errorHandler/neighbours";
-import { type CollectionSaveOptions, VantrelCollection } from "../vantrelCollection";
+import { type CollectionOptions, type CollectionSaveOptions, VantrelCollection } from "../vantrelCollection";
 import { Radio } from "./radio";
 
 type CommonSettings = Omit<RadioInfo, "radios">;
@@ -37,6 +37,12 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     this.on("add", (radio) => {
       (radio as Radio).collection = this;
     });
+  }
+
+  /** `cache` false: asks the router, whatever is kept. */
+  override fetch(options: CollectionOptions = {}): Promise<Answer> {
+    if (options.cache === false) this.deleteCache();
+    return super.fetch(options);
   }
 
   override parse(answer: Answer): readonly object[] {
@@ -139,8 +145,7 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     const chosen = Object.entries(this.defaults).filter(
       ([name, value]) => value !== this.#readDefaults[name as keyof CommonSettings],
     );
-    this.deleteCache();
-    await this.fetch();
+    await this.fetch({ cache: false });
     for (const repeat of edits) repeat();
     this.defaults = { ...this.defaults, ...Object.fromEntries(chosen) };
   }

@@ -14,17 +14,17 @@ export const care = {
   DIALOG_REBOOT: {
     nimbra: {
       txtReboot: text(
-        "Your nodes will restart, and your Wi-Fi will be off for a few minutes. Then everything reconnects by itself.",
+        "Your nodes will restart. Wi-Fi will be off for a few minutes, then everything reconnects by itself.",
       ),
     },
     mesh: {
       txtReboot: text(
-        "Your router will restart, and your Wi-Fi will be off for a few minutes. Then everything reconnects by itself.",
+        "Your router will restart. Wi-Fi will be off for a few minutes, then everything reconnects by itself.",
       ),
     },
     router: {
       txtReboot: text(
-        "Your router will restart, and your Wi-Fi will be off for a few minutes. Then everything reconnects by itself.",
+        "Your router will restart. Wi-Fi will be off for a few minutes, then everything reconnects by itself.",
       ),
     },
   },
@@ -56,13 +56,13 @@ export const care = {
   },
   ADM_310: {
     nimbra: {
-      txtConfirmation: text("Your nodes will restart, and your Wi-Fi will be off for a few minutes."),
+      txtConfirmation: text("Your nodes will restart, and Wi-Fi will be off for a few minutes."),
     },
     mesh: {
-      txtConfirmation: text("Your router will restart, and your Wi-Fi will be off for a few minutes."),
+      txtConfirmation: text("Your router will restart, and Wi-Fi will be off for a few minutes."),
     },
     router: {
-      txtConfirmation: text("Your router will restart, and your Wi-Fi will be off for a few minutes."),
+      txtConfirmation: text("Your router will restart, and Wi-Fi will be off for a few minutes."),
     },
   },
   routerDetails: {

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { Lifecycle } from "./lifecycle";
-import { forget, quietSandbox, screenAt, startTestRouter, widget } from "./testing";
+import { forget, screenAt, startTestRouter, widget } from "./testing";
 
 vi.mock("./routerData", () => ({ readRouterData: vi.fn(async () => {}) }));
 const { readRouterData } = await import("./routerData");

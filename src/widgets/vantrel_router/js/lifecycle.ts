@@ -12,8 +12,6 @@ declare module "../../../runtime/globalEvent" {
     /** A form or list is being edited. */
     editing: [];
     "editing:stop": [];
-    /** A change of the phone's network was looked into. */
-    networkChange: [];
     /** A connection error has ended. */
     "connectivity:clear": [];
     /** True while a system dialog raises pauses and resumes of its own. */

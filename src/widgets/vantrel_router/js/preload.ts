@@ -1,4 +1,5 @@
 import { reportFailure } from "../../../runtime/failures";
+import { whenIdle } from "../../../runtime/idle";
 import type { WidgetLoader } from "../../../runtime/widgets";
 
 /** Loaded ahead of their use after a sign-in, in this order. */
@@ -17,14 +18,6 @@ const widgetsToPreload = [
   "vantrel_homescreen",
   "vantrel_external_storage",
 ];
-
-const idlePause = 200;
-
-/** When the page has nothing else to do; some web views cannot tell. */
-const whenIdle = (work: () => void) =>
-  "requestIdleCallback" in window
-    ? requestIdleCallback(work, { timeout: 5000 })
-    : setTimeout(work, idlePause);
 
 /** One widget after the other, so that no tap waits for them. */
 export function preloadInIdleTime(widgets: WidgetLoader, only?: string): void {

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { type NavigationOptions, shown } from "../../../runtime/screens";
-import { forget, quietSandbox, screenAt, startTestRouter, widget } from "./testing";
+import { forget, screenAt, startTestRouter, widget } from "./testing";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {

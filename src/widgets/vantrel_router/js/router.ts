@@ -109,7 +109,7 @@ export class VantrelRouter {
   async preloadViews(paths: readonly string[], callback?: (view: Page) => void): Promise<void> {
     for (const path of paths) {
       try {
-        await this.#widgets.load(parseRoute(path).widget);
+        await this.#widgets.loadScreen(parseRoute(path).widget, path);
         const entry = manager.get(path);
         if (!entry || entry.view) continue;
         const view = this.#make(entry, {});
@@ -160,7 +160,7 @@ export class VantrelRouter {
       timer = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
     });
     try {
-      await Promise.race([this.#widgets.load(widget), limit]);
+      await Promise.race([this.#widgets.loadScreen(widget, path), limit]);
       if (!manager.has(path)) throw new Error("there is no such screen");
       return true;
     } catch (error) {

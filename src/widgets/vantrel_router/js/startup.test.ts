@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 import { Startup } from "./startup";
-import { forget, quietSandbox } from "./testing";
+import { forget } from "./testing";
 
 const credentials: { loginType?: string } = {};
 const authorize = vi.fn(async () => {});

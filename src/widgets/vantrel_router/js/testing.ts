@@ -1,8 +1,6 @@
-import { History } from "../../../extensions/history";
+import { quietSandbox } from "../../../extensions/testing";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { device } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
-import { applicationSandbox, type Sandbox } from "../../../runtime/sandbox";
 import { manager, shown, type ViewListEntry } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { WidgetLoader, type WidgetModules } from "../../../runtime/widgets";
@@ -21,22 +19,6 @@ export class Screen extends PageBaseView {
   }
   override afterTransition = () => this.life.push("afterTransition");
   override beforeRender = () => this.life.push("render");
-}
-
-/** The services that the router calls, without what they draw. */
-export function quietSandbox(services: object = {}): Sandbox {
-  const nothing = () => {};
-  return Object.assign(applicationSandbox(device), {
-    history: new History(),
-    uiInterface: { showSpinner: nothing, hideSpinner: nothing, holdSpinner: false },
-    util: { keyboard: { forceHide: nothing, hide: nothing }, appNavigator: { exitApp: nothing } },
-    nativeCommunicationsManager: {
-      getVersion: () => false,
-      sendStatusToNative: nothing,
-      clearAndHideWebview: nothing,
-    },
-    ...services,
-  }) as unknown as Sandbox;
 }
 
 type Views = Record<string, Partial<ViewListEntry>>;

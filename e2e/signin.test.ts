@@ -1,0 +1,245 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { orders } from "../simulator/orders";
+import { scenes } from "../simulator/scenes";
+import { type Person, person } from "./person";
+
+const account = { email: "owner@example.com", password: "Harbour-2026!" };
+const routerPassword = "Harbour-2026!";
+
+let owner: Person;
+
+beforeEach(async () => {
+  owner = await person();
+});
+
+afterEach(async ({ task }) => {
+  // DEBUG
+  if (task.result?.state === "fail") {
+    await owner.page.screenshot({ path: `/tmp/login-look/s-f${task.name.slice(0, 12).replace(/\W/g, "")}.png` });
+    const entries = owner.world.log.entries.filter(({ to }) => to !== "phone").slice(-14);
+    console.log(`LOG ${task.name.slice(0, 20)}\n${entries.map((e) => `${e.to} ${e.what} ${e.result ?? ""}`).join("\n")}\n${owner.errors.join("\n")}`);
+  }
+  await owner.leave();
+});
+
+const field = (name: string) =>
+  owner.page.locator(".page:not([inert])").getByPlaceholder(name).filter({ visible: true });
+
+async function openEmail() {
+  await owner.tap("Log in");
+  await owner.tap(/Use my email address/);
+}
+
+async function signInByEmail({ email, password } = account) {
+  await field("Enter email address").fill(email);
+  await field("Enter password").fill(password);
+  await owner.tap("Log in");
+}
+
+async function openRouterPassword() {
+  await owner.tap("Log in");
+  await owner.tap(/Use router password/);
+}
+
+async function signInByRouterPassword(password = routerPassword) {
+  await field("Enter router password").fill(password);
+  await owner.tap("Log in");
+}
+
+/** Mails and text messages stand in the home's log. */
+const lastCode = (): string => {
+  const message = owner.world.log.entries.findLast(({ to }) => to === "mailbox");
+  return (message?.detail as { code: string } | undefined)?.code ?? "";
+};
+
+const seesDashboard = () => owner.sees(/Harbour Home/);
+
+/** Everything that the page or the phone keeps between two starts */
+const kept = async () => {
+  const stores = await owner.page.evaluate(() =>
+    JSON.stringify([{ ...localStorage }, { ...sessionStorage }]),
+  );
+  return stores + JSON.stringify([...owner.world.phone.secrets]);
+};
+
+test("the first start at home leads in by the router's password, and the next one asks nothing", async () => {
+  await owner.checkAccess();
+  await openRouterPassword();
+  await owner.tap("Show Hint");
+  await owner.sees("Where the boat lies, and the year");
+  await owner.checkAccess();
+  await signInByRouterPassword();
+  await seesDashboard();
+
+  await owner.page.reload();
+  await seesDashboard();
+  expect(owner.errors).toEqual([]);
+});
+
+test("the account opens the router at home; after the log-out nothing of it is left", async () => {
+  await openEmail();
+  await signInByEmail({ ...account, password: "Lighthouse-1!" });
+  await owner.sees(/combination is incorrect/);
+  await owner.checkAccess();
+  await signInByEmail();
+  await seesDashboard();
+  await owner.page.reload();
+  await seesDashboard();
+
+  await owner.tap("Menu");
+  await owner.tap("Log out");
+  await owner.sees("Already using a Vantrel product?");
+  const rest = await kept();
+  for (const secret of [account.password, "access-", "refresh-", "GetDeviceInfo"])
+    expect(rest).not.toContain(secret);
+});
+
+test("away from home the account shows its networks, and opens the one that is chosen", async () => {
+  scenes.twoHomes(owner.world);
+  orders.phoneLeavesWifi(owner.world);
+  await openEmail();
+  await signInByEmail();
+  await owner.sees("Offline Routers (1)");
+  await owner.checkAccess();
+
+  await owner.tap("Edit");
+  await owner.page.getByLabel("Summer House").check();
+  await owner.tap("Delete");
+  await owner.sees("This router will be permanently deleted from your account.");
+  await owner.page.locator(".smartPopup").getByRole("button", { name: "Delete" }).tap();
+  await owner.page.getByText("Offline Routers").waitFor({ state: "detached" });
+  expect(owner.world.cloud.networks.map(({ friendlyName }) => friendlyName)).toEqual(["Harbour Home"]);
+
+  await owner.tap(/Harbour Home/);
+  await owner.sees("Dashboard");
+  expect(owner.world.log.count("POST /VREX/")).toBeGreaterThan(0);
+});
+
+test("an account with a code: a wrong one, a new one, and a phone that is remembered", async () => {
+  scenes.codeByBoth(owner.world);
+  await openEmail();
+  await signInByEmail();
+  await owner.tap("Next");
+  const code = field("One-time verification code");
+  await code.fill("12345");
+  await owner.tap("Continue");
+  await owner.sees("The code you entered is incorrect. Please try again.");
+  await owner.checkAccess();
+
+  await owner.tap("Resend verification code");
+  await owner.tap("Resend Code");
+  await owner.sees("Your code has been resent.");
+  await owner.tap("Close");
+  await code.fill(lastCode());
+  await owner.page.getByLabel("Remember this device for 30 days").check();
+  await owner.tap("Continue");
+  await seesDashboard();
+
+  await owner.page.reload();
+  await seesDashboard();
+});
+
+test("of two routers on the network one is chosen", async () => {
+  scenes.neighbour(owner.world);
+  const [home, other] = owner.world.routers;
+  if (other) other.uplink = home;
+  await openRouterPassword();
+  await owner.sees("Routers");
+  await owner.checkAccess();
+  await owner.tap(/192\.168\.7\.1/);
+  await signInByRouterPassword();
+  await owner.sees(/Lighthouse/);
+});
+
+test("without a router on the network the app tells how to join one, and finds it then", async () => {
+  orders.phoneJoinsWifi(owner.world, { name: "Quayside Café" });
+  await openRouterPassword();
+  await owner.sees("Connect to your router's Wi-Fi");
+  await owner.checkAccess();
+  await owner.tap("Router Tips.");
+  await owner.sees("Make sure your router is powered on.");
+  await owner.tap("Close");
+
+  orders.phoneJoinsWifi(owner.world, { name: "Harbour Home" });
+  await owner.tap("Try Again");
+  await signInByRouterPassword();
+  await seesDashboard();
+});
+
+test("a router that no account owns joins the one that is signed in", async () => {
+  scenes.routerOfNobody(owner.world);
+  await openEmail();
+  await signInByEmail();
+  await owner.sees("Add Harbour Home to your account?");
+  await owner.checkAccess();
+  await owner.tap("Add to account");
+  await field("Router Password").fill(routerPassword);
+  await owner.tap("Add to Account");
+  await seesDashboard();
+  expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
+});
+
+test("wrong router passwords count down and lock, and the recovery key opens the router again", async () => {
+  const { account: admin } = owner.world.router;
+  await openRouterPassword();
+  await signInByRouterPassword("wrong");
+  await owner.sees("Incorrect password.");
+  await owner.sees("Try again in: 0:03");
+  await owner.sees("Remaining attempts: 4");
+  for (let attempt = 0; attempt < 3; attempt++) admin.fail();
+  await signInByRouterPassword("wrong again");
+  await owner.sees(
+    "Incorrect password. Access will be locked to protect you if the next attempt is incorrect.",
+  );
+  admin.fail();
+  await signInByRouterPassword("and again");
+  await owner.sees("Access locked. Too many failed attempts to log in.");
+  await owner.checkAccess();
+  await owner.tap("How to regain access");
+  expect(owner.world.phone.browser).toContain("articleNum=48376");
+  orders.phoneClosesBrowser(owner.world);
+
+  await owner.tap("Reset Password");
+  await owner.page.keyboard.type("11111");
+  await owner.sees(/That key didn't work. Check it and try again. Tries remaining: 4/);
+  await owner.checkAccess();
+  await owner.page.keyboard.type("27183");
+  await owner.sees("The account holder will be notified if this router password is changed");
+  await owner.checkAccess();
+  await owner.tap("Continue");
+  await field("Enter new password").fill("New-Harbour-2026!");
+  await owner.checkAccess();
+  await owner.tap("Submit");
+  await seesDashboard();
+  expect(admin.password).toBe("New-Harbour-2026!");
+});
+
+test("a password that was changed while the app slept is asked for, and the old one is not sent again", async () => {
+  await openRouterPassword();
+  await signInByRouterPassword();
+  await seesDashboard();
+  owner.world.router.account.change("Changed-2026!", "It has changed");
+  owner.world.log.clear();
+  await owner.page.reload();
+  await owner.sees(/incorrect password/i);
+  expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
+  await signInByRouterPassword("Changed-2026!");
+  await seesDashboard();
+});
+
+test("a new account is made, and its address can ask for a new password", async () => {
+  await owner.tap("Log in");
+  await owner.tap("Create an Email Login");
+  await field("Enter email address").fill(account.email);
+  await field("Enter password").fill(account.password);
+  await owner.tap("Create Account");
+  await owner.sees("You already have an account.");
+  await owner.checkAccess();
+
+  await field("Enter email address").fill("guest@example.com");
+  await owner.tap("Create Account");
+  await owner.sees(/Check your email to validate your account/);
+  expect(owner.world.cloud.accounts.has("guest@example.com")).toBe(true);
+  await owner.tap("Next");
+  await owner.sees("You haven't added a router or mesh WiFi system to your account.");
+});

@@ -1,0 +1,201 @@
+import { Emitter } from "../../runtime/emitter";
+import { shareUnchanged } from "../../runtime/paths";
+import { vrex } from "../corvex-vrex";
+import type { GetDevicesOutput } from "../corvex-vrex/actions/devicelist";
+import { type Links, noLinks, signalsOf } from "./describe";
+import { Device } from "./device";
+import { type DeviceMatch, matchDevices } from "./match";
+import { Nodes } from "./nodes";
+
+export interface ListChanges {
+  changedDevices: Device[];
+  deletedDeviceIDs: string[];
+}
+
+/** What a look at the list gives: the changes, or the whole list. */
+export type ListAnswer = ListChanges | Device[];
+
+export interface ManagerOptions {
+  /** Look at the list again and again; every look is announced as `poll`. */
+  doPolling: boolean;
+  pollingFrequencyMs: number;
+  /** Tell what changed, in place of the whole list. */
+  notifyWithChanges: boolean;
+  /** Announce also a look that found nothing new. */
+  notifyOnEveryPoll: boolean;
+  /** Always ask for the whole list: not every router counts its revisions well. */
+  disableRevision: boolean;
+  /** With every look, also ask who is connected how well. */
+  doGetNetworkConnectionsInMainUpdate: boolean;
+}
+
+const action = "/devicelist/GetDevices";
+const nodesConnections = "/nodes/networkconnections/GetNodesWirelessNetworkConnections";
+
+/** Keeps the devices that the router lists, one object for each, and tells what changes. */
+export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
+  readonly nodes = new Nodes(this);
+  #options: ManagerOptions = {
+    doPolling: false,
+    pollingFrequencyMs: 120_000,
+    notifyWithChanges: true,
+    notifyOnEveryPoll: false,
+    disableRevision: false,
+    doGetNetworkConnectionsInMainUpdate: true,
+  };
+  #devices = new Map<string, Device>();
+  #links: Links = noLinks;
+  #revision: number | undefined;
+  /** Number of the latest look, and of the latest whose answer was taken */
+  #asked = 0;
+  #taken = 0;
+  #timer: ReturnType<typeof setInterval> | undefined;
+
+  get devices(): Device[] {
+    return [...this.#devices.values()];
+  }
+
+  /** The whole list */
+  async init(): Promise<Device[]> {
+    await this.getDevices();
+    return this.devices;
+  }
+
+  /** Forgets all devices; answers that are still on their way are not taken. */
+  reset(): void {
+    this.#devices = new Map();
+    this.#links = noLinks;
+    this.#revision = undefined;
+    this.#taken = ++this.#asked;
+  }
+
+  getOptions(): Readonly<ManagerOptions> {
+    return this.#options;
+  }
+
+  /** Whoever says anything about polling starts its interval anew. */
+  setOptions(options: Partial<ManagerOptions>): void {
+    this.#options = { ...this.#options, ...options };
+    if (options.doPolling === undefined && options.pollingFrequencyMs === undefined) return;
+    clearInterval(this.#timer);
+    const { doPolling, pollingFrequencyMs } = this.#options;
+    if (doPolling) this.#timer = setInterval(() => void this.#poll(), pollingFrequencyMs);
+  }
+
+  getRouterSupport(): { NodesNetworkConnections: boolean } {
+    return {
+      NodesNetworkConnections: vrex.isServiceSupported("/nodes/networkconnections/NodesNetworkConnections"),
+    };
+  }
+
+  /** Looks at the list. `force`: a kept answer is not good enough. */
+  async getDevices(force = false): Promise<ListAnswer> {
+    const question = ++this.#asked;
+    const revision = this.#options.disableRevision ? undefined : this.#revision;
+    const [answer, links] = await Promise.all([this.#askList(revision, force), this.#askLinks()]);
+    // A later look has told more, or the list is another router's by now.
+    if (question < this.#taken) return { changedDevices: [], deletedDeviceIDs: [] };
+    this.#taken = question;
+    // The router itself is always listed: an empty list says nothing.
+    if (revision === undefined && answer.devices.length === 0) return [];
+    this.#revision = answer.revision;
+    this.#links = shareUnchanged(this.#links, links);
+    const changes = this.#follow(answer, revision === undefined);
+    return this.#options.notifyWithChanges ? changes : this.devices;
+  }
+
+  /** Looks only who is connected how well. */
+  async readConnections(): Promise<ListChanges> {
+    this.#links = shareUnchanged(this.#links, { ...this.#links, signals: await askSignals() });
+    const changedDevices = this.devices.filter((device) => device.update(undefined, this.#links));
+    return { changedDevices, deletedDeviceIDs: [] };
+  }
+
+  matchDevices(): DeviceMatch[] {
+    return matchDevices(this.#devices.values());
+  }
+
+  /** Without ids every offline device goes. Gives the ids of those that went. */
+  async deleteOfflineDevices(deviceIDs?: string[]): Promise<string[]> {
+    const { output } = await vrex.send("/devicelist/DeleteOfflineDevices", deviceIDs ? { deviceIDs } : {});
+    for (const id of output.deletedDeviceIDs) this.#devices.delete(id);
+    return output.deletedDeviceIDs;
+  }
+
+  readonly getDeviceByID = (deviceID: string | undefined): Device | undefined =>
+    deviceID === undefined ? undefined : this.#devices.get(deviceID);
+
+  getDeviceByMACAddress(macAddress: string): Device | undefined {
+    return this.devices.find(({ knownMACAddresses }) => knownMACAddresses.includes(macAddress));
+  }
+
+  getCurrentAuthorityDevice(): Device | undefined {
+    return this.devices.find(({ isAuthority }) => isAuthority);
+  }
+
+  async #poll(): Promise<void> {
+    try {
+      const answer = await this.getDevices();
+      const isNews =
+        Array.isArray(answer) || answer.changedDevices.length + answer.deletedDeviceIDs.length > 0;
+      if (isNews || this.#options.notifyOnEveryPoll) this.emit("poll", answer);
+    } catch {
+      // The next look may succeed; whoever cannot wait asks himself.
+    }
+  }
+
+  async #askList(sinceRevision: number | undefined, force: boolean): Promise<GetDevicesOutput> {
+    const request = sinceRevision === undefined ? {} : { sinceRevision };
+    const isFromHost = vrex.getOptions().appCaching === "forceCache";
+    if (!force || isFromHost) return (await vrex.send(action, request)).output;
+    const router = vrex.cache.deviceInfo?.serialNumber;
+    const answer = await vrex.send(action, request, { noCaching: true });
+    const isWhole = sinceRevision === undefined && router === vrex.cache.deviceInfo?.serialNumber;
+    if (isWhole) vrex.cache.keep(action, answer);
+    return answer.output;
+  }
+
+  /** Nobody misses his devices because their signal is not known. */
+  async #askLinks(): Promise<Links> {
+    if (!this.#options.doGetNetworkConnectionsInMainUpdate) return this.#links;
+    const [signals, backhaul] = await Promise.all([
+      askSignals().catch(() => this.#links.signals),
+      askBackhaul().catch(() => this.#links.backhaul),
+    ]);
+    return { signals, backhaul };
+  }
+
+  #follow({ devices, deletedDeviceIDs = [] }: GetDevicesOutput, isWhole: boolean): ListChanges {
+    const entries = new Map(devices.map((entry) => [entry.deviceID, entry]));
+    const gone = isWhole
+      ? [...this.#devices.keys()].filter((id) => !entries.has(id))
+      : deletedDeviceIDs.filter((id) => this.#devices.has(id));
+    for (const id of gone) this.#devices.delete(id);
+    const changedDevices = this.devices.filter((device) =>
+      device.update(entries.get(device.deviceID), this.#links),
+    );
+    for (const [id, entry] of entries) {
+      if (this.#devices.has(id)) continue;
+      const device = new Device(entry, this.#links, this.getDeviceByID);
+      this.#devices.set(id, device);
+      changedDevices.push(device);
+    }
+    return { changedDevices, deletedDeviceIDs: gone };
+  }
+}
+
+async function askSignals(): Promise<Links["signals"]> {
+  const isMesh = vrex.isServiceSupported("/nodes/networkconnections/NodesNetworkConnections");
+  const connections = isMesh
+    ? (await vrex.send(nodesConnections)).output.nodeWirelessConnections.flatMap((node) => node.connections)
+    : (await vrex.send("/networkconnections/GetNetworkConnections")).output.connections;
+  return signalsOf(connections);
+}
+
+async function askBackhaul(): Promise<Links["backhaul"]> {
+  if (!vrex.isServiceSupported("/nodes/diagnostics/")) return {};
+  const { output } = await vrex.send("/nodes/diagnostics/GetBackhaulInfo");
+  // When it was measured is news every time.
+  const nodes = output.backhaulDevices.map(({ timestamp: _time, ...node }) => [node.deviceUUID, node]);
+  return Object.fromEntries(nodes);
+}

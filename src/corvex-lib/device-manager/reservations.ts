@@ -1,0 +1,47 @@
+import { completeLANSettings, lanSettingsRequest } from "../corvex-util/lan";
+import { vrex } from "../corvex-vrex";
+import type { DhcpReservation, LanSettings } from "../corvex-vrex/actions/router";
+
+const read = "/router/GetLANSettings";
+
+/** The addresses that the router keeps for devices, as it told them last */
+export function knownReservations(): readonly DhcpReservation[] {
+  const settings = vrex.cache.data[read]?.output as LanSettings | undefined;
+  return settings?.dhcpSettings.reservations ?? [];
+}
+
+/** Keeps an address for a device; one that it had before goes. */
+export async function reserve(reservation: DhcpReservation): Promise<DhcpReservation> {
+  const settings = await presentSettings();
+  const { maxDHCPReservationDescriptionLength: limit } = settings;
+  const description = shortened(reservation.description, limit);
+  const added = { ...reservation, description };
+  const others = withoutDevice(settings.dhcpSettings.reservations, reservation.macAddress);
+  await write(settings, [...others, added]);
+  return added;
+}
+
+export async function release(macAddress: string): Promise<void> {
+  const settings = await presentSettings();
+  await write(settings, withoutDevice(settings.dhcpSettings.reservations, macAddress));
+}
+
+/** The router takes its local network as a whole, so what others have changed meanwhile must not be lost. */
+async function presentSettings() {
+  const answer = await vrex.send(read, {}, { noCaching: true });
+  return completeLANSettings(answer.output);
+}
+
+type Settings = Awaited<ReturnType<typeof presentSettings>>;
+
+async function write(settings: Settings, reservations: DhcpReservation[]): Promise<void> {
+  const next = { ...settings, dhcpSettings: { ...settings.dhcpSettings, reservations } };
+  await vrex.send("/router/SetLANSettings", lanSettingsRequest(settings, next));
+}
+
+const withoutDevice = (reservations: readonly DhcpReservation[], macAddress: string): DhcpReservation[] =>
+  reservations.filter((reservation) => reservation.macAddress !== macAddress);
+
+/** The beginning that fits into so many bytes, in whole characters */
+const shortened = (text: string, bytes: number): string =>
+  text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(bytes)).read);

@@ -1,0 +1,161 @@
+import type { Application } from "../../runtime/application";
+import { globalEvent } from "../../runtime/globalEvent";
+import type { Sandbox } from "../../runtime/sandbox";
+import { session } from "../../runtime/store";
+import type { UserCredentials } from "../connectivity/credentials";
+import type { Grant, LoggedIn, TokenAnswer } from "./contract";
+import { isPasswordRequirementError } from "./passwordRequirement";
+
+declare module "../../runtime/sandbox" {
+  interface Sandbox {
+    authentication: Authentication;
+  }
+}
+
+declare module "../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A sign-in is complete: the router and its devices are known. */
+    login: [];
+    /** The user signs out. Everybody ends their own work; the app restarts. */
+    logout: [];
+    /** A token of the cloud has been taken in. */
+    sessionTokenLoaded: [];
+    /** The iPhone's host has signed in for a remembered phone, or has failed to. */
+    loginWithSignatureResult: [result: { success?: TokenAnswer; error?: object }];
+    /** A setup through the router's own web pages is over. */
+    setupCompleted: [];
+    "ratings:enable": [];
+    "ratings:session": [];
+    "notifications.clearPayloadStack": [];
+  }
+}
+
+/**
+ * Signs in, completes a sign-in and signs out; nobody else does. Everything that fails rejects with a `Failure`. A
+ * password that was refused is not sent again until the user types it again.
+ *
+ * This is the face. The work comes with its first use.
+ */
+export class Authentication {
+  readonly sandbox: Sandbox;
+  loggedIn: LoggedIn = false;
+  /** The dashboard already shows the answers of an earlier run. */
+  fromCache = false;
+  /** An interrupted setup is to be taken up again. */
+  resumingSetup = false;
+  /** A setup through the router's own web pages has ended in this run. */
+  setup = false;
+  /** Failed sign-ins since the last good one, for the reports */
+  readonly errors = { local: 0, cloud: 0 };
+
+  /** The user has signed out, and the app is about to restart: whatever still answers signs nobody in. */
+  isOver = false;
+  #authorizing: Promise<void> | undefined;
+
+  constructor(sandbox: Sandbox) {
+    this.sandbox = sandbox;
+  }
+
+  readonly init = (): void => {
+    this.loggedIn = false;
+    globalEvent.on("setupCompleted", this.#noteSetup);
+    document.addEventListener("loginWithSignatureResult", this.#passOn);
+  };
+
+  /** Signs in with what is stored, or opens the sign-in screens. Whoever asks meanwhile waits for the same. */
+  readonly authorize = (): Promise<void> => {
+    this.#authorizing ??= import("./automatic")
+      .then(({ authorize }) => authorize(this))
+      .finally(() => {
+        this.#authorizing = undefined;
+      });
+    return this.#authorizing;
+  };
+
+  /** The same, once it is clear that the phone has a connection. */
+  readonly auto = async (type?: "local" | "cloud" | "notLoggedIn"): Promise<void> =>
+    (await import("./automatic")).auto(this, type);
+
+  /** Without credentials: with the password in `checkAdminPasswordModel`. The caller shows a failure. */
+  readonly localStartup = async (credentials?: UserCredentials, isOmitPasswordCheck = false): Promise<void> =>
+    (await import("./local")).localStartup(this, credentials, isOmitPasswordCheck);
+
+  /** Only finds out whether the router takes the password, and keeps it. */
+  readonly local = async (credentials?: UserCredentials): Promise<void> =>
+    (await import("./local")).local(this, credentials);
+
+  /**
+   * Signs in to the account, then finds its network and goes on there. With `addPhone`, or when the account wants a
+   * code, the next screen goes on instead. Fails with `error` "mfa_required" where a code is wanted.
+   */
+  readonly cloudStartup = async (credentials?: UserCredentials, addPhone = false): Promise<void> =>
+    (await import("./cloud")).cloudStartup(this, credentials, addPhone);
+
+  /** Signs in to the account and does no more. */
+  readonly cloud = async (credentials?: UserCredentials): Promise<void> =>
+    (await import("./cloud")).cloud(this, credentials);
+
+  /** Gets and stores a new token. */
+  readonly cloudLogin = async (credentials?: UserCredentials, hideSpinner = false): Promise<string> =>
+    (await import("./cloud")).cloudLogin(this, credentials, hideSpinner);
+
+  /** Asks for tokens. They are not stored. */
+  readonly oauthToken = async (grant: Grant): Promise<TokenAnswer> =>
+    (await import("./tokens")).oauthToken(this.sandbox, grant);
+
+  /** Stores tokens: the user is signed in. */
+  readonly setCloudCredentials = async (
+    credentials: UserCredentials | undefined,
+    answer: TokenAnswer | string,
+  ): Promise<void> => (await import("./cloudCredentials")).setCloudCredentials(this, credentials, answer);
+
+  readonly revokeTokens = async (): Promise<void> => (await import("./tokens")).revokeTokens(this.sandbox);
+
+  /** After a cloud sign-in: finds the network to manage and completes the sign-in, or lets the user choose. */
+  readonly checkNetworks = async (): Promise<void> => (await import("./networks")).checkNetworks(this);
+
+  /** Reads the router, announces the sign-in and leads on to the dashboard. */
+  readonly finish = async (shouldGoHome: boolean): Promise<void> =>
+    (await import("./finish")).finish(this, shouldGoHome);
+
+  readonly isPasswordRequirementError = isPasswordRequirementError;
+
+  readonly setLoggedIn = (type: LoggedIn): void => {
+    this.loggedIn = type;
+    // Screens look different for the two ways of signing in.
+    for (const one of ["local", "cloud"]) document.body.classList.toggle(`${one}-login`, type === one);
+    const { connectivity } = this.sandbox;
+    connectivity.loggedIn = type;
+    if (connectivity.iceMachine) connectivity.iceMachine.context["isLoggedIn"] = type;
+  };
+
+  /** The user does not want the router at home in the account; holds until the next log-out. */
+  readonly skipAssociate = (skip: unknown): void => session.set("shouldSkipAssociate", String(skip));
+
+  /** Nothing of the sign-in stays in memory either, should the restart that follows be late. */
+  readonly logout = (): void => {
+    this.isOver = true;
+    this.setup = false;
+    this.loggedIn = false;
+    const { core, accountModel } = this.sandbox.sharedModels;
+    core?.adminPasswordModel.clearAttributes();
+    core?.checkAdminPasswordModel.clearAttributes();
+    accountModel?.cloudLogin.clearAttributes();
+    this.sandbox.connectivity.stopListenToWiFiChanges();
+    this.sandbox.mintReport.logEvent("Logout");
+    globalEvent.emit("logout");
+  };
+
+  readonly #noteSetup = () => {
+    this.setup = true;
+  };
+
+  readonly #passOn = (event: Event) =>
+    globalEvent.emit("loginWithSignatureResult", event as Event & { success?: TokenAnswer; error?: object });
+}
+
+export const authentication = {
+  initialize(app: Application): void {
+    app.sandbox.authentication = new Authentication(app.sandbox);
+  },
+};

@@ -1,0 +1,71 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import { globalEvent } from "../../runtime/globalEvent";
+import { setupMachine } from "../../shared/machines/setupMachine";
+import { Failure } from "../../vrex-js/failure";
+import type { Authentication } from "./authentication";
+import { showScreen } from "./showScreen";
+
+export async function authorize(auth: Authentication): Promise<void> {
+  auth.resumingSetup = setupMachine.guard("shouldResume");
+  try {
+    await auth.sandbox.connectivity.checkConnectivity();
+  } catch (failure) {
+    fail(auth, failure);
+    return;
+  }
+  await auto(auth);
+}
+
+/** Signs in with what is stored. What the last run has read is on the screen before anybody answers. */
+export async function auto(
+  auth: Authentication,
+  type: "local" | "cloud" | "notLoggedIn" | "" = auth.sandbox.connectivity.getCredentials().loginType ?? "",
+): Promise<void> {
+  const { connectivity, device, nativeCommunicationsManager, twoStepVerification } = auth.sandbox;
+  if (type === "notLoggedIn") {
+    fail(auth, { error: "notLoggedIn" });
+    return;
+  }
+  const credentials = connectivity.getCredentials();
+  const appCaching = credentials.fromNative ? "forceCache" : "useCache";
+  auth.fromCache = !auth.resumingSetup && (await connectivity.loadVrexCache());
+  if (auth.fromCache || credentials.fromNative) vrex.setOptions({ appCaching });
+  if (auth.fromCache) {
+    connectivity.setIsNodesRouter();
+    connectivity.getCachedDeviceInfo();
+    showScreen(auth, "page/vantrel_homescreen", { replace: true, isLoggingIn: true });
+  }
+  try {
+    // What is needed to sign in comes after the dashboard.
+    if (type === "local") await (await import("./local")).signInAtHome(auth);
+    else await auth.cloudStartup(credentials);
+    if (device.os === "ios" && nativeCommunicationsManager.getVersion()) setupMachine.send("DISCOVER");
+  } catch (failure) {
+    const isNative = nativeCommunicationsManager.getVersion() !== false;
+    if (isNative) {
+      nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "auto login fail", data: failure });
+    } else if ((failure as Failure).error === "mfa_required") {
+      auth.fromCache = false;
+      await twoStepVerification.startOtpFlow();
+      return;
+    }
+    fail(auth, failure);
+  }
+}
+
+/**
+ * Only a refusal ends the stored sign-in. Where nobody answered it is good for the next time, and the user can look
+ * for another way in.
+ */
+export function fail(auth: Authentication, failure: unknown): void {
+  if (auth.isOver) return;
+  const { connectivity, uiInterface } = auth.sandbox;
+  auth.fromCache = false;
+  const isStored = Boolean(connectivity.getCredentials().loginType) && !auth.resumingSetup;
+  const isLost = failure instanceof Failure && failure.kind === "lost";
+  if (isStored) connectivity.failAuthentication(failure);
+  else {
+    uiInterface.hideSpinner();
+    globalEvent.emit("navigate", "vantrel_login", { errorResponse: failure });
+  }
+}

@@ -1,0 +1,183 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { owner } from "../../../simulator/connected";
+import { orders } from "../../../simulator/orders";
+import { iPhone } from "../../../simulator/phone/phone";
+import { ended } from "../../../simulator/signedIn";
+import { type StartedApp, startApp } from "../../../simulator/startedApp";
+import type { World } from "../../../simulator/world";
+import type { Failure } from "../../vrex-js/failure";
+
+let app: StartedApp;
+afterEach(() => app.end());
+
+const { username = "", password = "" } = owner;
+const token = "/authorization-service/oauth/v2/token";
+
+/** The grants that the cloud was asked for, with what came along */
+const grants = () =>
+  app.sent
+    .filter(({ url }) => url.includes(token))
+    .map(({ url, body = "", headers }) => ({
+      type: url.split("grant_type=")[1] ?? "",
+      body,
+      isSigned: "X-Vantrel-Signature" in headers,
+    }));
+const types = () => grants().map(({ type }) => type);
+
+const away = ({ phone }: World) => phone.leave();
+
+test("the account signs in at home: its only network is chosen, and its router read", async () => {
+  app = await startApp();
+  await ended(app.authentication.cloudStartup({ username, password }));
+  expect(app.credentials).toMatchObject({ ...owner, adminPassword: "", token: expect.any(String) });
+  expect(app.paths).toEqual(["page/vantrel_homescreen"]);
+  expect(app.heard).toEqual(expect.arrayContaining(["sessionTokenLoaded", "login"]));
+  expect(app.authentication.loggedIn).toBe("cloud");
+  expect(grants()).toEqual([
+    { type: "password", body: "username=owner%40example.com&password=Harbour-2026!", isSigned: false },
+  ]);
+  const { token: secret = "?" } = app.credentials;
+  expect(JSON.stringify([{ ...localStorage }, { ...sessionStorage }])).not.toMatch(
+    new RegExp(`${secret}|${password}`),
+  );
+  expect(app.log.join("\n")).not.toMatch(new RegExp(`${secret}|${password}`));
+});
+
+test.each<[string, (world: World) => void, string]>([
+  ["away from home", away, "page/vantrel_homescreen"],
+  [
+    "with a second network",
+    (world) => orders.scene(world, { name: "twoHomes" }),
+    "vantrel_login/networkSelect",
+  ],
+  [
+    "beside a router of nobody",
+    (world) => orders.scene(world, { name: "routerOfNobody" }),
+    "vantrel_login/confirmRouterAssociation",
+  ],
+])("the account signs in %s", async (_, arrange, path) => {
+  app = await startApp({ arrange });
+  await ended(app.authentication.cloudStartup({ username, password }));
+  expect(app.paths).toEqual([path]);
+});
+
+test.each<[string, (world: World) => void, Partial<Failure>]>([
+  [
+    "a wrong password",
+    ({ cloud }) => cloud.accounts.get(username)?.changePassword("Another-2026!"),
+    { error: "INVALID_ACCOUNT_CREDENTIALS" },
+  ],
+  [
+    "a locked account",
+    ({ cloud }) => {
+      for (let tries = 0; tries < 5; tries++) cloud.accounts.get(username)?.check("wrong");
+    },
+    { error: "ACCOUNT_LOCKED_OUT" },
+  ],
+  [
+    "an account that waits for its user",
+    (world) => orders.accountBecomes(world, { status: "PENDING" }),
+    { error: "ACCOUNT_PENDING" },
+  ],
+  [
+    "a password that is too simple now",
+    (world) => orders.scene(world, { name: "cloudPasswordTooSimple" }),
+    { error: "password_complexity_error" },
+  ],
+  ["an account with a code", (world) => orders.accountWantsCode(world), { error: "mfa_required" }],
+])("%s ends the sign-in at once", async (name, arrange, failure) => {
+  app = await startApp({ arrange });
+  const typed = name.includes("simple") ? "harbour" : password;
+  await expect(ended(app.authentication.cloudStartup({ username, password: typed }))).rejects.toMatchObject({
+    kind: "refused",
+    ...failure,
+  });
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(types()).toEqual(["password"]);
+  expect(app.authentication.loggedIn).toBe(false);
+  expect(app.credentials.token).toBeUndefined();
+  expect(app.paths).toEqual([]);
+});
+
+/** Requests are held back, as while the phone changes networks. */
+async function holdCloud() {
+  const { cloud } = await import("../../vrex-js/cloud-rest");
+  cloud.pause();
+  return () => cloud.resume();
+}
+
+test("a cloud that keeps silent is told; tokens that come later sign nobody in", async () => {
+  app = await startApp();
+  const resume = await holdCloud();
+  const failure = await ended(
+    app.authentication.cloudStartup({ username, password }).catch((error) => error),
+  );
+  expect(failure).toMatchObject({ kind: "lost", error: "APP_TIMEOUT" });
+  resume();
+  await app.rest();
+  expect(types()).toEqual(["password"]);
+  expect(app.credentials.token).toBeUndefined();
+  expect(app.authentication.loggedIn).toBe(false);
+});
+
+test("a late answer's refresh token takes the place of the one that it used up", async () => {
+  app = await startApp({ credentials: owner });
+  const [account] = app.world.cloud.accounts.values();
+  const { refresh_token } = app.world.cloud.sessions.open(account!);
+  await app.connectivity.setCredentials({ refresh_token });
+  app.machine.service.send.mockImplementation(() => {});
+  const resume = await holdCloud();
+  void app.authentication.cloudLogin(undefined, true);
+  await app.rest(40);
+  resume();
+  await app.rest();
+  expect(types()).toEqual(["refresh_token"]);
+  expect(app.credentials.refresh_token).toMatch(/^refresh-/);
+  expect(app.credentials.refresh_token).not.toBe(refresh_token);
+  expect(app.authentication.loggedIn).toBe(false);
+});
+
+test("on an iPhone the native host signs in for a remembered phone", async () => {
+  app = await startApp({ phone: iPhone, arrange: (world) => orders.accountWantsCode(world) });
+  const { world, twoStepVerification, authentication } = app;
+  const [account] = world.cloud.accounts.values();
+  await twoStepVerification.addTwoSVOauthSettings({ username, ...account!.remember() });
+  const signIn = authentication.cloudStartup({ username, password });
+  const request = () =>
+    world.log.entries.find(({ detail }) => JSON.stringify(detail ?? "").includes("loginWithSignature"));
+  await vi.waitFor(() => expect(request()?.to).toBe("host"));
+  expect(authentication.loggedIn).toBe(false);
+  orders.hostSends(world, {
+    event: "loginWithSignatureResult",
+    fields: { success: world.cloud.sessions.open(account!) },
+  });
+  await ended(signIn);
+  expect(authentication.loggedIn).toBe("cloud");
+  expect(types()).toEqual([]);
+});
+
+test("a new account goes on to its network, since the step for its phone number is still to come", async () => {
+  app = await startApp();
+  app.world.cloud.addAccount("new@example.com", password);
+  await ended(
+    app.authentication.cloudStartup({ username: "new@example.com", password, networkId: "" }, true),
+  );
+  expect(app.paths).toEqual(["vantrel_login/networkSelect"]);
+});
+
+test("a router that was just set up through its web pages joins the account by itself", async () => {
+  app = await startApp({
+    arrange: (world) => orders.scene(world, { name: "routerOfNobody" }),
+    credentials: { adminPassword: password, serialNumber: owner.serialNumber },
+  });
+  sessionStorage.setItem("restartFromSetup", "true");
+  sessionStorage.setItem("setupSsid", "Boathouse");
+  await ended(app.authentication.cloudStartup({ username, password }));
+  const { networkId } = app.world.router;
+  expect(app.world.cloud.networks).toEqual([
+    expect.objectContaining({ networkId, friendlyName: "Boathouse" }),
+  ]);
+  expect(app.credentials.networkId).toBe(networkId);
+  expect(app.paths).toEqual(["page/vantrel_setup/successSetup"]);
+  expect(sessionStorage.getItem("setupSsid")).toBeNull();
+});

@@ -1,0 +1,161 @@
+import { screenExists } from "../../features/screens";
+import { globalEvent } from "../../runtime/globalEvent";
+import { session } from "../../runtime/store";
+import { Failure, isFailure } from "../../vrex-js/failure";
+import type { UserCredentials } from "../connectivity/credentials";
+import { cloudLogin as signIn } from "../models/account";
+import type { Authentication } from "./authentication";
+import { setCloudCredentials, takeToken } from "./cloudCredentials";
+import { authorizationErrorHandler } from "./cloudFailures";
+import { overConnection } from "./connectionCheck";
+import type { Grant, TokenAnswer } from "./contract";
+import { isPasswordRequirementError } from "./passwordRequirement";
+import { showSignInSpinner } from "./signInSpinner";
+import { signInThroughHost } from "./throughHost";
+import { oauthToken } from "./tokens";
+
+/** Milliseconds until the user hears that the cloud keeps silent */
+const longestGrant = 35_000;
+
+const phoneScreen = "vantrel_login/addPhoneNumber";
+
+const stored = ({ sandbox }: Authentication): UserCredentials => sandbox.connectivity.getCredentials();
+
+export async function cloudLogin(
+  auth: Authentication,
+  credentials = stored(auth),
+  hideSpinner = false,
+): Promise<string> {
+  const { fromNative, token, username, password = "" } = credentials;
+  if (!fromNative && !hideSpinner && !auth.fromCache) showSignInSpinner(auth);
+  if (username) signIn.set("session.account", { username, password }, { silent: true });
+  if (fromNative && token) {
+    takeToken(auth, token);
+    globalEvent.emit("sessionTokenLoaded");
+    return token;
+  }
+  const isStored = () => stored(auth).loginType === "cloud";
+  const answer = await overConnection(auth.sandbox, () => getTokens(auth, credentials), isStored);
+  setCloudCredentials(auth, credentials, answer);
+  return answer.access_token;
+}
+
+/** The refresh token is good for another sign-in until the cloud refuses it. A remembered phone signs instead. */
+async function getTokens(auth: Authentication, credentials: UserCredentials): Promise<TokenAnswer> {
+  const { sandbox } = auth;
+  const { username, password } = signIn.get("session.account");
+  const device = await sandbox.twoStepVerification.getTwoSVOauthUserSettings(username);
+  const { loginType, refresh_token } = credentials;
+  if (loginType && refresh_token && !device.user_agent_id) {
+    try {
+      return await inTime(auth, { grantType: "refresh_token", refresh_token });
+    } catch (cause) {
+      const failure = await authorizationErrorHandler(sandbox, username, cause);
+      if (!isOAuthRefusal(cause)) throw failure;
+      // A later one may have come meanwhile.
+      if (stored(auth).refresh_token === refresh_token)
+        sandbox.connectivity.deleteCredential("refresh_token");
+      if (!password) throw failure;
+    }
+  }
+  if (device.user_agent_id && device.secret && sandbox.nativeCommunicationsManager.getVersion()) {
+    const { user_agent_id, secret } = device;
+    return signInThroughHost(sandbox, { username, password, user_agent_id, secret });
+  }
+  return withPassword(auth, username, password);
+}
+
+async function withPassword(auth: Authentication, username: string, password: string): Promise<TokenAnswer> {
+  const { sandbox } = auth;
+  const grant = { grantType: "password", username, password } as const;
+  const ask = () =>
+    inTime(auth, grant).catch(async (cause) => {
+      throw await authorizationErrorHandler(sandbox, username, cause);
+    });
+  const answer = await ask().catch((failure: Failure) => {
+    // Only the phone was refused, and it is forgotten now.
+    if (failure.error === "invalid_signature") return ask();
+    throw failure;
+  });
+  if (isPasswordRequirementError(answer as object)) {
+    throw new Failure("refused", { error: "password_complexity_error" });
+  }
+  return answer;
+}
+
+/** The cloud itself says that the token is not good, not something on the way there. */
+const isOAuthRefusal = (cause: unknown): boolean =>
+  isFailure(cause) && cause.kind === "refused" && /^[a-z_]+$/.test(cause.error ?? "");
+
+/** Tokens that come after the user was told of a failure sign nobody in. */
+async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
+  let isLate = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      isLate = true;
+      reject(new Failure("lost", { statusText: "APP_TIMEOUT" }));
+    }, longestGrant);
+  });
+  const request = oauthToken(auth.sandbox, grant);
+  request.then(
+    (answer) => isLate && keepForNextTime(auth, grant, answer),
+    () => {},
+  );
+  return Promise.race([request, limit]).finally(() => clearTimeout(timer));
+}
+
+/** The refresh token that was sent is used up; the late one takes its place. */
+function keepForNextTime(auth: Authentication, grant: Grant, { refresh_token }: TokenAnswer): void {
+  const record = stored(auth);
+  const isOfRecord =
+    (grant.grantType === "refresh_token" && grant.refresh_token === record.refresh_token) ||
+    (grant.grantType === "password" && grant.username === record.username && !auth.loggedIn);
+  if (refresh_token && record.loginType === "cloud" && isOfRecord && !auth.isOver) {
+    void auth.sandbox.connectivity.setCredentials({ refresh_token });
+  }
+}
+
+export async function cloudStartup(
+  auth: Authentication,
+  credentials = stored(auth),
+  addPhone = false,
+): Promise<void> {
+  const { mintReport, discoveredRouters } = auth.sandbox;
+  if (credentials.loginType === "local") {
+    reportMismatch(auth);
+    return auth.localStartup(credentials);
+  }
+  const isNewNetwork = session.get("setupNewNetwork") !== null;
+  session.remove("setupNewNetwork");
+  // Where the account's own router stands, nobody else need be looked for.
+  const useCache = credentials.loginType === "cloud" && Boolean(credentials.serialNumber);
+  const search = isNewNetwork ? undefined : discoveredRouters.search({ showSpinner: false, useCache });
+  try {
+    await cloudLogin(auth, credentials, isNewNetwork);
+  } catch (failure) {
+    auth.errors.cloud++;
+    const rawResponse = JSON.parse(JSON.stringify(failure));
+    mintReport.logEvent("Error login: cloud credentials", { rawResponse, attempt: auth.errors.cloud });
+    throw failure;
+  }
+  mintReport.logEvent("SUCESS Login: cloud credentials");
+  auth.errors.cloud = 0;
+  if (isNewNetwork) return;
+  if (addPhone && screenExists(phoneScreen)) {
+    globalEvent.emit("navigate", phoneScreen);
+    return;
+  }
+  await search;
+  await auth.checkNetworks();
+}
+
+export async function cloud(auth: Authentication, credentials = stored(auth)): Promise<void> {
+  if (credentials.loginType === "local") {
+    reportMismatch(auth);
+    await auth.local(credentials);
+  } else await cloudLogin(auth, credentials, true);
+}
+
+const reportMismatch = ({ sandbox }: Authentication): void =>
+  sandbox.mintReport.logEvent("LOGIN MISMATCH: trying to log into cloud but logged in locally");

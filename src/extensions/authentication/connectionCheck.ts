@@ -1,0 +1,34 @@
+import type { Sandbox } from "../../runtime/sandbox";
+import type { Failure } from "../../vrex-js/failure";
+
+/** Whoever keeps failing does not get the password again for ever. */
+const mostRuns = 3;
+
+/** Has the way to the internet looked into, behind the screens. It must not compete with the first reads. */
+export function checkConnection({ connectivity }: Sandbox): void {
+  void connectivity.startMonitor().then(({ service }) => service.send("START"));
+}
+
+/**
+ * Does something that needs the connection. When it was the connection that failed, that is looked into and the
+ * work is done anew once it stands again, for as long as `mayRepeat` says so. A refusal is final.
+ */
+export async function overConnection<T>(
+  { connectivity }: Sandbox,
+  work: (run: number) => Promise<T>,
+  mayRepeat: () => boolean,
+): Promise<T> {
+  for (let run = 1; ; run++) {
+    try {
+      return await work(run);
+    } catch (failure) {
+      if ((failure as Partial<Failure>).kind !== "lost") throw failure;
+      const machine = await connectivity.startMonitor();
+      const finished = new Promise((resolve) => machine.event.once("finished", resolve));
+      machine.service.send("START");
+      if (run === mostRuns || !mayRepeat()) throw failure;
+      await finished;
+      if (!mayRepeat()) throw failure;
+    }
+  }
+}

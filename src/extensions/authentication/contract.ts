@@ -1,0 +1,26 @@
+import { settings } from "../../features/settings";
+
+/** How the user signed in. `true` comes from a setup, which knows no better. */
+export type LoggedIn = "local" | "cloud" | boolean;
+
+/** What the cloud gives for a password, a refresh token or a code. */
+export interface TokenAnswer {
+  access_token: string;
+  refresh_token?: string;
+  /** Seconds */
+  expires_in?: number;
+  /** With the next one: the phone is remembered, and signs its next sign-ins with the secret. */
+  user_agent_id?: string;
+  secret?: string;
+}
+
+type CodeGrant = `http://${string}/grant/mfa-validate`;
+/** The `grantType` that goes with a one-time code. The cloud wants it letter for letter. */
+export const codeGrant: CodeGrant = `http://${settings.cloudDomain}/grant/mfa-validate`;
+
+/** What is exchanged for tokens */
+export type Grant =
+  | { grantType: "password"; username: string; password: string }
+  | { grantType: "refresh_token"; refresh_token: string }
+  | { grantType: "authorization_code"; code: string }
+  | { grantType: CodeGrant; verification_token: string; otp: string; remember_user_agent: boolean };

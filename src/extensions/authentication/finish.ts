@@ -1,0 +1,83 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
+import { globalEvent } from "../../runtime/globalEvent";
+import { local, session } from "../../runtime/store";
+import { t } from "../../runtime/text/translate";
+import { getDeviceInfoModel } from "../models/coreModel";
+import { devicelist } from "../models/devicelist";
+import type { Authentication } from "./authentication";
+import { checkConnection } from "./connectionCheck";
+import { showScreen } from "./showScreen";
+
+interface Applet {
+  path: string;
+  options?: Record<string, unknown>;
+}
+
+export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {
+  const { connectivity, uiInterface, util } = auth.sandbox;
+  // The web pages of a router have just set it up: what was kept of it is old.
+  const isAfterSetup = session.get("legacySetupLocalLogin") !== null;
+  session.remove("legacySetupLocalLogin");
+  const isShown = auth.fromCache && !isAfterSetup;
+  connectivity.inErrorState = false;
+  if (isShown) {
+    uiInterface.hideSpinner(true);
+    globalEvent.emit("finishStartup");
+  }
+  util.shared.setSession();
+  if (connectivity.getCredentials().loginType === "cloud") readAccount();
+  else if (connectivity.isNodesRouter) globalEvent.emit("notifications.clearPayloadStack");
+
+  await readRouter(auth, isShown);
+  globalEvent.emit("ratings:session");
+  globalEvent.emit("login");
+  if (shouldGoHome) leadOn(auth, isShown);
+}
+
+/** The dashboard shows what is kept of the router, and reads it anew itself. */
+async function readRouter(auth: Authentication, isShown: boolean): Promise<void> {
+  const { connectivity, productConfig, uiInterface } = auth.sandbox;
+  const isFromHost = connectivity.getCredentials().fromNative;
+  if (!isShown && !isFromHost) vrex.setOptions({ appCaching: false });
+  const kept = isShown ? vrex.cache.deviceInfo : undefined;
+  const output = kept ?? ((await getDeviceInfoModel.fetch()).output as DeviceInfo);
+  globalEvent.emit("preload");
+  productConfig.init(output.modelNumber, output.hardwareVersion);
+  if (!isShown) {
+    connectivity.setVrexCache({ output });
+    globalEvent.emit("finishStartup");
+    uiInterface.hideSpinner();
+    uiInterface.showSpinner(t("Getting router settings..."), { label: "authentication" });
+  }
+  if (isShown || isFromHost) devicelist.listen();
+  else await devicelist.init();
+  if (isFromHost) void devicelist.refreshCache();
+  // The dashboard that is shown already does it after its own reads.
+  if (!isShown) checkConnection(auth.sandbox);
+}
+
+/** The menu and the settings can wait for it. The models tell the user of a failure. */
+async function readAccount(): Promise<void> {
+  globalEvent.emit("ratings:enable");
+  const { accountManagementModel, preferencesModel } = await import("../models/account/management");
+  preferencesModel.fetch().catch(() => {});
+  accountManagementModel.fetch().catch(() => {});
+}
+
+function leadOn(auth: Authentication, isShown: boolean): void {
+  const { nativeCommunicationsManager, uiInterface } = auth.sandbox;
+  const applet = local.read<Applet>("initialAppletToLoad");
+  if (auth.setup) {
+    uiInterface.hideSpinner();
+    globalEvent.emit("navigate", "page/vantrel_setup/successSetup", { replace: true });
+  } else if (applet) {
+    uiInterface.hideSpinner();
+    local.remove("initialAppletToLoad");
+    const isOpen = showScreen(auth, applet.path, applet.options);
+    if (isOpen) nativeCommunicationsManager.sendToNative("navigateFromWebview");
+  } else if (!isShown) {
+    uiInterface.hideSpinner();
+    showScreen(auth, "page/vantrel_homescreen", { notCached: true, replace: true, isLoggingIn: true });
+  }
+}

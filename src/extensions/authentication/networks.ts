@@ -1,0 +1,94 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import { globalEvent } from "../../runtime/globalEvent";
+import { session } from "../../runtime/store";
+import { associatedNetworks } from "../models/account";
+import { radioCollection } from "../models/wireless/radioCollection";
+import type { Authentication } from "./authentication";
+import { named } from "./cloudFailures";
+import { overConnection } from "./connectionCheck";
+
+/** A new network takes this long to show up in the account. */
+const listingTime = 5000;
+
+export async function checkNetworks(auth: Authentication): Promise<void> {
+  const { nativeCommunicationsManager } = auth.sandbox;
+  if ((await isUnowned(auth)) && (await cloudGetNetworkAssociation(auth))) {
+    globalEvent.emit("navigate", "vantrel_login/confirmRouterAssociation");
+    nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
+  } else await chooseNetwork(auth);
+}
+
+/** Whether the router at home could join the account. One that is not set up yet leads nowhere. */
+async function isUnowned({ sandbox: { connectivity } }: Authentication): Promise<boolean> {
+  if (!connectivity.local?.service.isConfigured) return false;
+  const isOwned = await connectivity.checkIfOwned().then(
+    ({ output }) => output.isOwnedNetwork === true,
+    () => false,
+  );
+  return !isOwned && session.get("shouldSkipAssociate") === null;
+}
+
+/** An account with one network has nothing to choose. */
+async function chooseNetwork(auth: Authentication): Promise<void> {
+  const { connectivity, nativeCommunicationsManager, uiInterface } = auth.sandbox;
+  const { networkId } = connectivity.getCredentials();
+  if (!networkId || networkId === "local") {
+    await associatedNetworks.fetch();
+    const network =
+      associatedNetworks.length === 1 ? associatedNetworks.at(0)?.getAt(networkPath) : undefined;
+    const only = network as
+      | { networkId?: string; routerSerialNumber?: string; friendlyName?: string }
+      | undefined;
+    if (!only?.networkId) {
+      uiInterface.hideSpinner();
+      globalEvent.emit("navigate", "vantrel_login/networkSelect");
+      return;
+    }
+    const { networkId, routerSerialNumber: serialNumber, friendlyName: name } = only;
+    void connectivity.setCredentials({ networkId, serialNumber });
+    await connectivity.checkIfBehindRouter();
+    nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
+  }
+  const complete = () =>
+    auth.finish(true).catch((failure) => {
+      throw named(failure);
+    });
+  await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
+}
+
+const networkPath = "networkAccountAssociation.network";
+
+/**
+ * True: the router at home is to be offered to the account. After a setup through the router's own web pages nobody
+ * need be asked: it joins at once.
+ */
+export async function cloudGetNetworkAssociation(auth: Authentication): Promise<boolean> {
+  const { connectivity, mintReport } = auth.sandbox;
+  if (session.get("restartFromSetup") !== null) auth.setup = true;
+  session.remove("restartFromSetup");
+  const { adminPassword, token = "", serialNumber } = connectivity.getCredentials();
+  const router = connectivity.local?.info.serialNumber;
+  // The account's token is only for the router that was set up.
+  if (!adminPassword || !auth.setup || !router || router !== serialNumber) return true;
+
+  const friendlyName = session.get("setupSsid");
+  const request = { ownerSessionToken: token, ...(friendlyName && { friendlyName }) };
+  try {
+    const way = { auth: vrex.getAuth(adminPassword), noRetries: true };
+    const { output } = await vrex.sendLocal("/ownednetwork/SetNetworkOwner", request, way);
+    if (!output.ownedNetworkID) return true;
+    void connectivity.setCredentials({ networkId: output.ownedNetworkID, serialNumber: router });
+    await new Promise((resolve) => setTimeout(resolve, listingTime));
+    await radioCollection.updateSSIDInCloud();
+    return false;
+  } catch (failure) {
+    const { error } = failure as { error?: string };
+    if (error) {
+      const rawResp = JSON.parse(JSON.stringify(failure));
+      mintReport.logEvent("SetNetworkOwner failed", { rawResp, friendlyName });
+    }
+    return error !== undefined;
+  } finally {
+    session.remove("setupSsid");
+  }
+}

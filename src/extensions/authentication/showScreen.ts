@@ -1,0 +1,17 @@
+import { globalEvent } from "../../runtime/globalEvent";
+import type { Authentication } from "./authentication";
+
+/** While the internet connection is being mended, the dashboard has to wait: it opens when that is over. */
+export function showScreen(
+  { sandbox }: Authentication,
+  path: string,
+  options: Record<string, unknown> = {},
+): boolean {
+  const context = sandbox.connectivity.iceMachine?.context;
+  if (context?.["currentState"] === "offline") {
+    context["finishToHome"] = true;
+    return false;
+  }
+  globalEvent.emit("navigate", path, options);
+  return true;
+}

@@ -1,0 +1,119 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import { reportFailure } from "../../runtime/failures";
+import { globalEvent } from "../../runtime/globalEvent";
+import type { Sandbox } from "../../runtime/sandbox";
+import { getDeviceInfoModel } from "../models/coreModel";
+import { devicelist } from "../models/devicelist";
+import { guestNetworksCollection } from "../models/guestNetwork";
+import { WanSettings } from "../models/WANSettingsModel";
+import { radioCollection } from "../models/wireless/radioCollection";
+import { checkConnection } from "./connectionCheck";
+
+/** The dashboard, as the refresh after a sign-in needs it */
+export interface RefreshedDashboard {
+  /** The iPhone's native host shows it, and keeps the router's answers current. */
+  readonly hasNativeDashboard: boolean;
+  /** The sign-in that opened the dashboard has just read the router. Cleared by the refresh. */
+  notCached: boolean;
+  /** What is shown is the router's own word, not that of an earlier run. Set by the refresh. */
+  updatedFromRouter: boolean;
+  /** The devices are up to date. */
+  afterSync(): void;
+  /** Looks for new firmware, once for a dashboard. */
+  startFWUpdate(): void;
+}
+
+const cacheRenewalDelay = 5000;
+
+/** Refreshes the dashboard once the user is signed in. `signal` ends the wait when the dashboard goes. */
+export async function canUpdateStartupData(
+  sandbox: Sandbox,
+  dashboard: RefreshedDashboard,
+  signal?: AbortSignal,
+): Promise<void> {
+  if (!sandbox.connectivity.loggedIn) await signedIn(signal);
+  if (!signal?.aborted) await updateStartupData(sandbox, dashboard);
+}
+
+function signedIn(signal?: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    const finish = () => {
+      stop();
+      resolve();
+    };
+    const stop = globalEvent.once("login", finish);
+    signal?.addEventListener("abort", finish, { once: true });
+  });
+}
+
+/**
+ * Reads the router's main data once, unless the sign-in has just done so. Resolves when everything is read and the
+ * look for firmware has begun, whatever went wrong on the way.
+ */
+export async function updateStartupData(sandbox: Sandbox, dashboard: RefreshedDashboard): Promise<void> {
+  const isFresh = dashboard.notCached && !dashboard.hasNativeDashboard;
+  dashboard.notCached = false;
+  if (dashboard.hasNativeDashboard) {
+    vrex.setOptions({ appCaching: "forceCache" });
+    await settled(devicelist.deviceCollection.init("cachedStartup"));
+    dashboard.afterSync();
+  } else if (isFresh) {
+    console.log("Homescreen: no cached data");
+    dashboard.updatedFromRouter = true;
+    dashboard.afterSync();
+    await fixMasterMode(sandbox);
+  } else {
+    const isRead = await readRouter(sandbox, dashboard);
+    checkConnection(sandbox);
+    if (isRead) await fixMasterMode(sandbox);
+    setTimeout(() => renewCachedRouter(sandbox), cacheRenewalDelay);
+  }
+  dashboard.startFWUpdate();
+}
+
+/** False when a part could not be read; the models tell the user. */
+async function readRouter({ connectivity }: Sandbox, dashboard: RefreshedDashboard): Promise<boolean> {
+  // What was kept from an earlier run is on the screen by now. From here on only fresh answers count.
+  vrex.setOptions({ appCaching: false });
+  const info = await getDeviceInfoModel.fetch({ isQuiet: true }).catch(() => undefined);
+  if (info) connectivity.setVrexCache(info as Parameters<typeof connectivity.setVrexCache>[0]);
+
+  // The devices come with the start-up transaction, and that with the WAN settings.
+  const list = devicelist.init();
+  const devices = devicelist.deviceCollection.init();
+  const wan = devices.then(() => WanSettings.fetch());
+  const isRead = settled(Promise.all([list, guestNetworksCollection.init(), wan]));
+  await settled(devices);
+  dashboard.updatedFromRouter = true;
+  dashboard.afterSync();
+  return isRead;
+}
+
+const settled = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    () => false,
+  );
+
+/** A mesh whose parent takes itself for a child is put right. */
+const fixMasterMode = ({ connectivity }: Sandbox): Promise<boolean> =>
+  settled(connectivity.fixMasterMode("homescreen"));
+
+function renewCachedRouter({ discoveredRouters }: Sandbox): void {
+  discoveredRouters
+    .updateCachedDevice()
+    .catch((error) => reportFailure("a known router was not renewed", error));
+}
+
+/**
+ * To be called after every read of the radios: a router that replaces this one gets the same Wi-Fi. The record
+ * holds passwords, so it lives where the storage service keeps secrets.
+ */
+export function keepRadioSettings({ connectivity, storage }: Sandbox): void {
+  if (connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
+  const radios = radioCollection.map((radio) => ({
+    radioID: radio.get("radioID"),
+    settings: radio.get("settings"),
+  }));
+  storage.set("wifi", { radios });
+}

@@ -1,0 +1,86 @@
+import { hmac } from "@noble/hashes/hmac.js";
+import { sha256 } from "@noble/hashes/sha2.js";
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
+import { settings } from "../../features/settings";
+import type { DeviceRecord } from "../../runtime/device";
+import type { Sandbox } from "../../runtime/sandbox";
+import { cloud } from "../../vrex-js/cloud-rest";
+import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
+import type { RememberedDevice } from "../twoStepVerification/devices";
+import type { Grant, TokenAnswer } from "./contract";
+
+const form: CloudSettings = {
+  headers: { Accept: "application/json" },
+  contentType: "application/x-www-form-urlencoded",
+  omitNetworkId: true,
+};
+
+const platformOf = ({ os }: DeviceRecord) => (os === "android" ? "android" : "ios");
+
+export const clientIdOf = ({ device }: Sandbox): string => settings.cloudClientId[platformOf(device)];
+
+/** The app's own credentials, which go with every request for tokens */
+export function getBasicCloudAuthentication(sandbox: Sandbox): string {
+  const secret = settings.cloudClientSecret[platformOf(sandbox.device)];
+  return `Basic ${btoa(`${clientIdOf(sandbox)}:${secret}`)}`;
+}
+
+type Fields = Readonly<Record<string, string | number | boolean | undefined>>;
+
+/** The fields as a form, in their order. */
+export const parseJsonToRawData = (fields: Fields): string =>
+  Object.entries(fields)
+    .map(([name, value = ""]) => `${name}=${typeof value === "string" ? encodeURIComponent(value) : value}`)
+    .join("&");
+
+/** iPhones have always sent JSON under the content type of a form, and the cloud takes it. */
+export const getRequestDataByPlatform = ({ device }: Sandbox, fields: Fields): string =>
+  device.os === "android" ? parseJsonToRawData(fields) : JSON.stringify(fields);
+
+/** In the order in which they travel, and are signed */
+const fieldNames = [
+  ...["username", "password", "code", "refresh_token"],
+  ...["verification_token", "otp", "remember_user_agent"],
+];
+
+function fieldsOf(grant: Grant): Fields {
+  const fields: Record<string, unknown> = { ...grant };
+  return Object.fromEntries(
+    fieldNames.filter((name) => name in fields).map((name) => [name, String(fields[name])]),
+  );
+}
+
+/** Proves that the sign-in comes from a phone that the cloud remembers. */
+export function signatureOf(fields: Fields, { user_agent_id, secret }: RememberedDevice, now: number) {
+  const message = `grant_type=password\n${parseJsonToRawData(fields)}\n${now}`;
+  return {
+    "X-Vantrel-Signature": bytesToHex(hmac(sha256, utf8ToBytes(secret), utf8ToBytes(message))),
+    "X-Vantrel-User-Agent-Id": user_agent_id,
+    "X-Vantrel-Timestamp": String(now),
+  };
+}
+
+export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenAnswer> {
+  const fields = fieldsOf(grant);
+  const { user_agent_id, secret } =
+    grant.grantType === "password"
+      ? await sandbox.twoStepVerification.getTwoSVOauthUserSettings(grant.username)
+      : {};
+  const signature = user_agent_id && secret ? signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
+  const headers = { ...form.headers, Authorization: getBasicCloudAuthentication(sandbox), ...signature };
+  return cloud.send<TokenAnswer>(
+    `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,
+    "POST",
+    getRequestDataByPlatform(sandbox, fields),
+    { ...form, headers },
+  );
+}
+
+/** The cloud takes back everything that came of the sign-in. Nobody can do anything about a failure. */
+export async function revokeTokens(sandbox: Sandbox): Promise<void> {
+  const { loginType, refresh_token, token } = sandbox.connectivity.getCredentials();
+  if (loginType !== "cloud") return;
+  const fields = refresh_token ? { refresh_token } : { access_token: token };
+  const body = getRequestDataByPlatform(sandbox, fields);
+  await cloud.send("/authorization-service/oauth/revoke", "POST", body, form).catch(() => {});
+}

@@ -1,0 +1,112 @@
+import type { Sandbox } from "../../runtime/sandbox";
+import { local } from "../../runtime/store";
+
+/** How the user signed in, and everything needed to reach and open the router in use. */
+export interface UserCredentials {
+  loginType?: "local" | "cloud" | "" | undefined;
+  /** Of the router; goes nowhere but to that router. */
+  adminPassword?: string | undefined;
+  /** Of the router in use */
+  serialNumber?: string | undefined;
+  /** Its network in the cloud */
+  networkId?: string | undefined;
+  token?: string | undefined;
+  refresh_token?: string | undefined;
+  /** Seconds */
+  expires_in?: number | undefined;
+  /** When the token came, in milliseconds */
+  tokenTimestamp?: number | undefined;
+  clientId?: string | undefined;
+  /** Of the cloud account */
+  username?: string | undefined;
+  password?: string | undefined;
+  routerFriendlyName?: string | undefined;
+  /** The iPhone's host has checked them. */
+  fromNative?: boolean | undefined;
+  /** When they were last written */
+  timestamp?: number | undefined;
+}
+
+const key = "usercredentials";
+const secrets = ["adminPassword", "password", "token", "refresh_token"] as const;
+
+/** For the log: whether a secret is there, but not the secret. */
+export function masked(credentials: UserCredentials): UserCredentials {
+  const hidden = secrets.filter((name) => credentials[name]).map((name) => [name, "xxx"]);
+  return { ...credentials, ...Object.fromEntries(hidden) };
+}
+
+/** What the iPhone's host sends when it has signed in anew: fields of the event itself */
+export type HostCredentials = Pick<UserCredentials, "token" | "refresh_token" | "username" | "password">;
+
+/**
+ * The one record of the sign-in. It is handed out itself, not as a copy, so that everybody sees each change at once,
+ * and it is kept in the phone's secure store alone.
+ */
+export class CredentialStore {
+  readonly #sandbox: Sandbox;
+  readonly record: UserCredentials = {};
+  #isClosed = false;
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox;
+  }
+
+  /** Resolves once they are stored. A field given as undefined is removed. */
+  async merge(fields: UserCredentials = {}): Promise<void> {
+    Object.assign(this.record, fields);
+    await this.#write();
+    this.#sandbox.nativeCommunicationsManager.sendToNative("updateCredentials");
+  }
+
+  takeFromHost({ token, refresh_token, username, password }: HostCredentials): void {
+    const fields = { token, refresh_token, username, password };
+    console.log("SetCredentialsFromNative cloudLogin", masked(fields));
+    Object.assign(this.record, fields);
+    void this.#write();
+  }
+
+  remove(name: keyof UserCredentials): void {
+    delete this.record[name];
+    void this.#write();
+  }
+
+  async load(): Promise<UserCredentials | undefined> {
+    const { storage } = this.#sandbox;
+    // An older version of the app kept them in the clear.
+    const stored = await storage.get<UserCredentials>(key).catch(() => local.read<UserCredentials>(key));
+    if (!stored) return undefined;
+    this.#empty();
+    Object.assign(this.record, stored);
+    if (local.get(key) !== null) void this.#write();
+    return this.record;
+  }
+
+  /** Nothing is stored any more, whatever still answers. The record itself is good until `clear`. */
+  close(): void {
+    this.#isClosed = true;
+    this.#sandbox.storage.remove(key);
+    local.remove(key);
+  }
+
+  clear(): void {
+    this.close();
+    this.#empty();
+    this.#isClosed = false;
+  }
+
+  #empty(): void {
+    for (const name of Object.keys(this.record)) delete this.record[name as keyof UserCredentials];
+  }
+
+  #write(): Promise<void> {
+    if (this.#isClosed) return Promise.resolve();
+    this.record.timestamp = Date.now();
+    return new Promise((resolve) => {
+      this.#sandbox.storage.set(key, this.record, undefined, () => {
+        if (local.get(key) !== null) local.remove(key);
+        resolve();
+      });
+    });
+  }
+}

@@ -1,0 +1,55 @@
+import { type DnsSettings, networkManager } from "../../plugins/network-manager";
+import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
+import type { Sandbox } from "../../runtime/sandbox";
+import { cloudUrl } from "../../vrex-js/cloud-rest/auth";
+
+/** Which of the maker's clouds the app talks to, and which one the router's network leads to */
+export interface EnvironmentMatch {
+  appEnv?: string;
+  gatewayEnvironment?: string;
+  match: boolean;
+}
+
+const environments = ["cloud", "qa", "stg", "int", "dev"];
+
+export const getAppEnvironment = (): string => new URL(cloudUrl()).hostname.split(".")[0] ?? "cloud";
+
+/** The address of the router behind the phone's Wi-Fi; a desktop browser has the usual one. */
+export async function refreshGatewayIPAddress(): Promise<string> {
+  if (!inShell()) return "192.168.1.1";
+  const answer = await networkManager.refreshGatewayIPAddress();
+  if (typeof answer === "string" && answer) return answer;
+  throw { kind: "lost", error: "the phone is on no network with a gateway" };
+}
+
+/** The address of a host, as the phone's network resolves it; null when it does not. */
+export async function getServerIPAddress(hostName: string): Promise<string | null> {
+  if (!hasPlugin("NetworkManagerPlugin")) return null;
+  const answer = inTime(callPlugin<string>("NetworkManagerPlugin", "getServerIPAddress", hostName));
+  return answer.catch(() => null);
+}
+
+/** A test network points the names of the clouds that it does not use to its own gateway. */
+export async function checkEnvMismatch({ connectivity }: Sandbox): Promise<EnvironmentMatch> {
+  if (connectivity.getCredentials().loginType !== "cloud") return { match: true };
+  const appEnv = getAppEnvironment();
+  const gateway = await connectivity.refreshGatewayIPAddress().catch(() => null);
+  const { hostname } = new URL(cloudUrl());
+  for (const environment of new Set([appEnv, ...environments])) {
+    const address = await getServerIPAddress(hostname.replace(appEnv, environment));
+    if (address !== gateway || address === null) {
+      return { appEnv, gatewayEnvironment: environment, match: appEnv.includes(environment) };
+    }
+  }
+  return { appEnv, gatewayEnvironment: "other", match: false };
+}
+
+/** Whether the phone asks other name servers than its router. Fails where it does not tell. */
+export async function hasCustomDNSSettings({ mintReport }: Sandbox): Promise<boolean> {
+  const settings = hasPlugin("NetworkManagerPlugin") ? await networkManager.getDNSSettings() : undefined;
+  const { dns, gateway } = (settings ?? {}) as Partial<DnsSettings>;
+  if (!dns || !gateway) throw { kind: "lost", error: "the phone does not tell its name servers" };
+  const isCustom = !dns.includes(gateway);
+  if (isCustom) mintReport?.logEvent("Device with custom DNS settings", { dns, gateway });
+  return isCustom;
+}

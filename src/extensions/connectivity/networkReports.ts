@@ -1,0 +1,78 @@
+import { hasNetworkManager, type NetworkRecord, networkManager } from "../../plugins/network-manager";
+import { host } from "../../runtime/device";
+
+/** One move of the phone between networks, as the phone reports it. */
+export interface NetworkChangeInfo extends Partial<NetworkRecord> {
+  ssid: string;
+  /** The report differs from the one before. */
+  hasChanged?: boolean;
+}
+
+type Hear = (report: NetworkChangeInfo) => void;
+
+const hostEvent = "connectionStatus";
+
+/** The phone's reports: from the iPhone's host, or from Android's network manager. */
+export class NetworkReports {
+  readonly #hear: Hear;
+  #isListening = false;
+  #isSubscribed = false;
+  #waiting: Hear[] = [];
+
+  constructor(hear: Hear) {
+    this.#hear = hear;
+  }
+
+  get isListening(): boolean {
+    return this.#isListening;
+  }
+
+  start(): void {
+    if (this.#isListening) return;
+    // The first report may come at once.
+    this.#isListening = true;
+    this.#isListening = this.#subscribe();
+    if (!this.#isListening) console.log("Could not start listenToWiFiChanges");
+  }
+
+  stop(): void {
+    this.#isListening = false;
+    this.#release();
+  }
+
+  /** The next report alone, also while nobody listens. Fails on a phone that reports nothing. */
+  next(): Promise<NetworkChangeInfo> {
+    return new Promise((resolve, reject) => {
+      if (this.#subscribe()) this.#waiting.push(resolve);
+      else reject({ kind: "no reports" });
+    });
+  }
+
+  #subscribe(): boolean {
+    if (this.#isSubscribed) return true;
+    this.#isSubscribed = true;
+    if (host()) document.addEventListener(hostEvent, this.#takeFromHost);
+    else if (hasNetworkManager()) networkManager.listenToWiFiChanges(this.#take);
+    else this.#isSubscribed = false;
+    return this.#isSubscribed;
+  }
+
+  #release(): void {
+    if (!this.#isSubscribed || this.#isListening || this.#waiting.length > 0) return;
+    this.#isSubscribed = false;
+    if (host()) document.removeEventListener(hostEvent, this.#takeFromHost);
+    else void networkManager.stopListenToWiFiChanges();
+  }
+
+  readonly #take = (report: NetworkChangeInfo): void => {
+    for (const resolve of this.#waiting.splice(0)) resolve(report);
+    if (this.#isListening) this.#hear(report);
+    this.#release();
+  };
+
+  /** The host's events carry their fields themselves. */
+  readonly #takeFromHost = (event: Event): void => {
+    const { ssid, ipAddress, networkType, connected } = event as Event & NetworkRecord;
+    this.#take({ ssid: ssid ?? "", ipAddress, networkType, connected });
+  };
+}

@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
+
+let home: SignedInHome;
+let checks: typeof import("./nodeChecks");
+
+beforeEach(async () => {
+  home = await signedInHome();
+  checks = await import("./nodeChecks");
+});
+afterEach(() => {
+  home.end();
+  vi.useRealTimers();
+});
+
+const portStatus = "/nodes/setup/GetPortConnectionStatus";
+const internetStatus = "/nodes/setup/GetInternetConnectionStatus";
+const ports = (...connected: boolean[]): Port[] =>
+  connected.map((isConnected, index) => ({
+    portId: index + 1,
+    connectionState: isConnected ? "Connected" : "Disconnected",
+  }));
+
+test("looks for the internet until the time is over", async () => {
+  home.world.router.isCablePlugged = false;
+  setTimeout(() => {
+    home.world.router.isCablePlugged = true;
+  }, 12_000);
+  expect((await ended(checks.pollCheckNodeInternet(40))).output).toEqual({
+    connectionStatus: "InternetConnected",
+  });
+  expect(home.world.log.count(internetStatus)).toBe(4);
+
+  home.world.router.isCablePlugged = false;
+  await expect(ended(checks.pollCheckNodeInternet(0))).rejects.toMatchObject({
+    output: { connectionStatus: "NoPortConnected" },
+  });
+  expect(home.world.log.count(internetStatus)).toBe(5);
+});
+
+test.each([
+  ["the modem's cable alone", ports(false, true), 1, 2],
+  ["one cable too many", ports(true, true, true), 2, undefined],
+  ["no cable", ports(false, false), 0, undefined],
+])("finds the port to the internet: %s", async (_, portConnectionStatus, count, port) => {
+  home.world.staging.add(portStatus, { result: "OK", output: { portConnectionStatus }, times: "always" });
+  home.world.router.settings.wanPort = 99;
+  expect(await ended(checks.detectAndSetNodesWanPort(10, true))).toBe(count);
+  expect(home.world.router.settings.wanPort).toBe(port ?? 99);
+  expect(home.world.log.count(portStatus)).toBe(count === 0 ? 3 : 1);
+});
+
+test("a node that cannot choose its port is asked once, for its internet", async () => {
+  home.world.router.services.switch("/nodes/setup/Setup5", true);
+  home.world.router.services.switch("/nodes/setup/SelectableWAN", false);
+  home.vrex.cache.clear("/core/GetDeviceInfo");
+  await ended(home.vrex.send("/core/GetDeviceInfo"));
+  expect(await ended(checks.detectAndSetNodesWanPort(40, true))).toBeUndefined();
+  home.world.router.isCablePlugged = false;
+  expect(await ended(checks.detectAndSetNodesWanPort(40, true))).toBe(0);
+  expect(home.asked().filter((path) => path.startsWith("/nodes/setup/"))).toEqual([
+    internetStatus,
+    internetStatus,
+  ]);
+  // Nobody wants to know.
+  expect(await checks.detectAndSetNodesWanPort(40, false)).toBeUndefined();
+});
+
+test("a port that the node refuses is a failure at once", async () => {
+  home.world.staging.add("/nodes/setup/SetWANPort", { result: "_ErrorUnexpected" });
+  await expect(ended(checks.detectAndSetNodesWanPort(40, true))).rejects.toThrow("could not be set");
+  expect(home.world.log.count(portStatus)).toBe(1);
+});
+
+test("a node that is not the parent becomes it, and everybody waits until it is", async () => {
+  const { sandbox, world } = home;
+  const uiInterface = { showSpinner: vi.fn(), hideSpinner: vi.fn() };
+  const connectivity = { ...sandbox.connectivity, isNodesRouter: true };
+  Object.assign(sandbox, { uiInterface, connectivity });
+  const { deviceMode } = await import("../models/coreModel");
+  const interruption = vi.fn();
+  sandbox.globalEvent.on("uiInterruptionFinished", interruption);
+
+  // Nothing is known, or all is well.
+  await checks.fixMasterMode(sandbox, "homescreen");
+  expect(world.log.count("/nodes/smartmode/SetDeviceMode")).toBe(0);
+
+  world.router.settings.deviceMode = "Slave";
+  deviceMode.set("mode", "Slave");
+  world.staging.add("/nodes/smartmode/SetDeviceMode", { result: "_ErrorUnexpected" });
+  await expect(ended(checks.fixMasterMode(sandbox, "homescreen"))).rejects.toMatchObject({ kind: "refused" });
+  expect(deviceMode.get("mode")).toBe("Slave");
+
+  const start = Date.now();
+  await ended(checks.fixMasterMode(sandbox, "homescreen"));
+  expect(world.router.settings.deviceMode).toBe("Master");
+  expect(Date.now() - start).toBeGreaterThanOrEqual(120_000);
+  expect(interruption).toHaveBeenCalled();
+  expect(uiInterface.hideSpinner).toHaveBeenCalledTimes(3);
+});

@@ -1,0 +1,144 @@
+import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
+import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
+import type { Sandbox } from "../../runtime/sandbox";
+import { t } from "../../runtime/text/translate";
+import { deviceMode } from "../models/coreModel";
+
+/** How a setup reaches the node that it sets up; everybody else asks the router in use. */
+export type Send = (action: string, request: object, options?: RequestOptions) => Promise<Answer>;
+
+const usual: Send = (action, request, options) => vrex.send(action, request, options);
+
+const internetStatus = "/nodes/setup/GetInternetConnectionStatus";
+const portStatus = "/nodes/setup/GetPortConnectionStatus";
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+const pollPause = 5000;
+const repairTime = 120_000;
+
+interface StatusOutput {
+  connectionStatus?: string;
+  portConnectionStatus?: Port[];
+}
+
+/** Fails with the answer when the node has no internet. */
+export async function checkNodeInternet(send = usual, options?: RequestOptions): Promise<Answer> {
+  const answer = await send(internetStatus, {}, options);
+  const hasInternet = (answer.output as StatusOutput).connectionStatus === "InternetConnected";
+  console.log(`nodeHasInternet: ${hasInternet}`);
+  if (hasInternet) return answer;
+  throw answer;
+}
+
+/** Asks again until the node has internet or the time is over; then it fails with the last answer. */
+export async function pollCheckNodeInternet(
+  seconds: number,
+  send = usual,
+  options?: RequestOptions,
+): Promise<Answer> {
+  const end = Date.now() + seconds * 1000;
+  for (;;) {
+    try {
+      return await checkNodeInternet(send, options);
+    } catch (failure) {
+      if (Date.now() >= end) throw failure;
+    }
+    await pause(pollPause);
+  }
+}
+
+/** 0: no cable. 1: the modem's alone. 2: more than that. Nothing: it cannot or need not be known, so go on. */
+export type CableCount = 0 | 1 | 2 | undefined;
+
+/**
+ * Finds the port with the modem's cable and, if wanted, tells the node that this one leads to the internet.
+ * `supportedAction`: what a node that is reached over Bluetooth can be asked.
+ */
+export async function detectAndSetNodesWanPort(
+  seconds: number,
+  setsPort: boolean,
+  send?: Send,
+  options?: RequestOptions,
+  supportedAction?: string,
+): Promise<CableCount> {
+  if (!send && !setsPort) return undefined;
+  const ask = send ?? usual;
+  const choosesPort = supportedAction
+    ? supportedAction === portStatus
+    : !vrex.isServiceSupported("/nodes/setup/Setup5") ||
+      vrex.isServiceSupported("/nodes/setup/SelectableWAN");
+  const end = choosesPort ? Date.now() + seconds * 1000 : 0;
+
+  for (;;) {
+    try {
+      const { output } = (await ask(choosesPort ? portStatus : internetStatus, {}, options)) ?? {};
+      // A node answers nothing over Bluetooth when it has not understood.
+      if (!output) return undefined;
+      const ports = connectedPorts(output);
+      if (ports.length > 1) return 2;
+      const [port] = ports;
+      if (port !== undefined) {
+        if (!choosesPort || !setsPort) return undefined;
+        return await setPort(port, ask, options);
+      }
+      if (Date.now() >= end) {
+        console.log(`no cable in any port after ${seconds} s`);
+        return 0;
+      }
+    } catch (failure) {
+      if (failure instanceof PortNotSet || Date.now() >= end) throw failure;
+    }
+    await pause(pollPause);
+  }
+}
+
+/** By their ids. A node that cannot tell its ports apart has one without an id. */
+function connectedPorts({ portConnectionStatus, connectionStatus }: StatusOutput): number[] {
+  if (!portConnectionStatus) return connectionStatus === "NoPortConnected" ? [] : [Number.NaN];
+  return portConnectionStatus
+    .filter(({ connectionState }) => connectionState === "Connected")
+    .map(({ portId }) => portId);
+}
+
+class PortNotSet extends Error {}
+
+async function setPort(portId: number, send: Send, options?: RequestOptions): Promise<1> {
+  try {
+    await send("/nodes/setup/SetWANPort", { portId }, options);
+    return 1;
+  } catch (cause) {
+    throw new PortNotSet("the port to the internet could not be set", { cause });
+  }
+}
+
+/**
+ * A node that was set up in a browser may not be the parent of its mesh, and then refuses most requests. Resolves at
+ * once where there is nothing to repair.
+ */
+export async function fixMasterMode(sandbox: Sandbox, location: string): Promise<void> {
+  const { connectivity, globalEvent, mintReport, uiInterface } = sandbox;
+  const mode = deviceMode.get("mode");
+  // From anywhere else the call comes because the router has said so.
+  const isNeeded = location !== "homescreen" || (mode !== "" && mode !== "Master");
+  if (!connectivity.isNodesRouter || !isNeeded) return;
+
+  const report = (what: string, data?: object) =>
+    mintReport.logEvent(`fixMasterMode: ${what}`, { location, ...data });
+  report("device not in master mode");
+  uiInterface.showSpinner(t("There's a blip in your settings. Give us 30 seconds to see if we can fix it."));
+  try {
+    await deviceMode.save({ mode: "Master" }, { wait: true });
+  } catch (failure) {
+    report("failed set to master", { failure });
+    uiInterface.hideSpinner();
+    throw failure;
+  }
+  globalEvent.emit("uiInterruptionStarted");
+  report("set to master");
+  uiInterface.hideSpinner();
+  uiInterface.showSpinner(
+    t("We can take care of this. It should take about 2 minutes to get you going again."),
+  );
+  await pause(repairTime);
+  uiInterface.hideSpinner();
+  globalEvent.emit("uiInterruptionFinished");
+}

@@ -1,0 +1,64 @@
+import { html } from "lit-html";
+import { settings } from "../../../features/settings";
+import type { Emitter } from "../../../runtime/emitter";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { t } from "../../../runtime/text/translate";
+import { reboot } from "../../../shared/sharedFunctions/reboot";
+import type { Failure } from "../../../vrex-js/failure";
+import { card, closeButton } from "../../ui/dialogs/template";
+
+/** A request has failed for good. Its sender awaits `FATALERRORRESPONSE`, but not for ever. */
+export interface FatalError {
+  event: Emitter;
+  /** How often the sender has asked before */
+  hasShownFatalErrorCount: number;
+}
+
+/** Offers a restart of the router; when that did not help before, a way to begin afresh. */
+export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCount }: FatalError): void {
+  const { connectivity, dialog, mintReport, util } = sandbox;
+  const hasRestarted = hasShownFatalErrorCount > 1;
+
+  async function restart(): Promise<void> {
+    mintReport.logEvent("Send Machine: FATAL ERROR: REBOOTING");
+    try {
+      if (!(await reboot({ sandbox }))) return;
+    } catch (failure) {
+      const isLost = (failure as Failure).result === "failed_to_reconnect_to_router";
+      if (isLost && connectivity.getCredentials().loginType === "local") {
+        connectivity.sideEffectFailToReconnect();
+        return;
+      }
+      mintReport.logEvent("Send Machine: FATAL ERROR: DONE");
+    }
+    event.emit("FATALERRORRESPONSE");
+  }
+
+  function explainReset(): void {
+    mintReport.logEvent("Send Machine: FATAL ERROR: NEEDS TO RESET");
+    util.inAppBrowser.open(
+      `${settings.website}/us/support-article?articleNum=${settings.factoryResetArticle}`,
+    );
+  }
+
+  new dialog.Alert({
+    title: t("Restart Router"),
+    message: hasRestarted
+      ? t(
+          "We're sorry. Restarting the router did not fix the detected issue. Unfortunately, the next step is to factory reset your router. We're very sorry for the inconvenience.",
+        )
+      : t(
+          "We've encountered a problem. Please use the button below to restart your network. Once your network is back online, we'll try to fix the problem for you.",
+        ),
+    classes: { main: "fatalError nodePopup smallPopup" },
+    baseTemplate: (areas) => html`
+      ${closeButton()} ${card(areas)}
+      <div class="buttons">
+        <button class="button primary go">
+          ${hasRestarted ? t("Factory reset instructions") : t("Restart Network")}
+        </button>
+      </div>
+    `,
+    customEvents: [{ el: ".go", cb: () => (hasRestarted ? explainReset() : void restart()) }],
+  }).open();
+}

@@ -1,0 +1,120 @@
+import { screenExists } from "../../../features/screens";
+import { session } from "../../../runtime/store";
+import { t } from "../../../runtime/text/translate";
+import type { CreateOverlays } from "../contract";
+import { type AlertName, type AlertOptions, alertViews } from "./alertViews";
+import { showFatalError } from "./fatalError";
+import type { HelpPanel } from "./helpPanel";
+import { Overlay, type OverlayActions } from "./overlay";
+import { popups } from "./popups";
+import { openEmailForFeedback } from "./report";
+import { openShowMeHow } from "./showMeHow";
+import { openTips } from "./tips";
+
+const wizard = "vantrel_troubleshooting/startCheckYourSetup";
+
+/** Everything that lies over the screens when something cannot be reached: one of each kind at a time. */
+export const createOverlays: CreateOverlays = (sandbox, situation) => {
+  const { connectivity, globalEvent, mintReport, uiInterface, util } = sandbox;
+  let alertView: Overlay | undefined;
+  let offlineView: Overlay | undefined;
+  let popup: { clear(): void } | undefined;
+  let help: HelpPanel | undefined;
+
+  /** While the app itself has cut the phone off there is nothing to say, unless that went wrong. */
+  const isWelcome = () => situation.showsErrors && (!situation.isInterrupted || situation.failedOnSideEffect);
+
+  /** The flag says what is on screen: it keeps spinners and messages away. */
+  const settle = () => {
+    situation.isInErrorState = alertView !== undefined || offlineView !== undefined;
+  };
+
+  const overlays: ReturnType<CreateOverlays> = {
+    manageAlertView(name, options = {}) {
+      const isTaken = alertView && (alertView.name === name || alertView.keepOpen);
+      if (!isTaken && isWelcome()) {
+        uiInterface.hideSpinner();
+        alertView?.remove();
+        mintReport.leaveBreadcrumb(`Opening Connectivity Alert: ${name}`);
+        util.blurActiveInput();
+        const content = alertViews[name as AlertName](sandbox, options);
+        alertView = new Overlay(sandbox, name, content, actionsWith(options));
+      }
+      settle();
+    },
+    clearAlertUI() {
+      alertView?.clear();
+      alertView = undefined;
+      settle();
+    },
+
+    showOffline() {
+      if (!isWelcome()) return;
+      overlays.clearOffline();
+      util.blurActiveInput();
+      offlineView = new Overlay(sandbox, "Offline", alertViews.offline(sandbox), actionsWith({}));
+      settle();
+    },
+    clearOffline() {
+      offlineView?.remove();
+      offlineView = undefined;
+      settle();
+    },
+
+    openConnectivityPopup(name, callback) {
+      overlays.closeConnectivityPopup();
+      const next = popups[name as keyof typeof popups](sandbox, callback);
+      next.open();
+      popup = next;
+    },
+    closeConnectivityPopup() {
+      popup?.clear();
+      popup = undefined;
+    },
+
+    openTroubleshooting() {
+      help?.remove();
+      help = openTips(sandbox);
+    },
+    closeTroubleshooting: () => help?.close(),
+    openShowMehow({ model }: AlertOptions = {}) {
+      help?.remove();
+      help = openShowMeHow(sandbox, model, async () => {
+        const { none } = connectivity.getConnection();
+        const isBack = !none && (await connectivity.getSSID()) === model?.get("settings.ssid");
+        if (isBack) overlays.clearAlertUI();
+      });
+    },
+
+    showFatalError(variables) {
+      if (isWelcome()) showFatalError(sandbox, variables);
+    },
+  };
+
+  /** After the restart that follows, the app opens the given screen. */
+  function leaveFor(path: string): void {
+    overlays.clearAlertUI();
+    session.set("restartPath", path);
+    void connectivity.logout();
+  }
+
+  const actionsWith = (options: AlertOptions): OverlayActions => ({
+    troubleshoot: connectivity.openTroubleshooting,
+    checkSetup() {
+      if (!screenExists(wizard)) {
+        connectivity.openTroubleshooting();
+        return;
+      }
+      overlays.clearAlertUI();
+      globalEvent.emit("navigate", wizard);
+    },
+    showMeHow: () => connectivity.openShowMehow({ ...options }),
+    report: () => openEmailForFeedback(sandbox, t("Trouble with the app")),
+    logIn: () => leaveFor("vantrel_login/adminLogin"),
+    cloudLogIn: () => leaveFor("vantrel_login/cloudLogin"),
+    signUp: () => leaveFor("vantrel_login/signup"),
+    logOut: () => leaveFor("/"),
+  });
+
+  return overlays;
+};

@@ -1,0 +1,113 @@
+import { html, nothing, render, type SVGTemplateResult } from "lit-html";
+import { delegate } from "../../../runtime/mvc/gestures";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { session } from "../../../runtime/store";
+import { t } from "../../../runtime/text/translate";
+import { notice } from "./notice";
+import "./overlays.css";
+
+/** What one overlay says and offers. Elements with `data-action`, and spans in a `data-link`, do what it names. */
+export interface OverlayContent {
+  drawing: SVGTemplateResult;
+  title: unknown;
+  texts: readonly unknown[];
+  ways?: unknown;
+  /** The user can log out from here. */
+  hasMenu?: boolean;
+  /** No other overlay takes its place. */
+  keepOpen?: boolean;
+}
+
+export type OverlayActions = Readonly<Record<string, () => unknown>>;
+
+const fadeTime = 200;
+const shown = new Set<Overlay>();
+
+/** Covers the screens, whatever happens beneath. It goes when it is cleared, or with a restart of the app. */
+export class Overlay {
+  readonly name: string;
+  readonly keepOpen: boolean;
+  readonly #el = document.createElement("div");
+  readonly #sandbox: Sandbox;
+  readonly #undelegate: () => void;
+
+  constructor(sandbox: Sandbox, name: string, content: OverlayContent, actions: OverlayActions) {
+    this.name = name;
+    this.keepOpen = content.keepOpen ?? false;
+    this.#sandbox = sandbox;
+    this.#el.className = `connectivity overlay ${name}`;
+    this.#el.setAttribute("role", "dialog");
+    this.#el.setAttribute("aria-modal", "true");
+    const run = (action = "") => actions[action]?.();
+    this.#undelegate = delegate(this.#el, {
+      "tap [data-action]": (_, element) => run(element.dataset["action"]),
+      "tap [data-link] span": (_, element) => run(linkOf(element)),
+      "keydown [data-link] span": (event, element) => {
+        if ((event as KeyboardEvent).key === "Enter") run(linkOf(element));
+      },
+    });
+    render(template(content), this.#el);
+    this.#show();
+  }
+
+  /** As the user or the app dismisses it. */
+  clear(): void {
+    const { mintReport, nativeCommunicationsManager } = this.#sandbox;
+    mintReport.logEvent(`Error Dismiss: ${this.name}`);
+    if (isHostInFront()) nativeCommunicationsManager.hideWebview();
+    this.#el.classList.add("leaving");
+    this.#end();
+    setTimeout(() => this.#el.remove(), fadeTime);
+  }
+
+  /** Another one takes its place. */
+  remove(): void {
+    this.#end();
+    this.#el.remove();
+  }
+
+  #show(): void {
+    for (const span of this.#el.querySelectorAll<HTMLElement>("[data-link] span")) {
+      span.setAttribute("role", "link");
+      span.tabIndex = 0;
+    }
+    document.body.append(this.#el);
+    shown.add(this);
+    settle();
+    const title = this.#el.querySelector("h1");
+    if (title) {
+      title.id = `${this.name}Title`;
+      title.tabIndex = -1;
+      this.#el.setAttribute("aria-labelledby", title.id);
+      title.focus({ preventScroll: true });
+    }
+    if (isHostInFront()) this.#sandbox.nativeCommunicationsManager.showWebview();
+    this.#sandbox.mintReport.logEvent(`Error displayed: ${this.name}`);
+  }
+
+  #end(): void {
+    this.#undelegate();
+    shown.delete(this);
+    settle();
+  }
+}
+
+const linkOf = (span: HTMLElement) => span.closest<HTMLElement>("[data-link]")?.dataset["link"];
+
+/** The iPhone's host may have a screen of its own in front. */
+const isHostInFront = () => session.get("isNativeView") === "true";
+
+/** What an overlay covers is out of reach, also for the keyboard and for screen readers. */
+function settle(): void {
+  document.getElementById("startWidget")?.toggleAttribute("inert", shown.size > 0);
+}
+
+const template = ({ drawing, title, texts, ways = nothing, hasMenu }: OverlayContent) => html`
+  <div class="whole">
+    <div class="top">
+      ${hasMenu ? html`<button class="linkButton" data-action="logOut">${t("Log Out")}</button>` : nothing}
+    </div>
+    ${notice(drawing, title, ...texts)}
+    <div class="ways">${ways}</div>
+  </div>
+`;

@@ -1,0 +1,84 @@
+import { html, nothing } from "lit-html";
+import routerWired from "../../../assets/products/mesh-router-wired.svg";
+import modem from "../../../assets/products/modem.svg";
+import nodeWired from "../../../assets/products/node-wired.svg";
+import { screenExists } from "../../../features/screens";
+import { settings } from "../../../features/settings";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { markup, t } from "../../../runtime/text/translate";
+import { showHelpPopup } from "../../../shared/sharedFunctions/help";
+import { reboot } from "../../../shared/sharedFunctions/reboot";
+import { HelpPanel } from "./helpPanel";
+
+const contact = "vantrel_router_admin/chooseRegion";
+
+const picture = (address: string) => html`<img src=${address} alt="" />`;
+
+/** What to look at when the internet is down. */
+export function openTips(sandbox: Sandbox): HelpPanel {
+  const { connectivity, globalEvent } = sandbox;
+  const { isNodesRouter } = connectivity;
+  const canRestart = connectivity.isBehindRouter && connectivity.getCredentials().loginType === "local";
+  const url = settings.supportPage;
+
+  const steps = [
+    html`
+      ${picture(isNodesRouter ? nodeWired : routerWired)}
+      <p>
+        ${
+          isNodesRouter
+            ? t("Is your modem connected to the closest node?")
+            : t("Is your modem connected to the yellow internet port on your router?")
+        }
+      </p>
+      ${picture(modem)}
+      <p>${t("Is your modem on and connected to the internet?")}</p>
+    `,
+    html`
+      <p>
+        ${t("If you said yes to both, try unplugging your modem, waiting 60 seconds, and plugging it back in.")}
+      </p>
+    `,
+    canRestart
+      ? html`
+          <p>
+            ${t("If none of those worked, tap Restart Router below. The router will restart and be inaccessible for a few minutes.")}
+          </p>
+          <button class="button restartRouter">${t("Restart Router")}</button>
+        `
+      : nothing,
+    isNodesRouter
+      ? html`
+          <p>
+            ${t("If none of that helps there is most likely an issue with your internet service provider. Contact them for support.")}
+          </p>
+          <p class="contact">${markup("Still not working? <a data-url='{url}'>Contact Us.</a>", { url })}</p>
+        `
+      : html`
+          <p>
+            ${t("Still not working? Call your internet service provider. Weather, accidents and other scenarios can lead to service interruptions.")}
+          </p>
+          <p class="contact">
+            ${markup("Internet service provider can't help? <a data-url='{url}'>Contact Us.</a>", { url })}
+          </p>
+        `,
+  ].filter((step) => step !== nothing);
+
+  const panel = new HelpPanel({
+    title: t("Troubleshooting Tips"),
+    steps,
+    events: {
+      "tap .restartRouter": () =>
+        void reboot({ sandbox }).catch(() => connectivity.sideEffectFailToReconnect()),
+      "tap .contact a": () => {
+        if (!screenExists(contact)) {
+          showHelpPopup(sandbox);
+          return;
+        }
+        panel.close();
+        globalEvent.emit("navigate", contact);
+      },
+    },
+  });
+  return panel;
+}

@@ -1,0 +1,108 @@
+import type { SideEffect } from "../../corvex-lib/corvex-vrex/actions";
+import type { Radio, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
+import { networkManager } from "../../plugins/network-manager";
+import { getSecurityTypePassword } from "./connectionRecord";
+import type { Situation } from "./situation";
+
+export interface RejoinOptions {
+  /** The one that the phone is on, when it does not say */
+  radio?: Radio | undefined;
+  /** Milliseconds until the first try */
+  delay?: number;
+  /** Milliseconds between two tries */
+  reconnectTime?: number;
+  /** What the router said that the change would interrupt */
+  sideEffects?: readonly SideEffect[];
+}
+
+/** True when the phone is back; false when somebody else has ended the attempt. */
+export type Rejoined = boolean | "Skipping reconnectToWiFi (not an Android device)";
+
+const retries = 3;
+
+/**
+ * Takes an Android phone back to the router's Wi-Fi, which it may not find by itself: after a change of its name or
+ * password it needs the new ones.
+ */
+export class Rejoin {
+  readonly #situation: Situation;
+  /** Ends the attempt under way. */
+  #stop: (() => void) | undefined;
+
+  constructor(situation: Situation) {
+    this.#situation = situation;
+  }
+
+  /** Fails with a reason when the phone cannot be taken back. A new call takes the place of an older one. */
+  async start(options: RejoinOptions, isBehindRouter: boolean): Promise<Rejoined> {
+    if (this.#situation.sandbox.device.os !== "android")
+      return "Skipping reconnectToWiFi (not an Android device)";
+    const { sideEffects = [], reconnectTime = 30_000 } = options;
+    const { settings } = options.radio ?? this.#situation.sandbox.connectivity.getCurrentRadio() ?? {};
+    if (!isBehindRouter) throw failed("Skipping reconnectToWiFi isBehindRouter:false");
+    if (!settings) throw failed("No settings available. Skip reconnect.");
+
+    this.#stop?.();
+    let isEnded = false;
+    const ended = new Promise<void>((resolve) => {
+      this.#stop = () => {
+        isEnded = true;
+        resolve();
+      };
+    });
+    const pause = async (milliseconds: number) => {
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      await Promise.race([ended, new Promise((resolve) => (timer = setTimeout(resolve, milliseconds)))]);
+      clearTimeout(timer);
+    };
+
+    const isPersonal = /WPA.+Personal/.test(settings.security);
+    await pause(options.delay || this.#usualDelay(sideEffects));
+    for (let tries = 0; !isEnded; tries++) {
+      if (await this.#join(settings, isPersonal)) return true;
+      if (!isPersonal || tries >= retries) throw failed("The phone did not get back to the Wi-Fi.");
+      await pause(reconnectTime);
+    }
+    return false;
+  }
+
+  end(): void {
+    this.#stop?.();
+    this.#stop = undefined;
+  }
+
+  /** The user asks for it. */
+  async byHand(): Promise<void> {
+    const { connectivity, dialog, device } = this.#situation.sandbox;
+    connectivity.clearAlerts();
+    const wait = new dialog.Wait({}).open();
+    const hasMoved = await connectivity.getRouterChanged();
+    const isBack =
+      hasMoved && device.os === "android" && connectivity.reconnectToWiFi().then(Boolean, () => false);
+    if (!hasMoved || (await isBack)) connectivity.clearAlerts();
+    wait.clear();
+  }
+
+  /** A router needs its time until its Wi-Fi is back. */
+  #usualDelay(sideEffects: readonly SideEffect[]): number {
+    if (sideEffects.length === 1 && sideEffects[0] === "WANInterruption") return 10_000;
+    return this.#situation.isInterrupted ? 20_000 : 1000;
+  }
+
+  async #join(settings: RadioSettings, isPersonal: boolean): Promise<boolean> {
+    const { ssid, security } = settings;
+    if (security.includes("Enterprise")) {
+      console.log("Reconnection to WPA Enterprise not supported");
+      throw failed("NOT_SUPPORTED");
+    }
+    // Joining a network that the phone is on already would throw it off.
+    const isThere =
+      (await networkManager.isWiFiOnAndConnected()) && (await networkManager.getSSID()) === ssid;
+    if (isThere) return true;
+    const password = getSecurityTypePassword(settings) || "";
+    if (isPersonal) return networkManager.connectToSVAP(ssid, password);
+    return networkManager.connectToWiFi(ssid, password, security === "WEP" ? "WEP" : "OPEN");
+  }
+}
+
+const failed = (error: string) => ({ kind: "lost", error });

@@ -1,0 +1,100 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import { settings } from "../../features/settings";
+import { cloud } from "../../vrex-js/cloud-rest";
+import type { DiscoveredRouter } from "../discoveredRouters/discoveredRouters";
+import { masked } from "./credentials";
+import type { Situation } from "./situation";
+
+/**
+ * Decides how requests reach the router: at its own address with its password, through the cloud, or at its own
+ * address with the token of the account that owns it.
+ */
+export class Road {
+  readonly #situation: Situation;
+
+  constructor(situation: Situation) {
+    this.#situation = situation;
+  }
+
+  decide(): void {
+    const { credentials, isSetup, ownedNetworkId } = this.#situation;
+    const { loginType, adminPassword, serialNumber, token, networkId } = credentials.record;
+    const isBehind = this.isBehind(serialNumber);
+    if (isSetup) {
+      if (token) cloud.setAuth(this.#clientId, token, networkId);
+      if (isBehind && adminPassword) this.toRouter();
+      else this.toCloud();
+    } else if (loginType === "cloud") {
+      if (isBehind) this.toOwnRouter();
+      else this.toCloud();
+    } else if (loginType === "local" || this.#reachable()) this.toRouter();
+    else this.toCloud();
+    const way = { isBehind, isLocal: this.#situation.isLocal, ownedNetworkId };
+    console.log("checkIfBehindRouter", way, masked(credentials.record));
+  }
+
+  /** Whether a router is on the phone's network. If so, it becomes the one to talk to there. */
+  isBehind(serialNumber: string | undefined): boolean {
+    const { discoveredRouters, connectivity } = this.#situation.sandbox;
+    const isBehind = discoveredRouters.matchSerial(serialNumber);
+    if (connectivity?.iceMachine) connectivity.iceMachine.context.isBehindRouter = isBehind;
+    return isBehind;
+  }
+
+  /** With the router's password */
+  toRouter(): void {
+    const { adminPassword, token } = this.#situation.credentials.record;
+    vrex.setAuth(adminPassword);
+    if (this.#reachable()) this.#situation.isLocal = true;
+    else if (token) this.#situation.isLocal = false;
+    this.report();
+  }
+
+  /** To the account's network. A token that names none yet goes to the cloud alone, never to whatever router is near. */
+  toCloud(): void {
+    const { isSetup, credentials } = this.#situation;
+    const { token, networkId } = credentials.record;
+    this.#situation.isLocal = false;
+    if (token || isSetup) {
+      const auth = cloud.setAuth(this.#clientId, token, networkId);
+      vrex.setAuth(networkId ? auth : cloud.getAuth(this.#clientId));
+    }
+    this.report();
+  }
+
+  /** The owner's router at home takes the account's token. */
+  toOwnRouter(): void {
+    const { token } = this.#situation.credentials.record;
+    this.#situation.isLocal = true;
+    if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token));
+    this.report();
+  }
+
+  /** Tells the protocol client where the local router is. */
+  report(): void {
+    const router = this.#reachable();
+    const { discoveredRouters } = this.#situation.sandbox;
+    // The router that the app itself restarts, or is just looking for, comes back where it was.
+    if (!router && (this.#situation.isInterrupted || discoveredRouters.discoveryStarted)) return;
+    const route = router && {
+      address: router.service.ip,
+      scheme: router.service.communicationScheme,
+      serialNumber: router.info.serialNumber,
+    };
+    vrex.setOptions({ route });
+  }
+
+  /** A password goes to the router that it belongs to, not to a neighbour's of the same make. */
+  #reachable(): DiscoveredRouter | undefined {
+    const { credentials, isSetup, sandbox } = this.#situation;
+    const { loginType, serialNumber } = credentials.record;
+    const router = sandbox.discoveredRouters.getLocal();
+    const isStranger =
+      !isSetup && loginType === "local" && serialNumber && serialNumber !== router?.info.serialNumber;
+    return isStranger ? undefined : router;
+  }
+
+  get #clientId(): string {
+    return settings.cloudClientId[this.#situation.sandbox.device.os === "android" ? "android" : "ios"];
+  }
+}

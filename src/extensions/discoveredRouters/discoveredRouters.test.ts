@@ -1,0 +1,252 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { admin, type ConnectedHome, startConnectivity } from "../../../simulator/connected";
+import { harbourHome } from "../../../simulator/home";
+import { iPhone } from "../../../simulator/phone/phone";
+import { Router } from "../../../simulator/router/router";
+import type { World } from "../../../simulator/world";
+import type { SearchOptions } from "./types";
+
+let app: ConnectedHome;
+afterEach(() => app.end());
+
+const start = async (options: Parameters<typeof startConnectivity>[0] = {}) => {
+  app = await startConnectivity(options);
+  return app;
+};
+
+/** Another router in the house, by cable behind the first one */
+function addRouter(world: World, address: string, serialNumber: string, set: Partial<Router> = {}): Router {
+  const home = harbourHome();
+  home.router.address = address;
+  home.wifi.name = `Wi-Fi of ${serialNumber}`;
+  home.nodes = [{ name: "Attic", modelNumber: "QX300", serialNumber }];
+  delete home.owner;
+  const router = Object.assign(new Router(world, home), { uplink: world.router, ...set });
+  world.routers.push(router);
+  return router;
+}
+
+/** Runs a search to its end and tells how long that took. */
+async function search(options?: SearchOptions): Promise<number> {
+  const begin = Date.now();
+  let time = -1;
+  void app.discoveredRouters.search(options).then(() => {
+    time = Date.now() - begin;
+  });
+  while (time < 0) await vi.advanceTimersByTimeAsync(50);
+  return time;
+}
+
+const found = () => app.discoveredRouters.getAdminable().map(({ info }) => info.serialNumber);
+const actions = () => app.sent.map(({ action }) => action);
+
+test("finds the router at home within a second, and knows what it is", async () => {
+  const { discoveredRouters } = await start();
+  expect(await search()).toBeLessThan(1000);
+  expect(discoveredRouters.getLocal()).toMatchObject({
+    service: { ip: "192.168.1.1", name: "master", isConfigured: true, communicationScheme: "https" },
+    info: { serialNumber: "47A1C0003001", isNodes: true, isAdminable: true },
+  });
+  expect(discoveredRouters.isBehindConfiguredDevice()).toBe(true);
+  expect(actions()).toEqual(["/core/GetDeviceInfo", "/core/Transaction", "/nodes/smartmode/GetDeviceMode"]);
+});
+
+test("of two routers the one that waits to be set up comes first, until the user picks another", async () => {
+  const { discoveredRouters, world } = await start({
+    arrange: (world) => {
+      addRouter(world, "192.168.1.40", "B").account.isSetByUser = false;
+    },
+  });
+  await search();
+  expect(found().sort()).toEqual(["47A1C0003001", "B"]);
+  expect(discoveredRouters.getLocal()).toMatchObject({
+    info: { serialNumber: "B" },
+    service: { isConfigured: false },
+  });
+  discoveredRouters.setLocal(world.router.address);
+  expect(discoveredRouters.getLocalSerialNumber()).toBe("47A1C0003001");
+  expect(discoveredRouters.matchSerial("B")).toBe(true);
+  expect(discoveredRouters.getLocalSerialNumber()).toBe("B");
+  expect(discoveredRouters.matchSerial("elsewhere")).toBe(false);
+});
+
+test("a router that is not a mesh is set up when it no longer warns of its open Wi-Fi", async () => {
+  const { discoveredRouters, world } = await start({
+    arrange: ({ router }) => {
+      for (const service of [...router.services])
+        if (service.startsWith("/nodes/")) router.services.delete(service);
+      router.settings.unsecuredWiFiWarning = true;
+    },
+  });
+  await search();
+  expect(discoveredRouters.getUnconfigured()?.info).toMatchObject({ enabled: true, isAdminable: true });
+  world.router.settings.unsecuredWiFiWarning = false;
+  await search({ useCache: false });
+  expect(discoveredRouters.getUnconfigured()).toBeUndefined();
+  expect(found()).toHaveLength(1);
+});
+
+test.each(["today's", "older"])(
+  "child nodes are no routers to talk to, with %s firmware",
+  async (firmware) => {
+    await start({
+      arrange: (world) => {
+        const address = world.router.devices.nodes[1]?.connections[0]?.ipAddress ?? "";
+        const child = addRouter(world, address, "child");
+        child.settings.deviceMode = "Slave";
+        if (firmware === "older") {
+          for (const router of world.routers) router.services.switch("/nodes/smartmode/SmartMode", false);
+        }
+      },
+    });
+    await search();
+    expect(found()).toEqual(["47A1C0003001"]);
+    expect(app.sent.every(({ url }) => url.startsWith("https:"))).toBe(true);
+  },
+);
+
+test("an old router may know only HTTP", async () => {
+  const { discoveredRouters } = await start({
+    arrange: ({ router }) => {
+      router.scheme = "http";
+    },
+  });
+  await search();
+  expect(discoveredRouters.getLocal()?.service.communicationScheme).toBe("http");
+  expect(app.vrex.getOptions().route).toMatchObject({ address: "192.168.1.1", scheme: "http" });
+});
+
+test("a router seen on HTTPS stays there: a failed step is repeated, and no other is asked in the clear", async () => {
+  const { world, discoveredRouters } = await start();
+  world.staging.add("/core/IsAdminPasswordDefault", { cut: "request" });
+  await search();
+  expect(found()).toHaveLength(1);
+  expect(app.sent.filter(({ url }) => url.startsWith("http:"))).toEqual([]);
+
+  // Somebody answers in its name, in the clear.
+  world.router.scheme = "http";
+  await search({ useCache: false });
+  expect(discoveredRouters.getLocal()).toBeUndefined();
+  const inTheClear = app.sent.filter(({ url }) => url.startsWith("http:"));
+  expect(inTheClear.map(({ action }) => action)).toEqual(["/core/GetDeviceInfo"]);
+  expect(inTheClear[0]?.headers["X-VREX-Authorization"]).toBeUndefined();
+});
+
+test("the router of the sign-in is only asked whether it is still there", async () => {
+  const { discoveredRouters, world } = await start({ credentials: admin });
+  await search();
+  discoveredRouters.verified.clear();
+  app.sent.length = 0;
+  expect(await search()).toBeLessThan(200);
+  expect(actions()).toEqual(["/core/Transaction"]);
+  expect(discoveredRouters.activeRouter?.info.serialNumber).toBe("47A1C0003001");
+
+  // Another one stands in its place.
+  world.router.node.serialNumber = "new";
+  await search();
+  expect(found()).toEqual(["new"]);
+});
+
+test("a search in vain ends in time, for all who wait, and the next one asks again", async () => {
+  const { world, globalEvent } = await start();
+  const ends = vi.fn();
+  globalEvent.on("endDiscovery", ends);
+  world.router.state = "silent";
+  const first = search();
+  const second = search();
+  expect(await Promise.all([first, second])).toEqual([expect.any(Number), expect.any(Number)]);
+  expect(await first).toBeLessThanOrEqual(20_000);
+  expect(ends).toHaveBeenCalledTimes(1);
+  expect(found()).toEqual([]);
+  world.router.comeBack();
+  world.router.state = "on";
+  await search();
+  expect(found()).toHaveLength(1);
+});
+
+test("what was asked on the network before counts no more", async () => {
+  const { world, discoveredRouters } = await start();
+  world.staging.add("/core/GetDeviceInfo", { delay: 1500 });
+  const before = discoveredRouters.search();
+  await vi.advanceTimersByTimeAsync(500);
+  const after = discoveredRouters.clearAndSearch({ gatewayOnly: true });
+  await vi.advanceTimersByTimeAsync(200);
+  await Promise.all([before, after]);
+  const known = discoveredRouters.getLocal();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(known).toBeDefined();
+  expect(discoveredRouters.getLocal()).toBe(known);
+});
+
+test("without Wi-Fi nobody is asked", async () => {
+  const { connectivity, world } = await start({ credentials: admin });
+  world.phone.leave();
+  await connectivity.setNavigatorConnectionType();
+  expect(await search()).toBeLessThan(100);
+  expect(app.sent).toEqual([]);
+});
+
+test.each([
+  { firmware: "today's", on: true, asks: ["/ownednetwork/IsOwnedNetwork"] },
+  // The id is only for those who are signed in.
+  { firmware: "older", on: false, asks: ["/ownednetwork/GetOwnedNetworkID"] },
+])("asks $firmware firmware to whom the router belongs", async ({ on, asks }) => {
+  const { discoveredRouters, world } = await start();
+  world.router.services.switch("/ownednetwork/OwnedNetwork2", on);
+  await search();
+  app.sent.length = 0;
+  const answer = discoveredRouters.checkIfOwned().catch((failure) => failure);
+  await vi.advanceTimersByTimeAsync(10_000);
+  if (on)
+    expect((await answer).info).toMatchObject({ isOwnedNetwork: true, ownedNetworkID: "harbour-home-1" });
+  else expect(await answer).toMatchObject({ result: "_ErrorUnauthorized" });
+  expect(actions().filter((action) => action.startsWith("/ownednetwork"))).toEqual(asks);
+});
+
+test("the list of devices tells more of the known router, once", async () => {
+  const { discoveredRouters } = await start({ credentials: admin });
+  await search();
+  await search();
+  app.sent.length = 0;
+  for (let time = 0; time < 2; time++) {
+    const update = discoveredRouters.updateCachedDevice();
+    await vi.advanceTimersByTimeAsync(1000);
+    await update;
+  }
+  expect(actions()).toEqual(["/core/GetDeviceInfo", "/devicelist/GetDevices"]);
+  expect(Object.keys(discoveredRouters.getLocal()?.info.nodeList ?? {})).toEqual(["47A1C0003001"]);
+});
+
+const asked = () =>
+  app.world.log.entries
+    .filter(
+      ({ what, detail }) =>
+        what === "receiveWebViewData" && (detail as { type: string }).type === "discovery",
+    )
+    .map(({ detail }) => detail);
+
+test("an iPhone's host looks for routers: one request for all, and one answer", async () => {
+  const { discoveredRouters, world } = await start({ phone: iPhone });
+  await Promise.all([discoveredRouters.search(), discoveredRouters.search()]);
+  expect(asked()).toEqual([{ type: "discovery", command: "search", id: 0 }]);
+  expect(app.sent).toEqual([]);
+  expect(found()).toEqual(["47A1C0003001"]);
+  expect(discoveredRouters.isBehindConfiguredDevice()).toBe(true);
+
+  // A host that never answers, or answers somebody else
+  world.phone.host.hasScreens = true;
+  const silent = discoveredRouters.search();
+  await vi.advanceTimersByTimeAsync(19_000);
+  world.phone.host.send("discoveryResults", { id: 7, results: {} });
+  expect(discoveredRouters.discoveryStarted).toBe(true);
+  await vi.advanceTimersByTimeAsync(1100);
+  await silent;
+  expect(found()).toEqual(["47A1C0003001"]);
+  expect(asked().at(-1)).toMatchObject({ id: 2 });
+
+  world.phone.leave();
+  await app.connectivity.setNavigatorConnectionType();
+  await search();
+  expect(asked()).toHaveLength(2);
+  expect(found()).toEqual([]);
+});

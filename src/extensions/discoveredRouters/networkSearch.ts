@@ -1,0 +1,151 @@
+import {
+  type AnnouncedService,
+  hasServiceDiscovery,
+  type ServiceEvent,
+  serviceDiscovery,
+  watchServices,
+} from "../../plugins/service-discovery";
+import { cacheRouter, findCached } from "./cache";
+import { inspect } from "./inspect";
+import { isStillThere } from "./questions";
+import { gatewayAddress, Search } from "./search";
+import type { DiscoveredRouter, SearchOptions } from "./types";
+
+/** Routers announce themselves under both. */
+const serviceTypes = ["_omsg._tcp.", "_http._tcp."];
+const domain = "local.";
+
+/** How long the network may take to say who is there, and how soon the next answer follows the one before. */
+const firstAnswer = 2000;
+const nextAnswer = 500;
+/** Latecomers are still taken up after the end. */
+const listenOn = 3000;
+
+/** Listens who announces itself, and asks each address what it is, the gateway first. */
+export class NetworkSearch extends Search {
+  /** The latest start. An older one that still waits for something gives up. */
+  #start = {};
+  /** Addresses that need not be asked any more */
+  #known = new Set<string>();
+  #children = new Set<string>();
+  /** What is being asked where. The answer to a question that is no longer here counts for nothing. */
+  readonly #asked = new Map<string, object>();
+  #quietAt = 0;
+  #rest: ReturnType<typeof setTimeout> | undefined;
+  #deafness: ReturnType<typeof setTimeout> | undefined;
+
+  protected async start(options: SearchOptions): Promise<void> {
+    const { discoveredRouters, connectivity } = this.sandbox;
+    const isFresh = options.useCache === false || options.gatewayOnly === true || discoveredRouters.isSetup;
+    if (this.isRunning && !isFresh) return this.spin(options);
+
+    const start = {};
+    this.#start = start;
+    const isOutdated = () => this.#start !== start;
+    clearTimeout(this.#rest);
+    this.begin();
+
+    const credentials = connectivity?.getCredentials() ?? {};
+    const isSignedIn = Object.keys(credentials).length > 0;
+    const isReachable = !isSignedIn || (await this.#isOnWifi());
+    const gateway = isReachable ? await gatewayAddress() : "";
+    if (isOutdated()) return;
+    if (!isReachable) return this.end();
+
+    discoveredRouters.connectedIpAddress = gateway;
+    if (isFresh) {
+      discoveredRouters.clear();
+      this.#children.clear();
+      this.#asked.clear();
+    } else {
+      const router = gateway ? findCached(credentials.serialNumber) : undefined;
+      const isSame = router !== undefined && (await isStillThere(router));
+      if (isOutdated()) return;
+      if (isSame) return this.#settleFor(router);
+      if (router) discoveredRouters.verified.delete(router.service.ip);
+    }
+
+    this.spin(options);
+    // Whoever did not answer last time may do so now.
+    this.#known = new Set([...discoveredRouters.verified.keys(), ...this.#children]);
+    this.#quietAt = 0;
+    const listening = this.#listen(options);
+    if (gateway) this.#hear({ ipv4Addresses: [gateway], name: "gateway", type: "" });
+    this.#restSoon();
+    await listening;
+  }
+
+  protected override end(): void {
+    this.#start = {};
+    clearTimeout(this.#rest);
+    clearTimeout(this.#deafness);
+    this.#deafness = setTimeout(() => {
+      for (const type of serviceTypes) void serviceDiscovery.unwatch(type, domain);
+    }, listenOn);
+    super.end();
+  }
+
+  /** The router of the sign-in stands where it stood: nobody else need be looked for. */
+  #settleFor(router: DiscoveredRouter): void {
+    const { discoveredRouters } = this.sandbox;
+    discoveredRouters.verified.set(router.service.ip, router);
+    discoveredRouters.activeRouter = router;
+    this.end();
+  }
+
+  async #isOnWifi(): Promise<boolean> {
+    const { connectivity, discoveredRouters } = this.sandbox;
+    return (await connectivity?.isWifiOnAndConnected()) === true || discoveredRouters.getConnection().wifi;
+  }
+
+  /** A setup knows its router: it is the gateway, but in bridge mode. */
+  async #listen({ gatewayOnly }: SearchOptions): Promise<void> {
+    const { discoveredRouters, connectivity } = this.sandbox;
+    const isWanted = !gatewayOnly && (!discoveredRouters.isSetup || connectivity?.isInBridgeMode());
+    if (!isWanted || !hasServiceDiscovery()) return;
+    clearTimeout(this.#deafness);
+    this.#quietAt = Date.now() + firstAnswer;
+    await serviceDiscovery.reInit();
+    for (const type of serviceTypes) watchServices(type, domain, this.#respond);
+  }
+
+  readonly #respond = ({ action, service }: ServiceEvent): void => {
+    if (action === "removed" || !service.ipv4Addresses[0]) return;
+    this.#quietAt = Date.now() + nextAnswer;
+    this.#hear(service);
+    if (this.isRunning) this.#restSoon();
+  };
+
+  /** Somebody is at an address. Only the first to say so is looked into. */
+  #hear(announced: AnnouncedService): void {
+    const [ip] = announced.ipv4Addresses;
+    if (ip && !this.#known.has(ip)) void this.#ask({ ...announced, ip });
+  }
+
+  async #ask(announced: AnnouncedService & { ip: string }): Promise<void> {
+    const { verified } = this.sandbox.discoveredRouters;
+    const { ip } = announced;
+    const question = {};
+    this.#known.add(ip);
+    this.#asked.set(ip, question);
+    const finding = await inspect(announced).catch(() => undefined);
+    if (this.#asked.get(ip) !== question) return;
+    this.#asked.delete(ip);
+    for (const address of finding?.children ?? []) {
+      this.#children.add(address);
+      verified.delete(address);
+    }
+    if (finding?.router && !this.#children.has(ip)) {
+      verified.set(ip, finding.router);
+      cacheRouter(finding.router);
+    }
+    this.#restSoon();
+  }
+
+  /** The search ends once every address has answered and the network has fallen quiet. */
+  #restSoon(): void {
+    clearTimeout(this.#rest);
+    if (this.#asked.size > 0) return;
+    this.#rest = setTimeout(() => this.end(), Math.max(0, this.#quietAt - Date.now()));
+  }
+}

@@ -1,0 +1,69 @@
+import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
+import { Failure, isFailure } from "../../vrex-js/failure";
+import { cacheRouter } from "./cache";
+import type { DiscoveredRouters } from "./discoveredRouters";
+import { applyDeviceList, applySetup, askAllAt, askAt, setupReads } from "./inspect";
+import type { DiscoveredRouter, RouterInfo } from "./types";
+
+/** Whether a router that was found before still stands where it stood. */
+export async function isStillThere(router: DiscoveredRouter): Promise<boolean> {
+  const { service, info } = router;
+  info.isAvailable = false;
+  try {
+    const reads = ["/core/GetDeviceInfo", ...setupReads(info.isNodes)] as const;
+    const answers = askAllAt<[DeviceInfo, ...Partial<RouterInfo>[]]>(service, reads, { noRetries: true });
+    const [{ serialNumber }, ...setup] = await answers;
+    if (serialNumber === info.serialNumber) {
+      applySetup(router, setup);
+      info.isAvailable = true;
+    }
+  } catch {
+    // Nobody is there any more.
+  }
+  cacheRouter(router);
+  return info.isAvailable;
+}
+
+const updated = new Set<string>();
+
+export async function updateCachedDevice(routers: DiscoveredRouters, { service, info }: DiscoveredRouter) {
+  if (updated.has(info.serialNumber)) return;
+  const [answer, { devices }] = await Promise.all([
+    askAt(service, "/core/GetDeviceInfo"),
+    askAt(service, "/devicelist/GetDevices"),
+  ]);
+  const router = routers.verified.get(service.ip);
+  if (answer.serialNumber !== router?.info.serialNumber) {
+    throw new Failure("lost", { error: "another router is there now" });
+  }
+  Object.assign(router.info, answer);
+  applyDeviceList(router, devices);
+  cacheRouter(router);
+  updated.add(answer.serialNumber);
+}
+
+const newOwnership = "/ownednetwork/OwnedNetwork2";
+
+export async function checkIfOwned(routers: DiscoveredRouters): Promise<DiscoveredRouter> {
+  const router = routers.getLocal();
+  if (!router) throw new Failure("lost", { error: "there is no router on this network" });
+  router.info.isOwnedNetwork = false;
+  if (routers.isServiceSupported(newOwnership)) return askOwnership(router);
+  try {
+    const { ownedNetworkID } = await askAt(router.service, "/ownednetwork/GetOwnedNetworkID");
+    if (!ownedNetworkID) throw new Failure("refused", { error: "the router belongs to nobody" });
+    Object.assign(router.info, { ownedNetworkID, isOwnedNetwork: true });
+    return router;
+  } catch (error) {
+    // Newer firmware keeps the id to itself, and offers the other question.
+    if (!isFailure(error) || error.result !== "_ErrorUnauthorized") throw error;
+    await routers.clearAndSearch();
+    if (!routers.isServiceSupported(newOwnership)) throw error;
+    return askOwnership(routers.getLocal() ?? router);
+  }
+}
+
+async function askOwnership(router: DiscoveredRouter): Promise<DiscoveredRouter> {
+  Object.assign(router.info, await askAt(router.service, "/ownednetwork/IsOwnedNetwork"));
+  return router;
+}

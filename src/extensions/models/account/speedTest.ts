@@ -1,0 +1,47 @@
+import { create } from "../../../runtime/create";
+import { Model } from "../../../runtime/mvc/model";
+import { shareModels } from "../registry";
+
+/** The last result of the speed check, as its screen shows it */
+class SpeedTestModel extends Model<{ latency: string; download: string; upload: string }> {
+  override defaults = () => ({ latency: "--", download: "---", upload: "---" });
+}
+
+interface Measurement {
+  /** Mbps */
+  upload: string;
+  download: string;
+  /** The router's time of the last good check */
+  speedTimestamp: string;
+  errorCode: string;
+  running: boolean;
+  /** Nothing can be prioritized while a check starts. */
+  userActionDisabled: boolean;
+  error: boolean;
+}
+
+/** What the prioritization of devices knows of the line */
+class DevicePrioritizationSpeedTestModel extends Model<Measurement> {
+  override defaults = (): Measurement => ({
+    upload: "---",
+    download: "---",
+    speedTimestamp: "",
+    errorCode: "",
+    running: false,
+    userActionDisabled: false,
+    error: false,
+  });
+}
+
+export const speedTestModel = create(SpeedTestModel);
+export const devPriSpeedTestModel = create(DevicePrioritizationSpeedTestModel);
+
+const group = { speedTestModel, devPriSpeedTestModel };
+
+declare module "../registry" {
+  interface SharedModels {
+    speedTest: typeof group;
+  }
+}
+
+shareModels("speedTest", group);

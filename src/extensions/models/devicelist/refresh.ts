@@ -1,0 +1,83 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { VrexAnswer } from "../../../corvex-lib/corvex-vrex/actions";
+import { device as phone } from "../../../runtime/device";
+import { reportFailure } from "../../../runtime/failures";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { services } from "../../errorHandler/neighbours";
+import { startUp } from "../coreTransactions";
+import { guestNetworksCollection } from "../guestNetwork";
+import { WanSettings } from "../WANSettingsModel";
+import { radioCollection } from "../wireless/radioCollection";
+import { deviceCollection } from "./deviceCollection";
+import { oneAtATime } from "./oneAtATime";
+import { isFormEdited, startPolling, stopPolling } from "./polling";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    login: [];
+  }
+}
+
+/** A change that the iPhone's native host pushes: fields of its document event */
+interface HostChange {
+  key?: string | null;
+  value?: string | null;
+}
+
+const readAll = oneAtATime(async (): Promise<void> => {
+  // The host keeps the answers current: they are as good as the router's own.
+  const isFromHost = phone.os === "ios";
+  if (isFromHost) vrex.cache.clear("/nodes/diagnostics/GetBackhaulInfo");
+  vrex.setOptions({ appCaching: isFromHost ? "forceCache" : "refreshCache" });
+  stopPolling();
+  const reads = [
+    WanSettings.fetch(),
+    radioCollection.fetch(),
+    guestNetworksCollection.init(),
+    startUp.fetch(),
+    deviceCollection.init("updateCache"),
+  ];
+  await Promise.allSettled(reads);
+  if (isFormEdited()) stopPolling();
+  else startPolling();
+  vrex.setOptions({ appCaching: false });
+  await Promise.all(reads);
+});
+
+/** Reads the devices and the router's main settings anew. Nothing happens where nothing was ever read. */
+export function refreshCache({ value }: HostChange = {}): Promise<void> | undefined {
+  if (Object.keys(vrex.cache.data).length === 0) return undefined;
+  if (value && phone.os === "ios") takeHostAnswers(value);
+  const refresh = readAll();
+  // Each read tells the user of its own failure.
+  refresh.catch(() => {});
+  return refresh;
+}
+
+/** The host sends the answers of every router that it knows. */
+function takeHostAnswers(value: string): void {
+  try {
+    const routers: Record<string, Record<string, VrexAnswer>> = JSON.parse(value);
+    const answers = routers[vrex.cache.deviceInfo?.serialNumber ?? ""] ?? {};
+    for (const [action, answer] of Object.entries(answers)) vrex.cache.keep(action, answer);
+  } catch {
+    reportFailure("the host sent kept answers that cannot be read", "");
+  }
+}
+
+let waiting: HostChange | undefined;
+
+/** What comes before the sign-in is over waits for it; only the newest counts. */
+export function updateFromNative(change: HostChange): void {
+  if (change.key !== "dataCache") return;
+  if (services().connectivity?.loggedIn) void refreshCache(change);
+  else {
+    waiting = change;
+    globalEvent.once("login", takeWaiting);
+  }
+}
+
+function takeWaiting(): void {
+  if (waiting) void refreshCache(waiting);
+  waiting = undefined;
+}

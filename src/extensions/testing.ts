@@ -1,0 +1,19 @@
+import { device } from "../runtime/device";
+import { applicationSandbox, type Sandbox } from "../runtime/sandbox";
+import { History } from "./history";
+
+/** For unit tests: the services that every screen calls, without what they draw. */
+export function quietSandbox(services: object = {}): Sandbox {
+  const nothing = () => {};
+  return Object.assign(applicationSandbox(device), {
+    history: new History(),
+    uiInterface: { showSpinner: nothing, hideSpinner: nothing, holdSpinner: false },
+    util: { keyboard: { forceHide: nothing, hide: nothing }, appNavigator: { exitApp: nothing } },
+    nativeCommunicationsManager: {
+      getVersion: () => false,
+      sendStatusToNative: nothing,
+      clearAndHideWebview: nothing,
+    },
+    ...services,
+  }) as unknown as Sandbox;
+}

@@ -1,0 +1,75 @@
+import { cloud } from "../../vrex-js/cloud-rest";
+import { Failure, isFailure } from "../../vrex-js/failure";
+import { getBasicCloudAuthentication, oauthToken } from "../authentication/tokens";
+import { cloudLogin } from "../models/account";
+import type { CodeMethod, TwoStepVerification } from "./twoStepVerification";
+
+/** The two services that give a verification token spell its name differently. */
+interface WithToken {
+  verificationToken?: string;
+  verification_token?: string;
+}
+
+export const tokenOf = (answer: object | undefined): string | undefined => {
+  const { verificationToken, verification_token } = (answer ?? {}) as WithToken;
+  return verificationToken ?? verification_token;
+};
+
+export const codeOf = (failure: unknown): string => {
+  const { error, code, errors } = (failure ?? {}) as Partial<Failure>;
+  return error ?? code ?? errors?.[0]?.error?.code ?? "";
+};
+
+const spentTokens = /^(INVALID_VERIFICATION_TOKEN|EXCEED_MAX_RETRIES)$/;
+
+/** A spent verification token is replaced once. Whoever refuses the new one too has another reason. */
+export async function startChallenge(service: TwoStepVerification, method: CodeMethod): Promise<void> {
+  if (service.getVerificationToken() && !service.isTooManyAttemptsError) {
+    try {
+      await send(service, method);
+      return;
+    } catch (failure) {
+      if (!spentTokens.test(codeOf(failure))) throw failure;
+    }
+  }
+  await fetchVerificationTokenForMFA(service);
+  await send(service, method);
+}
+
+async function send(
+  { sandbox, getVerificationToken }: TwoStepVerification,
+  method: CodeMethod,
+): Promise<void> {
+  const body = {
+    verificationToken: getVerificationToken(),
+    challengeType: "push-code",
+    communicationMethod: method,
+  };
+  const headers = { Authorization: getBasicCloudAuthentication(sandbox) };
+  const way = { headers, noRetries: true, omitNetworkId: true };
+  await cloud.send("/authorization-service/oauth/challenge", "POST", body, way);
+}
+
+export async function fetchVerificationTokenForMFA(service: TwoStepVerification): Promise<void> {
+  const isSignedIn = service.sandbox.connectivity.getCredentials().loginType === "cloud";
+  const token = tokenOf(
+    isSignedIn
+      ? await cloud.send<object>("/user-service/rest/accounts/self/mfa-methods", "POST", {})
+      : await getVerificationTokenFromLogin(service),
+  );
+  if (!token) throw new Failure("refused", { error: "the cloud gave no verification token" });
+  service.isTooManyAttemptsError = false;
+  service.setVerificationToken(token);
+}
+
+/** The cloud hands it out only by refusing a sign-in. Should that succeed, its tokens are not wanted. */
+async function getVerificationTokenFromLogin({ sandbox }: TwoStepVerification): Promise<Failure> {
+  const { username, password } = cloudLogin.get("session.account");
+  try {
+    await oauthToken(sandbox, { grantType: "password", username, password });
+  } catch (failure) {
+    if (isFailure(failure) && failure.error === "mfa_required" && failure.verification_token) return failure;
+    throw failure;
+  }
+  throw new Failure("refused", { error: "the account wants no code" });
+}

@@ -1,0 +1,41 @@
+import { host } from "../../runtime/device";
+import type { Sandbox } from "../../runtime/sandbox";
+import { Failure } from "../../vrex-js/failure";
+
+/** A phone that the cloud remembers signs its sign-ins, and is asked for no code. */
+export interface RememberedDevice {
+  user_agent_id: string;
+  /** The key of the signature. It goes nowhere but into it. */
+  secret: string;
+}
+
+/** By user name. The storage service adds the time of writing. */
+type Devices = Record<string, RememberedDevice>;
+
+const key = "twoSVOauthSettings";
+
+const read = ({ storage }: Sandbox): Promise<Devices> => storage.get<Devices>(key).catch(() => ({}));
+
+export async function find(sandbox: Sandbox, username = ""): Promise<Partial<RememberedDevice>> {
+  const devices = await read(sandbox);
+  const device = Object.hasOwn(devices, username) ? devices[username] : undefined;
+  return typeof device === "object" ? device : {};
+}
+
+export async function add(
+  sandbox: Sandbox,
+  { username, user_agent_id, secret }: Partial<RememberedDevice & { username: string }>,
+): Promise<void> {
+  if (!username || !user_agent_id || !secret) throw new Failure("refused", { error: "invalid_settings" });
+  sandbox.storage.set(key, { ...(await read(sandbox)), [username]: { user_agent_id, secret } });
+}
+
+export async function remove(
+  sandbox: Sandbox,
+  username = sandbox.connectivity.getCredentials().username ?? "",
+): Promise<void> {
+  // The iPhone's host has a copy.
+  host()?.clearWebViewData("clearTwoSVOauthSettings");
+  const { [username]: _removed, ...others } = await read(sandbox);
+  sandbox.storage.set(key, others);
+}

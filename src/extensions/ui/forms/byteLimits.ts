@@ -1,0 +1,31 @@
+/** The router counts bytes: a letter with an accent takes two, a smiley four. */
+const ssidBytes = 32;
+
+const limits: Readonly<Record<string, number>> = {
+  adminPassword: 64,
+  passwordHint: 512,
+  deviceName: 255,
+  "settings.ssid": ssidBytes,
+  guestSSID: ssidBytes,
+  ssid: ssidBytes,
+};
+
+/** How many bytes the field of that attribute takes. Rules of port forwarding tell the length of theirs themselves. */
+export function byteLimit(path: string, model: { maxlength?(): number }): number {
+  const own = path === "description" ? model.maxlength?.() : undefined;
+  return own ?? limits[path] ?? Number.POSITIVE_INFINITY;
+}
+
+/** The beginning of the text that fits, in whole characters. */
+export function cutToBytes(text: string, limit: number): string {
+  const encoder = new TextEncoder();
+  if (encoder.encode(text).length <= limit) return text;
+  let size = 0;
+  let kept = "";
+  for (const character of text) {
+    size += encoder.encode(character).length;
+    if (size > limit) break;
+    kept += character;
+  }
+  return kept;
+}

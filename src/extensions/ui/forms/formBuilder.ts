@@ -1,0 +1,327 @@
+import { type FieldConfig, type FormField, mergeFields } from "../../../corvex-lib/vrex-field-config/field";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { t, text } from "../../../runtime/text/translate";
+import { announceEditing, EditingBar } from "./editingBar";
+import { Field, type FieldEvents } from "./field";
+import { fieldTemplate } from "./fieldTemplate";
+import type { FormBuilderController } from "./formBuilderController";
+import type { EditedModel, FormCollection, FormOptions, Message } from "./formOptions";
+import { type Errors, FormValidation } from "./formValidation";
+import type { FormView } from "./formView";
+import { hear } from "./hearing";
+import { place } from "./place";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A form was saved. */
+    formSave: [];
+  }
+}
+
+/** Handlers of one field's input. */
+export type FieldHandlers = Partial<Record<keyof FieldEvents, () => void>>;
+
+const focusPause = 20;
+const leavePause = 1200;
+
+/**
+ * A form on a screen: draws the fields that its model declares, lets them be read and edited in place, and
+ * runs the way from the first change to Save or Cancel.
+ *
+ * `${this.formBuilder.build(["ipAddress", "subnetMask"])}` in the screen's template draws two of them.
+ */
+export class FormBuilder {
+  readonly view: FormView;
+  readonly model: EditedModel;
+  readonly formValidation: FormValidation;
+  readonly editOnly: boolean;
+  /** Owns the bar of a screen with several forms. */
+  controller: FormBuilderController | undefined;
+  isSaving = false;
+  onSave: FormOptions["onSave"];
+  onCancel: FormOptions["onCancel"];
+  onFail: FormOptions["onFail"];
+
+  readonly #collection: FormCollection | undefined;
+  readonly #bar: EditingBar;
+  readonly #fields = new Map<string, Field>();
+  /** What the screen's template changes in the declared fields. */
+  readonly #changes = new Map<string, FormField>();
+
+  constructor(view: FormView & { readonly model?: unknown }, options: FormOptions = {}) {
+    const { model = view.model as EditedModel | undefined, collection, editOnly = false, ...hooks } = options;
+    if (!model?.formBuilder) {
+      throw new Error("this model does not have formBuilder attributes. Please add them.");
+    }
+    this.view = view;
+    this.model = model;
+    this.formValidation = new FormValidation(model);
+    this.editOnly = editOnly;
+    this.#collection = collection;
+    this.#bar = new EditingBar(view, { save: () => this.save(), cancel: () => this.cancel() });
+    Object.assign(this, hooks);
+  }
+
+  // Fields
+
+  /** The given fields, or all that are declared, for the screen's template. */
+  build(paths: readonly string[] = Object.keys(this.#declared), changes: FieldConfig = {}): unknown[] {
+    return paths.map((path) => {
+      this.#changes.set(path, changes[path] ?? {});
+      return place(this.#fieldAt(path));
+    });
+  }
+
+  /** Opens the field's input. */
+  edit(path: string): void {
+    const field = this.#fieldAt(path);
+    field.set({ isEditing: true });
+    if (!this.editOnly && !this.#declaredAt(path).edit?.cancelFocus) field.element?.focus();
+  }
+
+  /** Shows the field's value to read. */
+  display(path: string): void {
+    this.#fieldAt(path).set({ isEditing: false, isRevealed: false });
+  }
+
+  editable(paths: Iterable<string> = this.#fields.keys()): void {
+    for (const path of paths) this.#fieldAt(path).set({ isEditing: true });
+  }
+
+  displayable(paths: Iterable<string> = this.#fields.keys()): void {
+    for (const path of paths) this.display(path);
+  }
+
+  /** A tap on the value opens the field again. */
+  enableTap(path: string): void {
+    this.#fieldAt(path).set({ isLocked: false });
+  }
+
+  disableTap(path: string): void {
+    this.#fieldAt(path).set({ isLocked: true });
+  }
+
+  /** Hears the fields' inputs beside the builder. A handler that is set twice runs once. */
+  setEvents(events: Readonly<Record<string, FieldHandlers>>): void {
+    for (const [path, handlers] of Object.entries(events)) {
+      const field = this.#fieldAt(path);
+      for (const [name, handler] of Object.entries(handlers))
+        field.on(name as keyof FieldEvents, handler, this);
+    }
+  }
+
+  /** The field is as if it had never been shown; the model keeps its value. */
+  clean(path: string): void {
+    this.#fields.get(path)?.end();
+    this.#fields.delete(path);
+  }
+
+  cleanAll(): void {
+    for (const path of [...this.#fields.keys()]) this.clean(path);
+  }
+
+  #fieldAt(path: string): Field {
+    const known = this.#fields.get(path);
+    if (known) return known;
+    const field = new Field(`${this.view.cid}-${path}`, path, this.model, () => this.#template(field));
+    this.#fields.set(path, field);
+    if (this.#declaredAt(path).kind === "address") field.accept = withDots;
+    this.formValidation.watch(field);
+    this.#watch(field);
+    hear(this.view.el, field);
+    return field;
+  }
+
+  /** Read anew each time: the model may have switched a field off or on. */
+  get #declared(): FieldConfig {
+    const { formBuilder = {} } = this.model;
+    return typeof formBuilder === "function" ? formBuilder() : formBuilder;
+  }
+
+  #declaredAt(path: string): FormField {
+    const { [path]: declared = {} } = this.#declared;
+    return mergeFields({ [path]: declared }, { [path]: this.#changes.get(path) ?? {} })[path] ?? {};
+  }
+
+  #template(field: Field): unknown {
+    const declared = this.#declaredAt(field.key);
+    if (declared.options?.disabled) return undefined;
+    return fieldTemplate(field, declared, this.editOnly || field.state.isEditing);
+  }
+
+  #watch(field: Field): void {
+    const { keyboard } = this.view.sandbox.util;
+    field.on("open", () => {
+      this.clearConfirm();
+      this.edit(field.key);
+    });
+    field.on("close", (event) => {
+      if (this.editOnly) return;
+      event.preventDefault();
+      this.display(field.key);
+    });
+    field.on("link", (event) => {
+      field.element?.blur();
+      this.view.optionalLinkCb?.(event, field.key);
+    });
+    field.on("input", () => {
+      if (this.model.hasChanged()) this.showFormControls();
+    });
+    field.on("focus", () => {
+      field.stop("leave");
+      // The same tap may have asked the keyboard to hide.
+      field.wait("keyboard", focusPause, () => keyboard.stop());
+    });
+    const rest = () => {
+      if (!this.editOnly && !field.state.isInvalid) this.display(field.key);
+    };
+    field.on("blur", () => {
+      keyboard.hide();
+      field.wait("leave", leavePause, rest);
+    });
+    field.on("away", rest);
+  }
+
+  // Saving
+
+  get formControlsAreVisible(): boolean {
+    return this.controller?.formControlsAreVisible ?? this.#bar.isVisible;
+  }
+
+  showFormControls(): void {
+    if (this.controller) this.controller.showFormControls();
+    else if (this.#bar.show()) announceEditing(this.view, true);
+  }
+
+  hideFormControls(): void {
+    if (this.controller) this.controller.hideFormControls();
+    else if (this.#bar.hide()) {
+      this.clearValidation();
+      announceEditing(this.view, false);
+    }
+  }
+
+  /** Shows the messages of the fields that fail and answers them; nothing when all is valid. */
+  validate(): Errors | undefined {
+    return this.formValidation.validate();
+  }
+
+  clearValidation(): void {
+    this.formValidation.clear();
+  }
+
+  /** Sends nothing while a field is in error: those fields stand open instead. */
+  async save(title?: string): Promise<void> {
+    const { util, uiInterface } = this.view.sandbox;
+    util.keyboard.hide();
+    const errors = this.validate();
+    this.formValidation.lastSaveEventTimestamp = Date.now();
+    if (errors) {
+      this.showErrors(errors);
+      return;
+    }
+    uiInterface.showSpinner(this.view.saveMessage ?? title);
+    this.view.beforeSave?.();
+    this.isSaving = true;
+    let response: unknown;
+    try {
+      response = await this.#send();
+    } catch (failure) {
+      this.failSave(failure);
+      return;
+    }
+    this.finishSave(response);
+  }
+
+  /** Opens the fields in error, and leads the person to the first. */
+  showErrors(errors: Errors): void {
+    const failing = [...this.#fields.values()].filter(({ key }) => errors[key] !== undefined);
+    for (const field of failing) field.set({ isEditing: true });
+    failing
+      .map((field) => field.element)
+      .find((element) => element !== null)
+      ?.focus();
+  }
+
+  finishSave(response?: unknown): void {
+    this.isSaving = false;
+    this.model.preserveState();
+    this.model.undo();
+    this.hideFailMsg();
+    this.confirm();
+    this.hideFormControls();
+    this.displayable();
+    globalEvent.emit("formSave");
+    this.view.sandbox.uiInterface.hideSpinner();
+    this.onSave?.(response);
+    this.view.finishSave?.(response);
+  }
+
+  /** The bar stays, so the person can correct and save again. */
+  failSave(response?: unknown): void {
+    this.isSaving = false;
+    this.clearConfirm();
+    this.showFailMsg();
+    this.view.sandbox.uiInterface.hideSpinner();
+    this.onFail?.(response);
+    this.view.failSave?.(response);
+  }
+
+  cancel(): void {
+    this.view.sandbox.util.keyboard.hide();
+    this.hideFormControls();
+    this.restore();
+    this.view.cancel?.();
+    this.hideFailMsg();
+  }
+
+  /** Back to what was read or saved last. */
+  restore(): void {
+    this.model.undo();
+    this.displayable();
+    this.onCancel?.();
+  }
+
+  async #send(): Promise<unknown> {
+    const collection = this.#collection;
+    if (!collection) return this.model.save?.();
+    this.model.haveConfirmationMsg = true;
+    if (this.model.isNewModel) collection.add(this.model as never);
+    return collection.save({ forceSave: true });
+  }
+
+  // Banners stand on the page, also when the form is in a section of it.
+
+  get #page(): FormView {
+    return this.controller?.view ?? this.view;
+  }
+
+  /** What the success banner says after a save. */
+  confirmation(): unknown {
+    return drawMessage(this.model.confirmationMessage ?? text("Saved"));
+  }
+
+  confirm(message?: Message, kind?: string): void {
+    this.#page.showConfirmationMsg?.(message ? drawMessage(message) : this.confirmation(), kind);
+  }
+
+  clearConfirm(): void {
+    this.#page.hideConfirmationMsg?.();
+  }
+
+  showFailMsg(): void {
+    this.#page.showFailMsg?.();
+  }
+
+  hideFailMsg(): void {
+    this.#page.hideFailMsg?.();
+  }
+}
+
+function drawMessage(message: Message): unknown {
+  if (typeof message === "string") return t(message);
+  return "strings" in message ? message : t(message[0], message[1]);
+}
+
+/** Where numbers are written with a comma, the phone's number keys have no dot. */
+const withDots = (typed: string): string => typed.replaceAll(",", ".");

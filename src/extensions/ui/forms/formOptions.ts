@@ -1,0 +1,40 @@
+import type { TemplateResult } from "lit-html";
+import type { FieldConfig } from "../../../corvex-lib/vrex-field-config/field";
+import type { Replacements } from "../../../runtime/text/translate";
+import type { ValidatedModel } from "./formValidation";
+
+/** A text to translate, with its values where it has placeholders, or a template. */
+export type Message = string | readonly [text: string, replacements: Replacements] | TemplateResult;
+
+/** What a form needs of the model that it edits. */
+export interface EditedModel extends ValidatedModel {
+  readonly formBuilder?: FieldConfig | (() => FieldConfig);
+  readonly confirmationMessage?: Message;
+  /** Not in the collection yet. */
+  readonly isNewModel?: boolean;
+  haveConfirmationMsg?: boolean;
+  hasChanged(): boolean;
+  preserveState(): void;
+  undo(): void;
+  save?(): unknown;
+}
+
+export interface FormCollection {
+  add(model: never): unknown;
+  save(options: { forceSave: true }): unknown;
+}
+
+export interface FormOptions {
+  /** Without it the view's own model is edited. */
+  model?: EditedModel;
+  /** The model is saved with its collection. */
+  collection?: FormCollection;
+  /** The inputs stand open all the time. */
+  editOnly?: boolean;
+  onSave?(response?: unknown): void;
+  onCancel?(): void;
+  onFail?(response?: unknown): void;
+  /** In place of the builder's own. */
+  save?(): unknown;
+  cancel?(): void;
+}

@@ -1,0 +1,143 @@
+import { failuresOf, type RuleMap, type RuleSet, rule } from "../../../corvex-lib/validation";
+import { byteLimit, cutToBytes } from "./byteLimits";
+import { DynamicValidation, type ValidationOptions } from "./dynamicValidation";
+import type { Field, FieldModel } from "./field";
+
+/** What a form needs of the model that it checks. */
+export interface ValidatedModel extends FieldModel {
+  readonly attributes: object;
+  readonly validation?: RuleMap;
+  readonly validationOptions?: ValidationOptions;
+  /** A field that keeps its rules is also held against the model's own checks while it is edited. */
+  readonly checkAllValidationRules?: boolean;
+  /** Bytes of the `description` */
+  maxlength?(): number;
+  /** The messages of the given values, or of all attributes with rules; nothing when all are valid. */
+  validate(values?: Readonly<Record<string, unknown>>): Errors | undefined;
+}
+
+/** Attribute path to the message that its field shows. */
+export type Errors = Readonly<Record<string, string>>;
+
+const typingPause = 1000;
+/** A check that comes due so soon after a save has nothing to add to the save's own. */
+const savePause = 1000;
+/** Leaving a field by tapping Save is no reason to check it twice. */
+const saveTapPause = 100;
+
+/**
+ * Holds a form's fields against the rules of its model: lightly when typing pauses, fully when a field is left,
+ * and all of them before a save.
+ */
+export class FormValidation {
+  /** Milliseconds */
+  lastSaveEventTimestamp = Number.NEGATIVE_INFINITY;
+  readonly #model: ValidatedModel;
+  readonly #dynamic: DynamicValidation;
+  readonly #fields = new Map<string, Field>();
+
+  constructor(model: ValidatedModel) {
+    this.#model = model;
+    this.#dynamic = new DynamicValidation(model, (names) => this.#report(names));
+  }
+
+  /** A screen with several forms marks all as submitted before it checks the first. */
+  setIsSubmitPressed(isPressed: boolean): void {
+    this.#dynamic.isSubmitPressed = isPressed;
+  }
+
+  watch(field: Field): void {
+    this.#fields.set(field.key, field);
+    const limit = byteLimit(field.key, this.#model);
+    const { accept } = field;
+    field.accept = (typed) => cutToBytes(accept(typed), limit);
+    if (this.#dynamic.handles(field.key)) this.#dynamic.watch(field);
+    else this.#watch(field);
+  }
+
+  /**
+   * Checks the named attributes and what lies below them, or all that have rules, shows or clears each one's
+   * message, and answers the messages: nothing when all is valid.
+   */
+  validate(names?: readonly string[]): Errors | undefined {
+    this.setIsSubmitPressed(true);
+    return this.#report(names);
+  }
+
+  /** Takes away every message, and starts counting anew who has left which field. */
+  clear(): void {
+    this.#dynamic.reset();
+    for (const field of this.#fields.values()) {
+      field.stop("check");
+      field.set({ error: "", isInvalid: false, requirements: undefined });
+    }
+  }
+
+  /** For what only the router or the screen can tell about a value. */
+  showErrorMsg(path: string, message: string): void {
+    this.#fields.get(path)?.set({ error: message, isInvalid: true });
+  }
+
+  removeErrorMsg(path: string): void {
+    this.#fields.get(path)?.set({ error: "", isInvalid: false });
+  }
+
+  #watch(field: Field): void {
+    field.on("input", () => field.wait("check", typingPause, () => this.#checkTyped(field)));
+    // Enter saves, and the save checks.
+    field.on("enter", () => field.stop("check"));
+    field.on("blur", () => {
+      if (this.#isSaved(saveTapPause)) return;
+      field.stop("check");
+      this.#check(field, () => true);
+    });
+  }
+
+  #checkTyped(field: Field): void {
+    if (!this.#isSaved(savePause)) this.#check(field, (name) => rule[name].display === "dynamic");
+  }
+
+  #isSaved(time: number): boolean {
+    return Date.now() - this.lastSaveEventTimestamp <= time;
+  }
+
+  /** Checks by those rules of the library that the test lets through. */
+  #check(field: Field, isWanted: (name: keyof typeof rule) => boolean): void {
+    const { validation, attributes, checkAllValidationRules } = this.#model;
+    const rules = validation?.[field.key];
+    if (!rules) return;
+    const wanted: RuleSet = Object.fromEntries(
+      Object.entries(rules).filter(
+        ([name]) => Object.hasOwn(rule, name) && isWanted(name as keyof typeof rule),
+      ),
+    );
+    const messages = failuresOf(wanted, field.text, field.key, attributes);
+    const error =
+      messages.join(" ") || (checkAllValidationRules ? this.#errors([field.key])?.[field.key] : undefined);
+    this.#show(field, error);
+  }
+
+  /** Checks the attributes as the model has them, and shows what comes out on the fields. */
+  #report(names?: readonly string[]): Errors | undefined {
+    const errors = this.#errors(names);
+    for (const field of this.#fields.values()) {
+      if (!isNamed(field.key, names)) continue;
+      if (this.#dynamic.handles(field.key)) this.#dynamic.settle(field);
+      else this.#show(field, errors?.[field.key]);
+    }
+    return errors;
+  }
+
+  #errors(names?: readonly string[]): Errors | undefined {
+    if (!names) return this.#model.validate();
+    const paths = Object.keys(this.#model.validation ?? {}).filter((path) => isNamed(path, names));
+    return this.#model.validate(Object.fromEntries(paths.map((path) => [path, this.#model.getAt(path)])));
+  }
+
+  #show(field: Field, error = ""): void {
+    field.set({ error, isInvalid: error !== "" });
+  }
+}
+
+const isNamed = (path: string, names: readonly string[] | undefined): boolean =>
+  names === undefined || names.some((name) => path === name || path.startsWith(`${name}.`));

@@ -1,0 +1,27 @@
+import type { Sandbox } from "../../../runtime/sandbox";
+
+/** What forms need of the page or section that holds them, and the hooks that it may supply. */
+export interface FormView {
+  readonly cid: string;
+  readonly el: HTMLElement;
+  readonly sandbox: Sandbox;
+  $(selector: string): HTMLElement | null;
+  addBackButtonCommand(key: string, callback?: () => void, isShown?: () => boolean): void;
+  removeBackButtonCommand(key?: string): void;
+
+  // Pages have these, sections of a page don't.
+  showHeaderButtons?(isEditing: boolean): void;
+  showConfirmationMsg?(message?: unknown, kind?: string): void;
+  hideConfirmationMsg?(): void;
+  showFailMsg?(): void;
+  hideFailMsg?(): void;
+
+  /** The spinner's text while a save runs. */
+  readonly saveMessage?: string;
+  beforeSave?(): void;
+  finishSave?(response?: unknown): void;
+  failSave?(response?: unknown): void;
+  cancel?(): void;
+  /** A tap on what stands beside a value. */
+  optionalLinkCb?(event: Event, path: string): void;
+}

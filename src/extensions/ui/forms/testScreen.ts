@@ -1,0 +1,78 @@
+import { html } from "lit-html";
+import { vi } from "vitest";
+import { create } from "../../../runtime/create";
+import { device } from "../../../runtime/device";
+import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
+import { PageBaseView } from "../../views/pageBaseView";
+import { FormBuilder } from "./formBuilder";
+import type { EditedModel, FormOptions } from "./formOptions";
+
+/** For tests: a screen with a Save that draws all the fields of its model's form. */
+class FormScreen extends PageBaseView<{ form: FormOptions }> {
+  declare formBuilder: FormBuilder;
+  override isEditable = true;
+  optionalLinkCb = vi.fn();
+
+  override beforeRender(): void {
+    this.formBuilder = new FormBuilder(this, this.options.form);
+  }
+
+  override content(): unknown {
+    return html`<div class="card">${this.formBuilder.build()}</div>`;
+  }
+}
+
+export function testSandbox(): Sandbox {
+  return Object.assign(widgetSandbox(applicationSandbox(device), "vantrel_test"), {
+    util: { keyboard: { hide: vi.fn(), stop: vi.fn() } },
+    uiInterface: { showSpinner: vi.fn(), hideSpinner: vi.fn() },
+  } as unknown as Partial<Sandbox>);
+}
+
+export function openScreen(
+  model: EditedModel,
+  options: Omit<FormOptions, "model"> = {},
+  sandbox = testSandbox(),
+) {
+  const entry = { path: "", sandbox, View: FormScreen, viewType: "internalPage" } as never;
+  const form = { model, ...options };
+  const screen = create(FormScreen, { sandbox, entry, form, parentElement: document.body });
+  screen.open();
+  return screen;
+}
+
+/** What a person does with one field of a screen. */
+export function handsOn(root: HTMLElement, path: string) {
+  const field = () => root.querySelector<HTMLElement>(`[data-field$="-${path}"]`);
+  const input = () => field()?.querySelector<HTMLInputElement>("input, textarea");
+  return {
+    tap: (selector = ".open") => field()?.querySelector<HTMLElement>(selector)?.click(),
+    enter: () => input()?.focus(),
+    type(text: string) {
+      const element = input();
+      if (!element) throw new Error(`"${path}" can't be edited now`);
+      element.value = text;
+      element.dispatchEvent(new Event("input", { bubbles: true }));
+    },
+    press: (key: string) => input()?.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })),
+    leave: () => input()?.blur(),
+    get isOpen() {
+      return input() != null;
+    },
+    get isInvalid() {
+      return field()?.classList.contains("invalid") ?? false;
+    },
+    get text() {
+      return input()?.value ?? field()?.querySelector(".value")?.textContent;
+    },
+    get error() {
+      return field()?.querySelector(".error")?.textContent;
+    },
+    get info() {
+      return field()?.querySelector(".msg")?.textContent?.replace(/\s+/g, " ").trim();
+    },
+    get element() {
+      return field();
+    },
+  };
+}

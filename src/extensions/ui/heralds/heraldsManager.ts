@@ -1,0 +1,97 @@
+import type { Application } from "../../../runtime/application";
+import { globalEvent } from "../../../runtime/globalEvent";
+import type { Sandbox } from "../../../runtime/sandbox";
+import type { HeraldName, HeraldOptions } from "./heralds";
+
+declare module "../../../runtime/sandbox" {
+  interface Sandbox {
+    HeraldsManager: typeof HeraldsManager;
+  }
+}
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    "heralds:changeAdminPassword": [];
+    "heralds:devPriError": [];
+    "heralds:successNodeBackOnline": [node: { friendlyName: string }];
+    "heralds:successRemoveNode": [node: { friendlyName: string }];
+    "heralds:validateAccount": [];
+    "heralds:fwUpdate": [];
+    "closeHeralds:fwUpdate": [];
+    "heralds:homekitHerald": [];
+    "heralds:postSetupStart": [];
+    "heralds:postSetupFinish": [];
+    /** Clears a herald that does not outlive the dashboard's closing. */
+    "heralds:clear": [];
+    /** A herald was cleared. */
+    dismissherald: [];
+    setupStarted: [];
+    setupFinished: [];
+  }
+}
+
+/** The screen whose header the heralds stand below. */
+export interface Dashboard {
+  $(selector: string): HTMLElement | null;
+}
+
+/** What the heralds need to know when one is asked for. */
+export const situation: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingUp: boolean } = {
+  isSettingUp: false,
+};
+
+/** Loaded with the first herald. */
+let body: Promise<typeof import("./heralds")> | undefined;
+
+const show = (kind: HeraldName) => async (options?: HeraldOptions) => {
+  body ??= import("./heralds");
+  (await body).manageDashboardHerald(kind, options);
+};
+
+const listeners = {
+  "heralds:changeAdminPassword": show("adminPasswordChange"),
+  "heralds:devPriError": show("devPriError"),
+  "heralds:successNodeBackOnline": show("nodeOnlineSuccess"),
+  "heralds:successRemoveNode": show("removeNodeSuccess"),
+  "heralds:validateAccount": show("validateAccount"),
+  "heralds:fwUpdate": show("firmwareUpdate"),
+  "closeHeralds:fwUpdate": () => show("firmwareUpdate")({ dismiss: true }),
+  "heralds:homekitHerald": show("homekitHerald"),
+  "heralds:postSetupStart": show("postSetupStart"),
+  "heralds:postSetupFinish": show("postSetupFinish"),
+  "heralds:clear": async () => (await body)?.clearHeraldAfterClose(),
+} as const;
+
+/**
+ * Banners below the dashboard's header about what happened elsewhere in the app. Any screen asks for one by a
+ * global event; they are heard from the dashboard's first rendering on.
+ */
+export class HeraldsManager {
+  constructor(dashboard: Dashboard) {
+    situation.dashboard = dashboard;
+  }
+
+  init(): void {
+    for (const [event, listener] of Object.entries(listeners)) {
+      globalEvent.on(event as keyof typeof listeners, listener);
+    }
+  }
+}
+
+export const heralds = {
+  initialize(app: Application): void {
+    situation.sandbox = app.sandbox;
+    app.sandbox.HeraldsManager = HeraldsManager;
+    globalEvent.on("setupStarted", () => {
+      situation.isSettingUp = true;
+    });
+    globalEvent.on("setupFinished", () => {
+      situation.isSettingUp = false;
+    });
+    // The host shows the herald itself and names the operation that the user chose.
+    document.addEventListener("heraldEvent", async (event) => {
+      const { type, key } = event as Event & { key?: string };
+      (await body)?.answer(type, key);
+    });
+  },
+};

@@ -1,0 +1,63 @@
+import familyRestroom from "icon:family_restroom";
+import priorityHigh from "icon:keyboard_double_arrow_up";
+import weak from "icon:network_wifi_1_bar";
+import fair from "icon:network_wifi_2_bar";
+import good from "icon:network_wifi_3_bar";
+import ethernet from "icon:settings_ethernet";
+import excellent from "icon:signal_wifi_4_bar";
+import wifi from "icon:wifi";
+import { html, nothing } from "lit-html";
+import type { DeviceAttributes } from "../extensions/models/devicelist/deviceModel";
+import { icon } from "../partials/icon";
+import { t, text } from "../runtime/text/translate";
+import { drawingOf } from "./deviceIcons";
+import "./listDevice.css";
+
+const strengths = [
+  [weak, text("Weak signal")],
+  [fair, text("Fair signal")],
+  [good, text("Good signal")],
+  [excellent, text("Excellent signal")],
+] as const;
+
+/** How well the device is connected: its Wi-Fi signal, or a cable */
+export function connectionIcon({ preferredConnection }: DeviceAttributes) {
+  const wireless = preferredConnection?.wireless;
+  if (!wireless) return icon(ethernet, { label: t("Ethernet") });
+  const [drawing, label] = strengths[wireless.signalStrengthIndex ?? -1] ?? [wifi, text("Wi-Fi")];
+  return icon(drawing, { label: t(label) });
+}
+
+/** The network and its band, as people who know their Wi-Fi look for it */
+export const wifiLine = ({ preferredConnection }: DeviceAttributes) => {
+  const { radioSSID = "---" } = preferredConnection?.wireless ?? {};
+  return html`<bdi>${radioSSID}</bdi> (${bandOf(preferredConnection)})`;
+};
+
+function bandOf(connection: DeviceAttributes["preferredConnection"]): string {
+  const { band = "", isMLOCapable } = connection?.wireless ?? {};
+  return isMLOCapable ? "6GHz, 5GHz" : band;
+}
+
+/** Where the device is connected: in a mesh the node says more than the network, which is the same everywhere. */
+function connectionLine(device: DeviceAttributes) {
+  const { isNodesRouter, parentName, preferredConnection } = device;
+  const { wireless } = preferredConnection ?? {};
+  if (!isNodesRouter) return wireless ? wifiLine(device) : t("Connected via Ethernet");
+  if (!wireless) return html`<bdi>${parentName ?? "---"}</bdi> (${t("Ethernet")})`;
+  return parentName
+    ? html`<bdi>${parentName}</bdi> (${bandOf(preferredConnection)})`
+    : html`--- (${wireless.band})`;
+}
+
+/** What a row of a device list shows of the device; the list makes it a button or a choice. */
+export const listDevice = (device: DeviceAttributes) => html`
+  <span class="deviceMark">${icon(drawingOf(device.deviceIcon))}</span>
+  <span class="text">
+    <span class="title" dir="auto">${device.deviceName}</span>
+    ${device.isOnline ? html`<span class="subtitle">${connectionLine(device)}</span>` : nothing}
+  </span>
+  ${device.isParentalControlled ? icon(familyRestroom, { label: t("Parental Controls") }) : nothing}
+  ${device.isPrioritized ? icon(priorityHigh, { label: t("Priority") }) : nothing}
+  ${device.isOnline ? connectionIcon(device) : nothing}
+`;

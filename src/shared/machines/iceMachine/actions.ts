@@ -1,0 +1,117 @@
+import { type Answer, type Failure, vrex } from "../../../corvex-lib/corvex-vrex";
+import { findGroup } from "../../../extensions/models/registry";
+import type { MachineHandle } from "../../../runtime/machine";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { setupMachine } from "../setupMachine";
+import type { Device, IceMachineContext } from "./context";
+import { decide, isFoundOnline } from "./decision";
+import { flags } from "./flags";
+import { guards } from "./guards";
+import { Recheck } from "./recheck";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A check has not found the router online, or not yet: `connectivity:online` may follow at once. */
+    "connectivity:offline": [];
+  }
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: an answer, a failure or nothing
+type Action = (context: IceMachineContext, data: any, machine: MachineHandle<IceMachineContext>) => void;
+
+interface DeviceList {
+  init(): unknown;
+  startPolling(): void;
+  stopPolling(): void;
+}
+/** Comes with the sign-in. */
+const devicelist = () => findGroup("devicelist") as DeviceList | undefined;
+
+const retries = 2;
+const offlineNotice = 5000;
+
+export function createActions({ globalEvent, connectivity, productConfig }: Sandbox) {
+  const recheck = new Recheck();
+  let hasStoppedPolling = false;
+  const stopPolling = () => {
+    hasStoppedPolling = true;
+    devicelist()?.stopPolling();
+  };
+
+  return {
+    planRecheck: (context, _, machine) => recheck.plan(context, () => machine.send("START")),
+    dropRecheck: () => recheck.drop(),
+    noteStart: (context) => {
+      context.checkedAt = Date.now();
+    },
+
+    // The phone and the router
+    countTry: (context) => {
+      context.checkConnectionTries += 1;
+    },
+    forgetNoData: (context) => {
+      context.fromNoData = false;
+    },
+    logDeviceInfoError: (_, failure: Failure) => console.log("DEVICE INFO ERROR:", JSON.stringify(failure)),
+    setWanStatus: ({ device }, { output }: Answer<Device>, machine) => {
+      Object.assign(device, output);
+      machine.send("ROUTE");
+    },
+    setWanStatusOffline: ({ device }) => {
+      device.wanStatus = "NotConnected";
+    },
+    /** The last answer counts also when it was not the one hoped for. */
+    setInternetConnectionStatus: ({ device }, answer?: { output?: unknown }) => {
+      device.connectionStatus = (answer?.output as Device | undefined)?.connectionStatus;
+    },
+
+    // What follows from a check
+    decideIfOffline: (context, _, machine) => {
+      const decision = decide(context);
+      globalEvent.emit("connectivity:offline");
+      if (decision !== "ONLINE") stopPolling();
+      else if (isFoundOnline(context)) context.hasSeenOffline = false;
+      machine.send(decision);
+    },
+    stopPolling: () => {
+      globalEvent.emit("connectivity:offline");
+      stopPolling();
+    },
+    updateRetries: (context) => {
+      context.offlineRetryCount += 1;
+      if (context.offlineRetryCount > retries) context.shouldRetryOffline = false;
+    },
+    setProductConfig: ({ device: { modelNumber, hardwareVersion } }) => {
+      if (modelNumber) productConfig.init(modelNumber, hardwareVersion);
+    },
+    finished: (context, _, { event }) => event.emit("finished", context),
+    startPolling: (context) => {
+      if (!context.hasSeenOffline) globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
+      const list = devicelist();
+      const isWelcome = !(flags.isEditing || flags.isInterrupted) && guards.isLoggedIn(context);
+      if (!list || !isWelcome || !vrex.cache.deviceInfo) return;
+      if (hasStoppedPolling) list.init();
+      hasStoppedPolling = false;
+      list.startPolling();
+    },
+
+    // What the user chose
+    setHasSeenOffline: (context, _, machine) => {
+      context.hasSeenOffline = true;
+      setTimeout(() => globalEvent.emit("connectivity:offline"), offlineNotice);
+      machine.send("DONE");
+    },
+    comeFromTroubleshooting: (context) => {
+      context.isOfflineFromTroubleshooting = true;
+    },
+    leaveTroubleshooting: (context) => {
+      context.isOfflineFromTroubleshooting = false;
+    },
+    /** The setup takes over the screens. */
+    upgradeRouter: (_context, _, machine) => {
+      Object.assign(setupMachine.context, { fromDashboard: false, upgradeNetwork: true });
+      setupMachine.send("START");
+      machine.send("BACK");
+    },
+  } satisfies Record<string, Action>;
+}

@@ -1,0 +1,20 @@
+import { httpClient } from "../../../plugins/http-client";
+import { inTime } from "../../../plugins/shell";
+import { cloudUrl } from "../../../vrex-js/cloud-rest/auth";
+import { Failure } from "../../../vrex-js/failure";
+
+const limit = 20_000;
+
+/** Fails when the cloud does not answer in time, or not with a success. */
+async function test(path: string): Promise<void> {
+  const headers = { "Cache-Control": "no-cache" };
+  const request = { method: "GET" as const, url: cloudUrl() + path, headers, timeout: limit };
+  const { status } = await inTime(httpClient.send(request), limit);
+  if (status < 200 || status >= 300) throw new Failure("refused", { status });
+}
+
+/** A picture, as any web server has it: whether the internet is there, and the cloud with it */
+export const testCloudOnline = (): Promise<void> => test("/images/online.png");
+
+/** Whether the cloud's services work */
+export const testCloudApi = (): Promise<void> => test("/status-service/rest/status");

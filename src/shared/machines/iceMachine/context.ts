@@ -1,0 +1,83 @@
+import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
+import type { IceMachineContext as Known } from "../../../extensions/connectivity/contract";
+
+/** The router as it was last seen. Its last state is stored, so that it can be named when it is gone. */
+export type Device = Known["device"] &
+  Partial<Omit<WanStatus, "wanStatus">> & {
+    hardwareVersion?: string;
+    serialNumber?: string;
+    /** "NotConnected" when the router could not be asked or has no line */
+    wanStatus?: WanStatus["wanStatus"] | "NotConnected";
+    connectionStatus?: string | undefined;
+  };
+
+/** The live record: whoever holds the machine reads it and may write into it. */
+export interface IceMachineContext extends Known {
+  eventKey: "iceMachineConnectivity";
+  device: Device;
+  /** How often a question about the line is repeated */
+  maxRetries: number;
+  /** How often the question is repeated whether the internet is there */
+  internetConnectionRetries: number;
+  /** The login type of the sign-in under way */
+  isLoggedIn?: "local" | "cloud" | boolean;
+  /** Where the machine rests. "offline" also while it looks again beneath that screen. */
+  currentState?: string;
+  lastState?: string;
+  /** When the last check began */
+  checkedAt: number;
+  /** Tests of the phone's own connection that found none, since one that did */
+  checkConnectionTries: number;
+  /** The check goes on from the screen that says that the phone has no connection. */
+  fromNoData: boolean;
+  /** The router could not be read. */
+  hasDeviceInfoError: boolean;
+  isCloudAvailable: boolean;
+  isCloudAPIAvailable: boolean;
+  /** The cloud has answered, be it with a failure of its own. */
+  isCloudInReach: boolean;
+  /** The user asked to try again: a few more checks follow by themselves. */
+  shouldRetryOffline: boolean;
+  offlineRetryCount: number;
+  /** A screen says that the router or the internet is gone. */
+  isScreenUp: boolean;
+  /** The check has led to a screen that says so. */
+  isOffline: boolean;
+  /** The user left the list of things to try for one of them. */
+  isOfflineFromTroubleshooting: boolean;
+  /** The user goes on without internet. */
+  hasSeenOffline: boolean;
+  /** Where the app goes when the screens are done, in place of back */
+  restartPath?: string | undefined;
+  /** The user has signed in meanwhile: home comes next. */
+  finishToHome?: boolean;
+}
+
+export const freshContext = {
+  checkedAt: Number.NEGATIVE_INFINITY,
+  checkConnectionTries: 0,
+  fromNoData: false,
+  hasDeviceInfoError: false,
+  isCloudAvailable: false,
+  isCloudAPIAvailable: false,
+  isCloudInReach: false,
+  shouldRetryOffline: false,
+  offlineRetryCount: 0,
+  isScreenUp: false,
+  isOffline: false,
+  isOfflineFromTroubleshooting: false,
+  hasSeenOffline: false,
+};
+
+export const isWanConnected = ({ wanStatus }: Device): boolean =>
+  wanStatus !== undefined && ["Connected", "Connecting", "DHCP"].includes(wanStatus);
+
+export const isInternetConnected = (device: Device): boolean =>
+  isWanConnected(device) && device.connectionStatus === "InternetConnected";
+
+export const isLocalLogin = ({ credentials }: IceMachineContext): boolean =>
+  credentials.loginType === "local";
+
+/** The requests go to the router itself, whoever the user is signed in as. */
+export const isAtHome = (context: IceMachineContext): boolean =>
+  context.isBehindRouter === true || isLocalLogin(context);

@@ -1,0 +1,38 @@
+import { type IceMachineContext, isAtHome, isInternetConnected } from "./context";
+import { flags } from "./flags";
+
+/**
+ * - `ONLINE`: nothing to say
+ * - `OFFLINE`: the router or its internet connection is gone
+ * - `DEVICEOFFLINE`: it is rather the phone that gets nowhere
+ * - `CLOUDDOWN`: all is well but the cloud
+ */
+export type Decision = "ONLINE" | "OFFLINE" | "DEVICEOFFLINE" | "CLOUDDOWN";
+
+const isCloudLogin = ({ credentials }: IceMachineContext) => credentials.loginType === "cloud";
+const isRouterKnown = ({ device }: IceMachineContext) => Object.keys(device).length > 0;
+
+/** The router is on the internet. Who is signed in through the cloud needs that too. */
+export function isFoundOnline(context: IceMachineContext): boolean {
+  const isHomeOnline = isInternetConnected(context.device);
+  if (context.isCloudAvailable && context.isCloudAPIAvailable) return isHomeOnline || !isRouterKnown(context);
+  return isHomeOnline && !isCloudLogin(context);
+}
+
+/** What a check has found. The first rule that holds decides. */
+export function decide(context: IceMachineContext): Decision {
+  const { networkId } = context.credentials;
+  const isCloudSilent = !context.isCloudAvailable && !context.isCloudAPIAvailable;
+
+  // A setup, or a restart that the app itself has caused, says what there is to say.
+  if (context.isSetup || flags.isInterrupted) return "ONLINE";
+  if (context.hasDeviceInfoError && networkId) {
+    // From afar the cloud is the only way to the router: without it nobody knows how the router is.
+    if (isAtHome(context) || !isCloudSilent) return "OFFLINE";
+    return context.isCloudInReach ? "CLOUDDOWN" : "DEVICEOFFLINE";
+  }
+  if (isFoundOnline(context) || context.hasSeenOffline) return "ONLINE";
+  if (isCloudLogin(context) && !networkId && isCloudSilent) return "DEVICEOFFLINE";
+  if (isRouterKnown(context) && !isInternetConnected(context.device)) return "OFFLINE";
+  return isCloudLogin(context) ? "CLOUDDOWN" : "OFFLINE";
+}

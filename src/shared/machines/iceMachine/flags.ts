@@ -1,0 +1,40 @@
+import { globalEvent } from "../../../runtime/globalEvent";
+
+/** The phone needs this long to be back on the router's Wi-Fi. */
+const reconnectTime = 10_000;
+
+/** What keeps a check from disturbing */
+export const flags = {
+  /** A form is being filled in. */
+  isEditing: false,
+  /** The app itself has cut the phone off: a restart of the router or of its Wi-Fi. */
+  isInterrupted: false,
+};
+
+let clearing: ReturnType<typeof setTimeout> | undefined;
+
+const listeners = {
+  editing: () => {
+    flags.isEditing = true;
+  },
+  "editing:stop": () => {
+    flags.isEditing = false;
+  },
+  uiInterruptionStarted: () => {
+    clearTimeout(clearing);
+    flags.isInterrupted = true;
+  },
+  uiInterruptionFinished: () => {
+    clearTimeout(clearing);
+    clearing = setTimeout(() => {
+      flags.isInterrupted = false;
+    }, reconnectTime);
+  },
+};
+
+/** A function is registered once, so a second call changes nothing. */
+export function followFlags(): void {
+  for (const name of Object.keys(listeners) as (keyof typeof listeners)[]) {
+    globalEvent.on(name, listeners[name]);
+  }
+}

@@ -1,0 +1,37 @@
+import { isFailure } from "../../../corvex-lib/corvex-vrex";
+import type { DeviceInfo } from "../../../corvex-lib/corvex-vrex/actions/core";
+import { type IceMachineContext, isAtHome, isLocalLogin, isWanConnected } from "./context";
+import { flags } from "./flags";
+
+/** Milliseconds from the start of one check to the start of the next that nobody asked for */
+export const checkPause = 15_000;
+
+type Guard = (context: IceMachineContext, data: unknown) => boolean;
+
+export const guards = {
+  isAtHome,
+  isLocalLogin,
+  isWanConnected: ({ device }) => isWanConnected(device),
+  isInterrupted: () => flags.isInterrupted,
+  isNotInterrupted: () => !flags.isInterrupted,
+  isUndisturbed: ({ isSetup }) => !flags.isInterrupted && !isSetup,
+  isTooSoon: ({ checkedAt }) => Date.now() - checkedAt < checkPause,
+  isScreenUp: ({ isScreenUp }) => isScreenUp,
+  isLoggedIn: ({ isLoggedIn, credentials: { loginType, networkId } }) => {
+    const type = isLoggedIn || loginType;
+    return type === "cloud" ? Boolean(networkId) : Boolean(type);
+  },
+  hasNoConnection: (_, type) => type === "none",
+  isOtherRouter: (context, answer) => {
+    const { serialNumber } = (answer as { output: DeviceInfo }).output;
+    return isLocalLogin(context) && serialNumber !== context.credentials.serialNumber;
+  },
+  /** The router answers, but not to this sign-in: that says nothing about the internet, and others deal with it. */
+  isSignInRefused: (context, failure) => {
+    const refusal = isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/;
+    return isFailure(failure) && failure.kind === "refused" && refusal.test(failure.result ?? "");
+  },
+  hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",
+  shouldRetryOffline: ({ shouldRetryOffline }) => shouldRetryOffline,
+  isOfflineFromTroubleshooting: ({ isOfflineFromTroubleshooting }) => isOfflineFromTroubleshooting,
+} satisfies Record<string, Guard>;

@@ -1,0 +1,85 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { startWatch, type Watch } from "../../../../simulator/watched";
+import type { World } from "../../../../simulator/world";
+
+let app: Watch;
+afterEach(() => app.end());
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+/** What can be gone, and how it comes back */
+const losses: Record<string, [lose: (world: World) => void, mend: (world: World) => void]> = {
+  wifi: [({ phone }) => phone.leave(), (world) => orders.phoneJoinsWifi(world)],
+  phone: [
+    ({ phone }) => {
+      phone.mobileData = false;
+      phone.leave();
+    },
+    (world) => {
+      world.phone.mobileData = true;
+      orders.phoneJoinsWifi(world);
+    },
+  ],
+  line: [(world) => orders.internetDown(world), (world) => orders.internetUp(world)],
+  router: [({ router }) => router.restart(Number.POSITIVE_INFINITY), ({ router }) => router.comeBack()],
+  cloud: [
+    ({ cloud }) => {
+      cloud.isUp = false;
+    },
+    ({ cloud }) => {
+      cloud.isUp = true;
+    },
+  ],
+};
+
+const shown = () => {
+  const overlay = document.querySelector(".connectivity.overlay:not(.leaving)");
+  if (overlay) return overlay.classList[2];
+  return app.shown.path.replace("vantrel_connectivity/", "").replace("vantrel_homescreen", "nothing");
+};
+
+test.each([
+  ["local", "wifi", "localNotBehindRouter"],
+  ["local", "phone", "errorNoData"],
+  ["local", "line", "offline"],
+  ["local", "router", "localNotBehindRouter"],
+  ["local", "cloud", "nothing"],
+  ["local", "line cloud", "offline"],
+  ["local", "wifi line", "localNotBehindRouter"],
+  ["local", "wifi router", "localNotBehindRouter"],
+  ["local", "wifi cloud", "localNotBehindRouter"],
+  ["local", "router line", "localNotBehindRouter"],
+  ["local", "router cloud", "localNotBehindRouter"],
+  ["cloud", "wifi", "nothing"],
+  ["cloud", "phone", "errorNoData"],
+  ["cloud", "line", "offline"],
+  ["cloud", "router", "offline"],
+  ["cloud", "cloud", "nothing"],
+  ["cloud", "line cloud", "offline"],
+  ["cloud", "wifi line", "offline"],
+  ["cloud", "wifi router", "offline"],
+  ["cloud", "wifi cloud", "cloudUnavailable"],
+  ["cloud", "router line", "offline"],
+  ["cloud", "router cloud", "cloudUnavailable"],
+  ["cloud", "phone line", "errorNoData"],
+  ["cloud", "phone cloud", "errorNoData"],
+] as const)(
+  "signed in through %s, without %s: %s, and back when it is there again",
+  async (login, gone, screen) => {
+    app = await startWatch({ login });
+    await pass(35);
+    expect(shown()).toBe("nothing");
+
+    const chosen = gone.split(" ").map((name) => losses[name]!);
+    for (const [lose] of chosen) lose(app.world);
+    await pass(90);
+    expect(shown()).toBe(screen);
+
+    for (const [, mend] of chosen.toReversed()) mend(app.world);
+    await pass(90);
+    expect(shown()).toBe("nothing");
+    expect(app.machine.context.isOffline).toBe(false);
+    expect(app.connectivity.inErrorState).toBe(false);
+  },
+);

@@ -1,0 +1,34 @@
+import { shown } from "../../../runtime/screens";
+import { homePath } from "../../viewManagers/home";
+import { type IceMachineContext, isAtHome } from "./context";
+import { flags } from "./flags";
+
+const usualPause = 30_000;
+/** The user goes on without internet and waits for it. */
+const offlinePause = 15_000;
+
+/**
+ * What a check finds may cover the screen, so it begins by itself only where there is nothing to disturb. From afar
+ * there is none: each would travel through the cloud.
+ */
+const isDue = (context: IceMachineContext): boolean =>
+  (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context)) &&
+  !(context.isSetup || flags.isEditing || flags.isInterrupted) &&
+  (shown.path === "" || shown.path.toLowerCase().includes(homePath()));
+
+/** The check that follows the last one by itself. There is never more than one to come. */
+export class Recheck {
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  plan(context: IceMachineContext, check: () => void): void {
+    this.drop();
+    this.#timer = setTimeout(
+      () => (isDue(context) ? check() : this.plan(context, check)),
+      context.hasSeenOffline ? offlinePause : usualPause,
+    );
+  }
+
+  drop(): void {
+    clearTimeout(this.#timer);
+  }
+}

@@ -1,0 +1,233 @@
+import type { MachineTable } from "../../../runtime/machine";
+import type { createActions } from "./actions";
+import type { IceMachineContext } from "./context";
+import type { guards } from "./guards";
+import type { requests } from "./requests";
+
+type State =
+  | "idle"
+  | "waitForTurn"
+  | "start"
+  | "getConnectionInfo"
+  | "getDeviceInfo"
+  | "getWanStatus"
+  | "routeByWanStatus"
+  | "getInternetConnectionStatus"
+  | "internetFound"
+  | "checkCloudAvailable"
+  | "checkCloudAPI"
+  | "decideIfOffline"
+  | "finished"
+  | "errorNoData"
+  | "localNotBehindRouter"
+  | "deviceOffline"
+  | "cloudUnavailable"
+  | "offline"
+  | "offlineTroubleshooting"
+  | "routerRestart"
+  | "retryConnection"
+  | "continueUsingApp"
+  | "switchNetwork"
+  | "upgradeRouter"
+  | "logout";
+
+type Table = MachineTable<
+  IceMachineContext,
+  State,
+  keyof ReturnType<typeof createActions>,
+  keyof typeof guards,
+  keyof typeof requests
+>;
+
+/** A check; in a setup or an interruption it begins with the line, for the phone may be anywhere. */
+const check = [{ guard: "isUndisturbed", target: "getConnectionInfo" }, { target: "start" }] as const;
+
+/** After a restart of the router the phone must first be back on its Wi-Fi. */
+const checkInPeace = [
+  { guard: "isUndisturbed", target: "getConnectionInfo" },
+  { target: "waitForTurn" },
+] as const;
+
+/** The screen stays while the machine looks again, and goes when what was gone is back. */
+const lookAgain = { 30000: checkInPeace };
+
+/**
+ * Decides for the whole app whether the router and the internet can be reached. It opens no screen: a view manager
+ * shows the states that have one, and the screens answer with events.
+ */
+export const table: Table = {
+  id: "internetConnectionMachine",
+  initial: "idle",
+  on: {
+    FORCEOFFLINE: { guard: "isNotInterrupted", target: "getConnectionInfo" },
+    PAUSE: { target: "idle" },
+    RESUME: { target: "getWanStatus" },
+    // The user does not wait for a check that runs beneath the screen.
+    TROUBLESHOOT: { guard: "isScreenUp", target: "offlineTroubleshooting" },
+    CONTINUEUSINGAPP: { guard: "isScreenUp", target: "continueUsingApp" },
+    UPGRADE: { guard: "isScreenUp", target: "upgradeRouter" },
+    SWITCHNETWORK: { guard: "isScreenUp", target: "switchNetwork" },
+    LOGOUT: { guard: "isScreenUp", target: "logout" },
+  },
+  states: {
+    idle: {
+      set: {
+        maxRetries: 1,
+        checkConnectionTries: 0,
+        fromNoData: false,
+        shouldRetryOffline: false,
+        offlineRetryCount: 0,
+        isScreenUp: false,
+        isOffline: false,
+        isOfflineFromTroubleshooting: false,
+      },
+      entry: ["planRecheck"],
+      exit: ["dropRecheck"],
+      on: {
+        START: [{ guard: "isTooSoon", target: "waitForTurn" }, ...check],
+        FORCETROUBLESHOOTING: { target: "offline" },
+      },
+    },
+    waitForTurn: { request: "waitForTurn", done: check },
+
+    // The check
+    getConnectionInfo: {
+      entry: ["noteStart"],
+      request: "askConnection",
+      done: [
+        { guard: "hasNoConnection", target: "errorNoData", actions: ["countTry"] },
+        { guard: "isLoggedIn", target: "getDeviceInfo", set: { checkConnectionTries: 0 } },
+        { target: "finished", set: { checkConnectionTries: 0 } },
+      ],
+      on: { FORCEONLINE: { target: "finished" } },
+    },
+    getDeviceInfo: {
+      set: { hasDeviceInfoError: false },
+      exit: ["forgetNoData"],
+      request: "readDeviceInfo",
+      done: [{ guard: "isOtherRouter", target: "localNotBehindRouter" }, { target: "getWanStatus" }],
+      failed: [
+        { guard: "isInterrupted", target: "finished" },
+        { guard: "isSignInRefused", target: "finished" },
+        {
+          guard: "isLocalLogin",
+          target: "localNotBehindRouter",
+          set: { hasDeviceInfoError: true },
+          actions: ["logDeviceInfoError"],
+        },
+        { target: "checkCloudAvailable", set: { hasDeviceInfoError: true }, actions: ["logDeviceInfoError"] },
+      ],
+    },
+    start: { entry: ["noteStart"], always: { target: "getWanStatus" } },
+    getWanStatus: {
+      request: "readWanStatus",
+      done: { actions: ["setWanStatus"] },
+      failed: [
+        { guard: "isSignInRefused", target: "finished" },
+        { guard: "isAtHome", target: "decideIfOffline", actions: ["setWanStatusOffline"] },
+        { target: "checkCloudAvailable", actions: ["setWanStatusOffline"] },
+      ],
+      on: { ROUTE: { target: "routeByWanStatus" } },
+    },
+    routeByWanStatus: {
+      always: [
+        { guard: "isWanConnected", target: "getInternetConnectionStatus" },
+        { target: "decideIfOffline" },
+      ],
+    },
+    getInternetConnectionStatus: {
+      request: "readInternetStatus",
+      done: { target: "internetFound", actions: ["setInternetConnectionStatus"] },
+      failed: [
+        { guard: "isAtHome", target: "decideIfOffline", actions: ["setInternetConnectionStatus"] },
+        { target: "checkCloudAvailable", actions: ["setInternetConnectionStatus"] },
+      ],
+    },
+    internetFound: { always: { target: "checkCloudAvailable" } },
+    checkCloudAvailable: {
+      request: "testCloudOnline",
+      done: { target: "checkCloudAPI", set: { isCloudAvailable: true, isCloudInReach: true } },
+      failed: [
+        {
+          guard: "hasCloudAnswered",
+          target: "checkCloudAPI",
+          set: { isCloudAvailable: false, isCloudInReach: true },
+        },
+        { target: "checkCloudAPI", set: { isCloudAvailable: false, isCloudInReach: false } },
+      ],
+    },
+    checkCloudAPI: {
+      request: "testCloudApi",
+      done: { target: "decideIfOffline", set: { isCloudAPIAvailable: true } },
+      failed: { target: "decideIfOffline", set: { isCloudAPIAvailable: false } },
+    },
+    decideIfOffline: {
+      entry: ["decideIfOffline"],
+      on: {
+        ONLINE: { target: "finished" },
+        DEVICEOFFLINE: { target: "deviceOffline" },
+        // At home the router itself answers, and little is missing.
+        CLOUDDOWN: [{ guard: "isAtHome", target: "finished" }, { target: "cloudUnavailable" }],
+        OFFLINE: [
+          { guard: "shouldRetryOffline", target: "waitForTurn", actions: ["updateRetries"] },
+          { guard: "isOfflineFromTroubleshooting", target: "offlineTroubleshooting" },
+          { target: "offline" },
+        ],
+      },
+    },
+    finished: { entry: ["finished"], exit: ["startPolling"], after: { 100: { target: "idle" } } },
+
+    // Something is gone
+    errorNoData: {
+      set: { fromNoData: true, isOffline: true, isScreenUp: false },
+      entry: ["stopPolling"],
+      on: {
+        NEXT: { target: "getConnectionInfo" },
+        FORCEONLINE: { target: "getConnectionInfo" },
+        // It says so already; only the user's own tries count.
+        FORCEOFFLINE: {},
+      },
+    },
+    localNotBehindRouter: {
+      set: { isScreenUp: true },
+      entry: ["stopPolling"],
+      after: lookAgain,
+      on: { TRYAGAIN: { target: "getDeviceInfo", actions: ["noteStart"] } },
+    },
+    deviceOffline: { after: lookAgain, on: { NEXT: { target: "retryConnection" } } },
+    cloudUnavailable: { after: lookAgain },
+    offline: {
+      set: { isOffline: true, isScreenUp: true },
+      entry: ["leaveTroubleshooting", "setProductConfig"],
+      after: lookAgain,
+      on: { TRYAGAIN: { target: "retryConnection" } },
+    },
+    offlineTroubleshooting: {
+      set: { isOffline: true, isScreenUp: false },
+      exit: ["comeFromTroubleshooting"],
+      on: {
+        BACK: { target: "offline" },
+        RESTART: { target: "routerRestart" },
+        TRYAGAIN: { target: "retryConnection" },
+      },
+    },
+    routerRestart: {
+      on: { BACK: { target: "offlineTroubleshooting" }, DONE: { target: "retryConnection" } },
+    },
+
+    // What the user chose
+    retryConnection: {
+      set: { shouldRetryOffline: true, offlineRetryCount: 0, isScreenUp: false },
+      after: { 10: checkInPeace },
+    },
+    continueUsingApp: { entry: ["setHasSeenOffline"], on: { DONE: { target: "finished" } } },
+    switchNetwork: {
+      set: { restartPath: "vantrel_login/networkSelect" },
+      after: { 200: { target: "idle" } },
+    },
+    upgradeRouter: { entry: ["upgradeRouter"], on: { BACK: { target: "offline" } } },
+    logout: {
+      on: { BACK: [{ guard: "isLocalLogin", target: "localNotBehindRouter" }, { target: "offline" }] },
+    },
+  },
+};

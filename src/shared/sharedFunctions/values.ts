@@ -1,0 +1,22 @@
+/** The number to show for a bandwidth in kilobits per second, in megabits or, from 1000 of them, in gigabits. */
+export function KbToMb(kilobits: number, unit?: "mb" | "gb"): string {
+  const megabits = kilobits / 1000;
+  if (unit !== "gb" && (unit === "mb" || megabits <= 999)) return megabits.toFixed(megabits > 9 ? 0 : 1);
+  const gigabits = megabits / 1000;
+  return gigabits.toFixed(gigabits > 9 ? 0 : megabits < 100 ? 2 : 1);
+}
+
+export const minutesElapsed = (since: string | number | Date): number =>
+  (Date.now() - new Date(since).getTime()) / 60_000;
+
+/** Upper case before lower case */
+export const sortStringsAsc = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
+
+export const isRtlLanguage = (): boolean => document.documentElement.classList.contains("rightToLeft");
+
+/** Whether the phone's zone has a summer time this year. */
+export function isDSTSupported(): boolean {
+  const year = new Date().getFullYear();
+  const offsets = Array.from({ length: 12 }, (_, month) => new Date(year, month, 1).getTimezoneOffset());
+  return new Set(offsets).size > 1;
+}

@@ -1,0 +1,125 @@
+import { screenExists } from "../../features/screens";
+import { addBackButtonCommand, removeBackButtonCommand } from "../../libs/backButton";
+import { setupHistory } from "../../libs/log";
+import { globalEvent } from "../../runtime/globalEvent";
+import type { MachineTransition } from "../../runtime/machine";
+import type { Sandbox } from "../../runtime/sandbox";
+import { session } from "../../runtime/store";
+import type { IceMachineContext } from "../machines/iceMachine/context";
+import { homePath } from "./home";
+import { askToLogOut } from "./logOutModal";
+
+declare module "../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** Whether the screen for a phone without connection says that the user's try found none either */
+    showConnectionRetries: [];
+    hideConnectionRetries: [];
+  }
+}
+
+type Transition = MachineTransition<IceMachineContext>;
+
+const widget = "vantrel_connectivity";
+const ownScreens = /vantrel_connectivity|vantrel_nodes_setup/;
+const longestHistory = 300;
+
+/** The setup has a screen for this too. */
+const checkScreen = () =>
+  screenExists("vantrel_nodes_setup/checkConnection")
+    ? "vantrel_nodes_setup/checkConnection"
+    : `${widget}/retryConnection`;
+
+/** The screens of the states that have one */
+const screens: Readonly<Record<string, (context: IceMachineContext) => string | undefined>> = {
+  errorNoData: () => `${widget}/errorNoData`,
+  getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen() : undefined),
+  offline: () => `${widget}/offline`,
+  offlineTroubleshooting: () => `${widget}/offlineTroubleshooting`,
+  localNotBehindRouter: () => `${widget}/localNotBehindRouter`,
+  deviceOffline: () => `${widget}/deviceOffline`,
+  retryConnection: checkScreen,
+  routerRestart: () => `${widget}/routerRestart`,
+};
+
+/** Shows what the internet-connection machine announces, and leads back to where the user was when it is over. */
+export function showIceMachine(sandbox: Sandbox): void {
+  /** Shown last; the same screen is not opened twice in a row. */
+  let path = "";
+  /** Screens opened since the machine last came to rest */
+  let count = 0;
+  let backKey = "";
+  let isCloudOverlayUp = false;
+
+  /** The iPhone's host may have a screen of its own in front. */
+  const isHostInFront = () => session.get("isNativeView") === "true";
+
+  function navigate(next: string, machine: Transition): void {
+    if (next !== path) {
+      globalEvent.emit("navigate", next, { machine });
+      count += 1;
+    }
+    path = next;
+  }
+
+  /** The back key belongs to the machine while one of its screens is up. */
+  function followBackKey(machine?: Transition): void {
+    if (backKey) removeBackButtonCommand(backKey);
+    backKey = machine ? `${machine.id}:${machine.currentState}` : "";
+    if (!machine) return;
+    const { service, currentState } = machine;
+    const isShown = () => service.currentState === currentState;
+    addBackButtonCommand(backKey, () => service.send("BACK"), isShown);
+  }
+
+  function showCloudOverlay(isUp: boolean): void {
+    if (isUp === isCloudOverlayUp) return;
+    isCloudOverlayUp = isUp;
+    if (isUp) sandbox.connectivity.failCloudUnavailable();
+    else sandbox.connectivity.clearAlertUI();
+  }
+
+  function finish(context: IceMachineContext): void {
+    const { history, nativeCommunicationsManager } = sandbox;
+    if (isHostInFront()) nativeCommunicationsManager.hideWebview();
+    followBackKey();
+    path = "";
+    if (context.isSetup) return;
+    for (const old of history.getStack()) if (ownScreens.test(old)) history.remove(old);
+    if (count === 0) return;
+    count = 0;
+    if (history.getStack().length === 0 || context.finishToHome) history.push(homePath());
+    const { restartPath } = context;
+    context.finishToHome = false;
+    context.restartPath = undefined;
+    if (restartPath && restartPath !== "/") globalEvent.emit("navigate", restartPath);
+    else history.back();
+  }
+
+  globalEvent.on("iceMachineConnectivity", (machine) => {
+    const { context, currentState, id } = machine;
+    const screen = screens[currentState]?.(context);
+    const isShown = screen !== undefined || ["idle", "logout", "cloudUnavailable"].includes(currentState);
+    // A check beneath a screen changes nothing for the others.
+    if (isShown || !context.isScreenUp) context.currentState = currentState;
+    if (currentState !== context.lastState) {
+      setupHistory.push(`${id}:${currentState}`);
+      if (setupHistory.length > longestHistory) setupHistory.shift();
+      context.lastState = currentState;
+    }
+    if (!isShown) return;
+
+    showCloudOverlay(currentState === "cloudUnavailable");
+    if (currentState === "idle") finish(context);
+    else if (currentState === "logout") askToLogOut(sandbox, machine);
+    if (screen === undefined) return;
+    if (isHostInFront() || (currentState === "offline" && sandbox.device.os === "ios")) {
+      sandbox.nativeCommunicationsManager.showWebview();
+    }
+    navigate(screen, machine);
+    followBackKey(machine);
+    if (currentState === "errorNoData") {
+      const hasTriedAgain = context.checkConnectionTries > 1;
+      globalEvent.emit(hasTriedAgain ? "showConnectionRetries" : "hideConnectionRetries");
+    }
+  });
+}

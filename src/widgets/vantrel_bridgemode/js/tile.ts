@@ -1,0 +1,36 @@
+import bridge from "icon:swap_horiz";
+import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
+import { screenExists } from "../../../features/screens";
+import { tile, tileLine } from "../../../partials/tile";
+import { t } from "../../../runtime/text/translate";
+import { DashboardTile } from "../../../shared/tile";
+
+const view = "vantrel_bridgemode/index";
+
+/** Stands on the dashboard while the router is in bridge mode, with the feature that rests meanwhile. */
+export default class BridgeModeTile extends DashboardTile {
+  override events = {
+    "tap .navigate": (_: Event, row: HTMLElement) =>
+      this.navigate(view, { title: row.querySelector(".title")?.textContent }),
+  };
+
+  override template() {
+    const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
+    const resting = isArdent ? t("Kinwell") : t("Parental Controls");
+    return tile({
+      drawing: bridge,
+      tone: "off",
+      title: this.#isRepeater() ? t("Your router is in repeater mode.") : t("Your router is in bridge mode."),
+      view,
+      lines: screenExists("vantrel_parental_controls") && tileLine({ title: resting, view }),
+    });
+  }
+
+  /** A mesh does not tell the two apart. */
+  #isRepeater(): boolean {
+    const status = vrex.cache.data["/router/GetWANStatus"]?.output as WanStatus | undefined;
+    return !this.sandbox.connectivity.isNodesRouter && status?.detectedWANType === "WirelessRepeater";
+  }
+}

@@ -1,0 +1,30 @@
+import { html } from "lit-html";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import type { NavigationOptions } from "../../../runtime/screens";
+import { t } from "../../../runtime/text/translate";
+
+/** Opened in place of a feature, with its name as `title`. */
+export class Unavailable extends PageBaseView<{ title?: string }> {
+  override viewName = "unavailableFeature";
+  override restart = true;
+
+  override title() {
+    return this.options.title || t("Unavailable Feature");
+  }
+
+  override content() {
+    return html`
+      <p class="card padded">
+        ${t(
+          "This feature is unavailable when your router is in bridge mode. To use this feature and others, you'll need to choose another connection type in Advanced Settings > Internet Settings.",
+        )}
+      </p>
+    `;
+  }
+
+  /** Another feature was chosen while this page was open. */
+  override onReload({ title }: NavigationOptions): void {
+    this.options = { ...this.options, title: title as string };
+    this.update();
+  }
+}

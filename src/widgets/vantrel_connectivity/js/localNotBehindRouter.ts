@@ -1,0 +1,33 @@
+import wifiOff from "icon:wifi_off";
+import { nothing } from "lit-html";
+import { notice } from "../../../extensions/connectivity/overlays/notice";
+import { screenExists } from "../../../features/screens";
+import { t } from "../../../runtime/text/translate";
+import { action, actions, ConnectivityPage } from "./connectivityPage";
+
+/** Signed in with the router's password, but the phone does not reach the router. */
+export class LocalNotBehindRouter extends ConnectivityPage {
+  override viewName = "localNotBehindRouter";
+
+  override content() {
+    const routerName = this.routerName || t("your router");
+    return notice(
+      wifiOff,
+      t("You aren't connected to {routerName}", { routerName }),
+      t("Check your Wi-Fi settings on your device."),
+    );
+  }
+
+  override footer() {
+    const { isBusy } = this;
+    return actions(
+      action("TRYAGAIN", t("Check connection"), { isMain: true, waits: true, isBusy }),
+      screenExists("vantrel_login/login2")
+        ? action("LOGOUT", t("Log in to your cloud account"), { path: "vantrel_login/cloudLogin" })
+        : nothing,
+      screenExists("vantrel_login/signup")
+        ? action("LOGOUT", t("Create a cloud account"), { path: "vantrel_login/signup" })
+        : nothing,
+    );
+  }
+}

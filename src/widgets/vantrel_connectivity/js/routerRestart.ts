@@ -1,0 +1,68 @@
+import restartAlt from "icon:restart_alt";
+import { nothing } from "lit-html";
+import { notice } from "../../../extensions/connectivity/overlays/notice";
+import { t } from "../../../runtime/text/translate";
+import { reboot } from "../../../shared/sharedFunctions/reboot";
+import type { Failure } from "../../../vrex-js/failure";
+import { action, actions, ConnectivityPage } from "./connectivityPage";
+
+const restart = "restart";
+
+/** Restarts the router where the app can, and says how to do it by hand where it can't. */
+export class RouterRestart extends ConnectivityPage {
+  override viewName = "routerRestart";
+  override headerText = "Restart router";
+
+  override hasBackButton() {
+    return true;
+  }
+
+  get #canRestart(): boolean {
+    const { hasDeviceInfoError, isBehindRouter, credentials } = this.context;
+    return !hasDeviceInfoError && (credentials.loginType !== "cloud" || isBehindRouter === true);
+  }
+
+  override content() {
+    return notice(
+      restartAlt,
+      nothing,
+      this.#canRestart
+        ? t("Your network will power off an come on again. We'll check for internet automatically.")
+        : t(
+            "You will need to manually restart your router. Unplug it and plug it back in. Wait for the light to become solid before checking for internet.",
+          ),
+    );
+  }
+
+  override footer() {
+    return actions(
+      this.#canRestart
+        ? action(restart, t("Restart"), { isMain: true })
+        : action("DONE", t("Check internet"), { isMain: true }),
+    );
+  }
+
+  override send(event: string): void {
+    if (event === restart) void this.#restart();
+    else super.send(event);
+  }
+
+  async #restart(): Promise<void> {
+    this.hideFailMsg();
+    try {
+      if (!(await reboot(this))) return;
+    } catch (failure) {
+      const isLost = (failure as Failure).result === "failed_to_reconnect_to_router";
+      if (isLost && this.context.credentials.loginType === "local") {
+        this.sandbox.connectivity.sideEffectFailToReconnect();
+        this.showFailMsg(
+          t(
+            "Your router has restarted, but your phone isn't back on its Wi-Fi yet. Connect to it and try again.",
+          ),
+        );
+        return;
+      }
+    }
+    this.send("DONE");
+  }
+}

@@ -1,0 +1,123 @@
+import { html, nothing } from "lit-html";
+import { devicelist } from "../../../extensions/models/devicelist";
+import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
+import { row } from "../../../partials/row";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { t } from "../../../runtime/text/translate";
+import { helpLink } from "../../../shared/sharedFunctions/help";
+import { deviceRow } from "./deviceRow";
+import { LongListPage } from "./longList";
+
+const { deviceCollection } = devicelist;
+
+interface ListOptions {
+  /** Back leads to where the user came from, once. */
+  isComingFromMotionManageDevices?: boolean;
+}
+
+/** Who is online. Devices that were here before are one tap away. */
+export class DeviceList extends LongListPage<ListOptions> {
+  override viewName = "devicelist";
+  override headerText = "Devices";
+
+  override events = {
+    "tap .device": (_: Event, { dataset }: HTMLElement) =>
+      this.navigate("detail", { model: deviceCollection.get(dataset["id"]) }),
+  };
+
+  override headerAction() {
+    return refreshButton();
+  }
+
+  override afterRender(): void {
+    new Refresh().init({
+      view: this,
+      refreshID: "devicelist",
+      refreshConfig: { nextSendTimeout: 5000, send: [{ method: () => this.getDeviceChanges() }] },
+    });
+  }
+
+  override content() {
+    const { online, guest, allOffline } = devicelist.sortedDevices;
+    const [own = [], guests = []] = this.drawn([online, guest]);
+    // The router itself is always in the list: an empty one was never read.
+    if (deviceCollection.length === 0 && !deviceCollection.isFirstFetchDone) {
+      return html`<div class="waiting" role="status"><span class="spinner"></span> ${t("Asking the router…")}</div>`;
+    }
+    return html`
+      ${section(t("Connected Devices"), online.length)}
+      ${
+        online.length === 0
+          ? html`<p class="card empty">${t("No device is connected right now.")}</p>`
+          : html`<ul class="card online">${this.rows(own, deviceRow)}</ul>`
+      }
+      ${
+        guest.length === 0
+          ? nothing
+          : html`
+              ${section(t("Connected Guest Devices"), guest.length)}
+              <ul class="card guest">${this.rows(guests, deviceRow)}</ul>
+            `
+      }
+      ${
+        allOffline.length === 0
+          ? nothing
+          : html`
+              <div class="card offline">
+                ${row({ title: html`${t("Offline Devices")} (${allOffline.length})`, view: "offline" })}
+              </div>
+            `
+      }
+      ${helpLink(t("Learn more about Device List"))}
+    `;
+  }
+
+  override afterOpen(): void {
+    this.update();
+    // Nothing is known that could be shown meanwhile.
+    const isFirst = deviceCollection.length === 0 && this.sandbox.device.os === "ios";
+    if (isFirst) this.sandbox.uiInterface.showSpinner();
+    void this.getDeviceChanges()
+      .catch(() => {})
+      .finally(() => {
+        if (isFirst) this.sandbox.uiInterface.hideSpinner();
+        // A first read that failed brings no news of its own.
+        this.update();
+      });
+  }
+
+  override listen(): void {
+    this.listenTo(deviceCollection, "collectionSync", () => this.update());
+    this.listenTo(globalEvent, "connectivity:clear", () => this.retry());
+    this.listenTo(globalEvent, "onPause", () => deviceCollection.stopNodesConnectionPolling());
+    this.listenTo(globalEvent, "onResume", () => this.onResume());
+  }
+
+  override finishOpen(): void {
+    if (!this.options.isComingFromMotionManageDevices) return;
+    this.options = { ...this.options, isComingFromMotionManageDevices: false };
+    this.setBackButton(() => this.sandbox.history.back("vantrel_monitoring/manageDevices"));
+  }
+
+  override afterClose(): void {
+    deviceCollection.stopNodesConnectionPolling();
+  }
+
+  override onResume(): void {
+    if (this.sandbox.connectivity.isNodesRouter) deviceCollection.startNodesConnectionPolling();
+  }
+
+  /** The router is in reach again. */
+  retry(): void {
+    void deviceCollection.fetch().catch(() => {});
+  }
+
+  /** Asks the router anew; in a mesh also who is connected to which node, and goes on asking that. */
+  async getDeviceChanges(): Promise<void> {
+    if (!this.sandbox.connectivity.isNodesRouter) await deviceCollection.forceUpdate();
+    else await deviceCollection.forceNodesUpdate();
+    if (!this.isOpen) deviceCollection.stopNodesConnectionPolling();
+  }
+}
+
+const section = (title: string, count: number) => html`<h2 class="sectionTitle">${title} (${count})</h2>`;

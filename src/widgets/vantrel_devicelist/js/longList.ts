@@ -1,0 +1,62 @@
+import { html } from "lit-html";
+import { guard } from "lit-html/directives/guard.js";
+import { repeat } from "lit-html/directives/repeat.js";
+import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { keepPlace } from "./keepPlace";
+
+/** More than any phone shows at once */
+const firstRows = 20;
+/** Rows that a slow phone draws without a pause */
+const nextRows = 20;
+
+/**
+ * A screen with as many devices as the home has. The first screenful is there at once, the rest follows in steps. Rows
+ * belong to their devices: news change them in place, under the person's eyes and finger.
+ */
+export class LongListPage<Options extends object = object> extends PageBaseView<Options> {
+  #room = firstRows;
+  #isWhole = true;
+  #growing: ReturnType<typeof setTimeout> | undefined;
+
+  override render(): void {
+    this.#room = firstRows;
+    super.render();
+  }
+
+  override updateNow(): void {
+    keepPlace(this.$(".content"), "li", () => super.updateNow());
+    if (!this.#isWhole && this.isOpen) this.#growing ??= setTimeout(this.#grow);
+  }
+
+  /** Of several lists one below the other, what is to be drawn by now */
+  protected drawn(lists: readonly (readonly DeviceModel[])[]): DeviceModel[][] {
+    let room = this.#room;
+    this.#isWhole = true;
+    return lists.map((devices) => {
+      const part = devices.slice(0, room);
+      room -= part.length;
+      this.#isWhole &&= part.length === devices.length;
+      return part;
+    });
+  }
+
+  /** Draws a device anew only when something in it has changed, or in what else the row shows. */
+  protected rows<More>(
+    devices: readonly DeviceModel[],
+    row: (device: DeviceModel, more?: More) => unknown,
+    more?: (device: DeviceModel) => More,
+  ) {
+    const draw = (device: DeviceModel) => {
+      const shown = more?.(device);
+      return html`<li>${guard([device.attributes, shown], () => row(device, shown))}</li>`;
+    };
+    return repeat(devices, ({ id }) => id, draw);
+  }
+
+  readonly #grow = (): void => {
+    this.#growing = undefined;
+    this.#room += nextRows;
+    if (this.isOpen) this.updateNow();
+  };
+}

@@ -1,0 +1,141 @@
+import { html, nothing } from "lit-html";
+import { devicelist } from "../../../extensions/models/devicelist";
+import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { t } from "../../../runtime/text/translate";
+import { choiceRow } from "./deviceRow";
+import { LongListPage } from "./longList";
+
+const { deviceCollection } = devicelist;
+
+/** Devices that were here before. Those that will not come again can be removed. */
+export class OfflineDevices extends LongListPage {
+  override viewName = "offline";
+  override headerText = "Offline Devices";
+  override restart = true;
+  #selected: ReadonlySet<string> = new Set();
+  #isClearing = false;
+  #release: (() => void) | undefined;
+
+  override events = {
+    "tap .edit": () => this.showHeaderButtons(true),
+    "tap .cancel": () => this.finishEdit(),
+    "tap .clear": () => this.save(),
+    "tap .device": (_: Event, { dataset }: HTMLElement) => {
+      if (this.isEditing) this.select(dataset["id"] ?? "");
+      else this.navigate("detail", { model: deviceCollection.get(dataset["id"]) });
+    },
+  };
+
+  get #devices(): readonly DeviceModel[] {
+    return devicelist.sortedDevices.allOffline;
+  }
+
+  /** Some, but not all */
+  get #clearsSelected(): boolean {
+    return this.#selected.size > 0 && this.#selected.size < this.#devices.length;
+  }
+
+  override beforeRender(): void {
+    this.#selected = new Set();
+  }
+
+  override headerStart() {
+    return this.isEditing ? html`<button class="cancel">${t("Cancel")}</button>` : undefined;
+  }
+
+  override headerAction() {
+    if (!this.isEditing) {
+      return html`<button class="edit" ?disabled=${this.#devices.length === 0}>${t("Edit")}</button>`;
+    }
+    return html`
+      <button class="clear" ?disabled=${this.#isClearing}>
+        ${this.#clearsSelected ? t("Clear") : t("Clear All")}
+      </button>
+    `;
+  }
+
+  override content() {
+    const own = this.#devices.filter((device) => !device.get("isGuest"));
+    const guests = this.sandbox.connectivity.isNodesRouter
+      ? []
+      : this.#devices.filter((device) => device.get("isGuest"));
+    const [ownPart = [], guestPart = []] = this.drawn([own, guests]);
+    return html`
+      ${this.#section(t("Offline Devices"), own.length, ownPart)}
+      ${guests.length === 0 ? nothing : this.#section(t("Offline Guest Devices"), guests.length, guestPart)}
+    `;
+  }
+
+  override afterOpen(): void {
+    this.#release = devicelist.holdPolling();
+    this.update();
+  }
+
+  override listen(): void {
+    this.listenTo(deviceCollection, "collectionSync", () => this.update());
+  }
+
+  override afterClose(): void {
+    this.#release?.();
+  }
+
+  /** A second time takes the device out again. */
+  select(deviceID: string): void {
+    const selected = new Set(this.#selected);
+    if (!selected.delete(deviceID)) selected.add(deviceID);
+    this.#selected = selected;
+    this.update();
+  }
+
+  finishEdit(): void {
+    this.#selected = new Set();
+    this.showHeaderButtons(false);
+  }
+
+  async save(): Promise<void> {
+    const selected = this.#clearsSelected ? [...this.#selected] : undefined;
+    if (!selected && !(await this.#isSure())) return;
+    this.#isClearing = true;
+    this.update();
+    try {
+      this.#clearCollection(await deviceCollection.clear(selected));
+      this.hideFailMsg();
+      this.finishEdit();
+    } catch {
+      this.showFailMsg();
+    }
+    this.#isClearing = false;
+    this.update();
+  }
+
+  #isSure(): Promise<boolean> {
+    return this.sandbox.dialog.alert({
+      message: t(
+        "Are you sure you want to clear all devices? These devices will reappear in the list if reconnected to your Wi-Fi network.",
+      ),
+      buttonLabels: { cancel: t("Cancel"), confirm: t("Clear All") },
+    });
+  }
+
+  #clearCollection(deviceIDs: readonly string[]): void {
+    for (const id of deviceIDs) deviceCollection.remove(id);
+    devicelist.sortedDevices = deviceCollection;
+  }
+
+  #section(title: string, count: number, devices: readonly DeviceModel[]) {
+    const choice = ({ id = "" }: DeviceModel) =>
+      this.isEditing ? (this.#selected.has(id) ? "on" : "off") : "";
+    return html`
+      <h2 class="sectionTitle">${title} (${count})</h2>
+      ${
+        count === 0
+          ? html`<p class="card empty">${t("No device is offline.")}</p>`
+          : html`
+              <div class="card">
+                <ul class="choices ${this.isEditing ? "editing" : ""}">${this.rows(devices, choiceRow, choice)}</ul>
+              </div>
+            `
+      }
+    `;
+  }
+}

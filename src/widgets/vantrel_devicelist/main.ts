@@ -1,0 +1,25 @@
+import "./css/devicelist.css";
+import type { WidgetDefinition } from "../../runtime/widgets";
+import { DeviceDetail } from "./js/detail";
+import { EditDeviceIcon } from "./js/editDeviceIcon";
+import { HelpInfo } from "./js/helpInfo";
+import { DeviceList } from "./js/list";
+import { OfflineDevices } from "./js/offline";
+import { ReservedAddress } from "./js/reserved";
+
+/** The devices of the home */
+const widget: WidgetDefinition = {
+  viewList: {
+    defaultView: "list",
+    views: {
+      list: { View: DeviceList, viewType: "page" },
+      detail: { View: DeviceDetail, viewType: "internalPage" },
+      editDeviceIcon: { View: EditDeviceIcon, viewType: "internalPage" },
+      offline: { View: OfflineDevices, viewType: "internalPage" },
+      reserved: { View: ReservedAddress, viewType: "internalPage" },
+      helpInfo: { View: HelpInfo, viewType: "internalPage" },
+    },
+  },
+};
+
+export default widget;

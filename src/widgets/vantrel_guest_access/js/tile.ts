@@ -1,0 +1,84 @@
+import guest from "icon:group";
+import share from "icon:ios_share";
+import { html, nothing } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import type { SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
+import { guestNetworksCollection, guestNetworksModel } from "../../../extensions/models/guestNetwork";
+import { radios } from "../../../extensions/stringsMap/wireless";
+import { icon } from "../../../partials/icon";
+import { tile, tileLine } from "../../../partials/tile";
+import { t } from "../../../runtime/text/translate";
+import { DashboardTile } from "../../../shared/tile";
+import { readSchedule, scheduleText } from "../../../shared/wifiSave/schedule";
+import { saveWifi } from "../../../shared/wifiSave/wifiSave";
+import { networksOf, preserveNetwork, restoreNetwork, shareGuestNetwork } from "./network";
+
+/** The guest Wi-Fi on the dashboard: one tap turns it on, another one shares it. */
+export default class GuestAccessTile extends DashboardTile {
+  #schedule: SchedulerEvent | undefined;
+
+  override events = {
+    "change .switch": () => this.toggleGuestAccess(),
+    "tap .share": (_: Event, button: HTMLElement) =>
+      shareGuestNetwork(this.sandbox, guestNetworksCollection.get(button.dataset["id"])),
+  };
+
+  override listen(): void {
+    this.listenTo(guestNetworksCollection, "collectionSync", () => this.update());
+  }
+
+  override async fetch(): Promise<void> {
+    const [, schedule] = await Promise.all([guestNetworksCollection.init(), readSchedule()]);
+    this.#schedule = schedule;
+    this.update();
+  }
+
+  override template() {
+    const isMesh = this.sandbox.connectivity.isNodesRouter;
+    const { isGuestNetworkEnabled: isOn, canEnableGuestNetwork } = guestNetworksModel.attributes;
+    const networks = networksOf(isMesh).filter((radio) => radio.get("isEnabled"));
+    const isFixed = guestNetworksCollection.length === 1 && !canEnableGuestNetwork;
+    const title = t("Guest Access");
+    return tile({
+      drawing: guest,
+      title,
+      status: networks.length > 0 && scheduleText(this.#schedule, "tile"),
+      tone: isOn ? "on" : "off",
+      view: "vantrel_guest_access",
+      control:
+        guestNetworksCollection.length === 0 || isFixed
+          ? undefined
+          : html`<input class="switch" type="checkbox" role="switch" aria-label=${title} .checked=${live(isOn)} />`,
+      lines: isOn
+        ? networks.map((radio) => {
+            const name = radio.get("guestSSID");
+            const id = radio.get("radioID");
+            return tileLine({
+              title: name,
+              note: isMesh ? undefined : t(radios[id as keyof typeof radios] ?? ""),
+              view: "vantrel_guest_access",
+              action: html`
+                <button class="share" data-id=${id} aria-label=${t("Share {name}", { name })}>${icon(share)}</button>
+              `,
+            });
+          })
+        : nothing,
+    });
+  }
+
+  /** Nobody is let in with a password that everybody knows: the page asks for another one first. */
+  async toggleGuestAccess(): Promise<void> {
+    if (guestNetworksModel.isDefaultPassword()) {
+      this.update();
+      this.navigate("vantrel_guest_access");
+      return;
+    }
+    const isOn = !guestNetworksModel.get("isGuestNetworkEnabled");
+    guestNetworksModel.set("isGuestNetworkEnabled", isOn);
+    if (this.sandbox.connectivity.isNodesRouter) networksOf(true)[0]?.set("isEnabled", isOn);
+    const outcome = await saveWifi(this.sandbox, "guestSwitch", () => guestNetworksModel.save());
+    if (outcome === "failed") restoreNetwork();
+    else preserveNetwork();
+    this.update();
+  }
+}

@@ -1,0 +1,22 @@
+import type { Sandbox } from "../../../runtime/sandbox";
+import { local } from "../../../runtime/store";
+import { t } from "../../../runtime/text/translate";
+import { keptDevices, routerName } from "../../../shared/vantrel_menu/routerName";
+
+/** The home at a glance. What nobody knows yet is missing. */
+export interface Glance {
+  routerName: string | undefined;
+  /** Devices online, without the router and its nodes */
+  devices: number | undefined;
+  isInBridgeMode: boolean;
+}
+
+export const glance = ({ connectivity }: Sandbox): Glance => ({
+  routerName: routerName() ?? local.read<{ routerName?: string }>("iceMachineConnectivity")?.routerName,
+  devices: keptDevices()?.filter(
+    ({ isOnline, isAuthority, nodeType }) => isOnline && !isAuthority && !nodeType,
+  ).length,
+  isInBridgeMode: connectivity.isInBridgeMode(),
+});
+
+export const nameless = () => t("Your router");

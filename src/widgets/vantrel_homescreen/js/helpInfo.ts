@@ -1,0 +1,23 @@
+import { html } from "lit-html";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { t } from "../../../runtime/text/translate";
+
+/** Explains the dashboard; opened from the help centre. */
+export class HelpInfo extends PageBaseView {
+  override viewName = "helpInfo";
+  override headerText = "Dashboard";
+
+  override content() {
+    const paragraphs = this.sandbox.connectivity.isNodesRouter
+      ? [
+          t(
+            "The Dashboard shows whether your network is online and how many devices use it. Tiles for your nodes, Wi-Fi, guest access and other features give you a quick status and lead to each feature.",
+          ),
+        ]
+      : [
+          t("The Dashboard shows whether your network is online and how many devices use it."),
+          t("Each tile gives you the quick status of a feature. Tap it to open the feature."),
+        ];
+    return html`<div class="card padded">${paragraphs.map((paragraph) => html`<p>${paragraph}</p>`)}</div>`;
+  }
+}

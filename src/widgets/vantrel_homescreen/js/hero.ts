@@ -1,0 +1,52 @@
+import publicIcon from "icon:public";
+import publicOff from "icon:public_off";
+import bridge from "icon:swap_horiz";
+import { html } from "lit-html";
+import { icon } from "../../../partials/icon";
+import { markup, t } from "../../../runtime/text/translate";
+import { type Glance, nameless } from "./glance";
+
+interface Hero extends Glance {
+  isOnline: boolean;
+  /** There is a list of devices to open. */
+  opensDevices: boolean;
+}
+
+/** From the internet to the devices in one line: all is well, or where it breaks. */
+export function hero({ routerName = nameless(), devices, isInBridgeMode, isOnline, opensDevices }: Hero) {
+  return html`
+    <div class="hero ${isOnline ? "online" : "offline"}">
+      <p class="networkName" role="status">
+        ${
+          isOnline
+            ? markup("{routerName} is <span>Online</span>", { routerName })
+            : markup("{routerName} is <span>Offline</span>", { routerName })
+        }
+      </p>
+      <div class="way">
+        <div class="figure internet">
+          <span class="disc">${icon(isOnline ? publicIcon : publicOff)}</span>
+          <span class="caption">${t("Internet")}</span>
+        </div>
+        <span class="line"></span>
+        ${isInBridgeMode ? bridgeFigure() : devicesFigure(devices, opensDevices)}
+      </div>
+    </div>
+  `;
+}
+
+const bridgeFigure = () => html`
+  <div class="figure bridgeMode">
+    <span class="disc">${icon(bridge)}</span>
+    <span class="caption">${t("Bridge Mode")}</span>
+  </div>
+`;
+
+const devicesFigure = (devices: number | undefined, opensDevices: boolean) => html`
+  <button class="figure devices nonBridgeMode" ?disabled=${devices === undefined || !opensDevices}>
+    <span class="disc">
+      ${devices === undefined ? html`<span class="spinner"></span>` : html`<span class="count">${devices}</span>`}
+    </span>
+    <span class="caption">${t("Devices")}</span>
+  </button>
+`;

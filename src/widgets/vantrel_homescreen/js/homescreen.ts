@@ -1,0 +1,224 @@
+import menuIcon from "icon:menu";
+import { html } from "lit-html";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { screenExists } from "../../../features/screens";
+import { icon } from "../../../partials/icon";
+import { reportFailure } from "../../../runtime/failures";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { local, session } from "../../../runtime/store";
+import { t } from "../../../runtime/text/translate";
+import type { DashboardTile } from "../../../shared/tile";
+import { type Glance, glance, nameless } from "./glance";
+import { hero } from "./hero";
+import { makeTiles, tileList } from "./tiles";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** The dashboard stands: its tiles read anew. */
+    "navigate:dashboard": [];
+    /** What the router can do, and who is there, may have changed. */
+    slaveDevicesFetched: [];
+    /** The first read of the router's main settings has ended, well or not. */
+    afterTransactionFinish: [];
+    /** The router's data are read: time to look for new firmware. */
+    firmwareCheck: [];
+  }
+}
+
+/** An interruption this short is not worth a word. */
+const offlineDelay = 2000;
+
+/** The home screen: one instance for the app's run. */
+export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
+  override viewName = "homescreen";
+  override headerText = "Dashboard";
+  /** The iPhone's host draws a dashboard of its own; this one works behind it. */
+  hasNativeDashboard = false;
+  isOnline = true;
+  /** The sign-in that led here has just read the router. */
+  notCached = false;
+  /** What is shown came from the router in this run. */
+  updatedFromRouter = false;
+  #home!: Glance;
+  #tiles: ReadonlyMap<string, DashboardTile> = new Map();
+  #hasTiles = false;
+  #live: typeof import("./live") | undefined;
+  #goingOffline: ReturnType<typeof setTimeout> | undefined;
+  #isResuming = false;
+
+  override events = {
+    "tap .devices": () => this.navigate("vantrel_devicelist"),
+    "tap .menu--hamburger": () => this.#toggleMenu(),
+  };
+
+  override beforeRender(): void {
+    const { nativeCommunicationsManager, storage, util, HeraldsManager } = this.sandbox;
+    this.#home = glance(this.sandbox);
+    this.notCached = this.options.notCached === true;
+    this.hasNativeDashboard = nativeCommunicationsManager.getVersion() !== false;
+    this.el.classList.toggle("behindHost", this.hasNativeDashboard);
+    storage.set("eula", { seen: true });
+    util.keyboard.disableScroll();
+    new HeraldsManager(this).init();
+    const { networkId } = this.sandbox.connectivity.getCredentials();
+    if (networkId) local.set("nid", networkId);
+
+    // These count also while another screen is shown.
+    globalEvent.on("connectivity:offline", this.#expectOffline);
+    globalEvent.on("connectivity:online", this.#goOnline);
+    void this.#loadTiles();
+  }
+
+  override hasBackButton(): boolean {
+    return false;
+  }
+
+  override headerStart() {
+    return html`
+      <button id="hamburgerIcon" class="menu--hamburger" aria-label=${t("Menu")} aria-haspopup="true">
+        ${icon(menuIcon)}
+      </button>
+    `;
+  }
+
+  override content() {
+    const { isInBridgeMode } = this.#home;
+    const hidden = isInBridgeMode ? "vantrel_parental_controls" : "vantrel_bridgemode";
+    const tiles = [...this.#tiles].filter(([widget]) => widget !== hidden);
+    return html`
+      ${hero({ ...this.#home, isOnline: this.isOnline, opensDevices: screenExists("vantrel_devicelist") })}
+      <div class="tiles ${this.#hasTiles ? "fadeIn" : ""}">${tiles.map(([, { el }]) => el)}</div>
+    `;
+  }
+
+  override afterOpen(): void {
+    this.#followRestartPath();
+    local.remove("setup:started");
+    if (this.sandbox.device.os === "ios") session.set("dashboardLoaded", true);
+    for (const tile of this.#tiles.values()) tile.open();
+    this.afterSync();
+  }
+
+  override listen(): void {
+    for (const event of ["bridgeModeEnabled", "bridgeModeDisabled"] as const) {
+      this.listenTo(globalEvent, event, () => this.afterSync());
+    }
+  }
+
+  override afterTransition(): void {
+    this.sandbox.uiInterface.hideSpinner();
+    if (!this.#isResuming) {
+      globalEvent.emit("navigate:dashboard");
+      if (this.updatedFromRouter) {
+        this.$(".content")?.scrollTo?.(0, 0);
+        this.refresh();
+      }
+    }
+    this.#isResuming = false;
+    globalEvent.emit("menu:on");
+  }
+
+  override onResume(): void {
+    this.#isResuming = true;
+    this.afterOpen();
+  }
+
+  override afterClose(): void {
+    for (const tile of this.#tiles.values()) tile.close();
+    globalEvent.emit("heralds:clear");
+  }
+
+  override backButtonCallback(): void {
+    this.sandbox.util.appNavigator.exitApp();
+  }
+
+  /** Lets the tiles read what they show. */
+  override fetch(): void {
+    for (const tile of this.#tiles.values()) void read(tile);
+  }
+
+  /** Draws the home as it is known now. */
+  readonly afterSync = (): void => {
+    const now = glance(this.sandbox);
+    // An answer that was dropped is about to come anew.
+    const { routerName = this.#home.routerName, devices = this.#home.devices } = now;
+    this.#home = { ...now, routerName, devices };
+    const { iceMachine } = this.sandbox.connectivity;
+    if (iceMachine) iceMachine.context.device.routerName = routerName ?? nameless();
+    const isMotionRouter = vrex.isServiceSupported("/motionsensing/MotionSensing");
+    document.documentElement.classList.toggle("isMotionRouter", isMotionRouter);
+    this.el.classList.toggle("live", this.updatedFromRouter);
+    this.update();
+    globalEvent.emit("slaveDevicesFetched");
+  };
+
+  /** Whoever minds the firmware looks for an update now. */
+  startFWUpdate(): void {
+    globalEvent.emit("firmwareCheck");
+  }
+
+  async #loadTiles(): Promise<void> {
+    const { isNodesRouter, getCredentials } = this.sandbox.connectivity;
+    const isCloud = getCredentials().loginType === "cloud";
+    const widgets = tileList({ isNodesRouter, isCloud, hasNativeDashboard: this.hasNativeDashboard });
+    const { showKept } = await import("./kept");
+    [this.#tiles] = await Promise.all([makeTiles(widgets, this.sandbox), showKept()]);
+    this.#hasTiles = true;
+    if (this.isOpen) for (const tile of this.#tiles.values()) tile.open();
+    this.updateNow();
+    // The rest of the work begins when all of it is on the screen.
+    this.#live = await import("./live");
+    await this.#live.goLive(this);
+  }
+
+  /** Everything on the dashboard is read anew, or is fresh. */
+  refresh(): void {
+    this.fetch();
+    this.#live?.logTimeZoneInfo(this.sandbox);
+  }
+
+  /** Where a restart was to lead. A sign-in screen is found by the landing screen, which forgets the path itself. */
+  #followRestartPath(): void {
+    const path = session.get("restartPath");
+    if (path === null) return;
+    const isSignIn = /cloudlogin|adminlogin/i.test(path);
+    if (!isSignIn) session.remove("restartPath");
+    if (path === "/" || path === "") return;
+    if (!isSignIn) this.sandbox.nativeCommunicationsManager.showWebview();
+    globalEvent.emit("navigate", isSignIn ? "vantrel_login/nodesLogin" : path, {});
+  }
+
+  /** The menu comes right after the dashboard. A tap that was quicker opens it as soon as it is there. */
+  #toggleMenu(): void {
+    if (globalEvent.listeners("menu:toggle").length > 0) globalEvent.emit("menu:toggle");
+    else globalEvent.once("router:loaded", this.#toggleMenu, this);
+  }
+
+  readonly #expectOffline = (): void => {
+    clearTimeout(this.#goingOffline);
+    this.#goingOffline = setTimeout(() => this.#setOnline(false), offlineDelay);
+  };
+
+  readonly #goOnline = (): void => {
+    clearTimeout(this.#goingOffline);
+    // The user may have chosen to go on while the router is offline.
+    this.#setOnline(!this.sandbox.connectivity.iceMachine?.context["hasSeenOffline"]);
+  };
+
+  #setOnline(isOnline: boolean): void {
+    this.isOnline = isOnline;
+    // Without the internet there is no update to get.
+    this.el.classList.toggle("offline", !isOnline);
+    this.afterSync();
+  }
+}
+
+async function read(tile: DashboardTile): Promise<void> {
+  try {
+    await tile.fetch?.();
+  } catch (error) {
+    // A model that fails tells the user itself.
+    if (!(error as { kind?: string }).kind) reportFailure("a tile could not be refreshed", error);
+  }
+}

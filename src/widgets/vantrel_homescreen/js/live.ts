@@ -1,0 +1,67 @@
+import { isPlugNPlayModel } from "../../../corvex-lib/corvex-util/nodes";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { canUpdateStartupData, keepRadioSettings } from "../../../extensions/authentication/startupRefresh";
+import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { devicelist } from "../../../extensions/models/devicelist";
+import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
+import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { globalEvent } from "../../../runtime/globalEvent";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { local } from "../../../runtime/store";
+import { isDSTSupported } from "../../../shared/sharedFunctions/values";
+import type { Homescreen } from "./homescreen";
+
+/** Connects the dashboard, which stands by now, with the models, and has the router's data read once. */
+export async function goLive(dashboard: Homescreen): Promise<void> {
+  const { sandbox } = dashboard;
+  globalEvent.emit("preload", "vantrel_menu");
+  devicelist.deviceCollection.on("collectionSync", dashboard.afterSync);
+  radioCollection.on("collectionSync", () => {
+    if (radioCollection.isRead) keepRadioSettings(sandbox);
+    dashboard.afterSync();
+  });
+  await canUpdateStartupData(sandbox, dashboard);
+  dashboard.refresh();
+  handleDeviceInfo();
+  globalEvent.emit("afterTransactionFinish");
+  if (sandbox.connectivity.getCredentials().loginType === "cloud") await checkAccount(sandbox);
+}
+
+/** A setup that replaces this router asks for its model. */
+function handleDeviceInfo(): void {
+  const modelNumber = getDeviceInfoModel.get("modelNumber");
+  if (!modelNumber) return;
+  local.set("mn", modelNumber);
+  if (!isPlugNPlayModel(modelNumber)) return;
+  // Nobody waits for the answer; the router is told again at the next start.
+  vrex.send("/nodes/setup/SetUserAcknowledgedAutoConfiguration").catch(() => {});
+}
+
+/** An account whose address nobody has confirmed ends after two days. */
+async function checkAccount({ connectivity }: Sandbox): Promise<void> {
+  const { accountStatus } = await import("../../../extensions/models/account");
+  const { username } = connectivity.getCredentials();
+  if (!username) return;
+  accountStatus.set("username", username);
+  // The model tells the user of a failure.
+  await accountStatus.fetch().catch(() => {});
+  if (accountStatus.get("account.status") === "ACTIVE_VERIFICATION_PENDING") {
+    globalEvent.emit("heralds:validateAccount");
+  }
+}
+
+/** Schedules go by the router's clock; people whose phone has another one ask why. */
+export function logTimeZoneInfo({ mintReport }: Sandbox): void {
+  const { timeZoneID, currentTime, supportedTimeZones, autoAdjustForDST } = timeZoneModel.attributes;
+  const zone = supportedTimeZones.find((supported) => supported.timeZoneID === timeZoneID);
+  mintReport.logEvent("Time Zone Info:", {
+    browserInfo: {
+      browserDateAndTZ: String(new Date()),
+      browserLocaleObservesDST: isDSTSupported(),
+    },
+    routerInfo: {
+      currentTime: String(new Date(currentTime)),
+      ...(zone && { timeZoneID, autoAdjustForDTS: autoAdjustForDST, location: zone.description }),
+    },
+  });
+}

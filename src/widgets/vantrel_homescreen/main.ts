@@ -1,0 +1,20 @@
+import "./css/homescreen.css";
+import type { WidgetDefinition } from "../../runtime/widgets";
+import { HelpInfo } from "./js/helpInfo";
+import { Homescreen } from "./js/homescreen";
+import { preloadTiles } from "./js/tiles";
+
+/** Where every sign-in ends: how the home is, and the way to each feature. */
+const widget: WidgetDefinition = {
+  viewList: {
+    defaultView: "homescreen",
+    views: {
+      homescreen: { View: Homescreen, viewType: "page" },
+      helpInfo: { View: HelpInfo, viewType: "internalPage" },
+      internetSlow: { View: Homescreen, viewType: "page" },
+    },
+  },
+  init: preloadTiles,
+};
+
+export default widget;

@@ -1,0 +1,175 @@
+import { html, nothing } from "lit-html";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
+import { checkAdminPasswordModel, getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { t, text } from "../../../runtime/text/translate";
+import { forgetLastFailure, lastFailure } from "./lastFailure";
+import { passwordTip } from "./messages";
+import { Pane } from "./pane";
+import { PasswordHint } from "./passwordHint";
+import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
+import { leadsToSetup } from "./unconfigured";
+
+/** Finds the router at home and signs in with its own password. */
+export class AdminLoginView extends Pane {
+  readonly model = checkAdminPasswordModel;
+  /** The tab is chosen. */
+  isActive = false;
+  router: DiscoveredRouter | undefined;
+  readonly #attempts = new PasswordAttempts(() => this.update());
+  readonly #hint = new PasswordHint(() => this.update());
+  #isSubmitting = false;
+
+  override events = {
+    "tap .btnSubmit": () => this.submit(),
+    "tap .showHint": () => this.#hint.toggle(),
+    "tap .resetPassword": () => this.#resetPassword(),
+    "tap .weakPassword": () => globalEvent.emit("navigate", "vantrel_login/resetRouterPassword"),
+  };
+
+  protected createForm(): FormBuilder {
+    this.model.set("adminPassword", this.sandbox.connectivity.getCredentials().adminPassword ?? "");
+    return new FormBuilder(this, { editOnly: true });
+  }
+
+  override template() {
+    const { service, info } = this.router ?? {};
+    if (service?.isConfigured === false) {
+      return html`<p class="empty">${t("The router on this network has not been set up yet.")}</p>`;
+    }
+    return html`
+      <form class="form">
+        <div class="card">
+          ${this.formBuilder.build(["adminPassword"], {
+            adminPassword: {
+              label: text("Router password"),
+              placeholder: text("Enter router password"),
+              kind: "password",
+              autocomplete: "current-password",
+            },
+          })}
+        </div>
+        ${this.#attempts.template()}
+        <div class="links">
+          ${this.#hint.link()}
+          ${
+            info && !info.isNodes
+              ? nothing
+              : html`<button type="button" class="link resetPassword">${t("Reset Password")}</button>`
+          }
+        </div>
+        ${this.#hint.template()}
+        <button type="button" class="button primary btnSubmit">${t("Log in")}</button>
+        ${this.showsTip ? passwordTip() : nothing}
+      </form>
+    `;
+  }
+
+  override afterOpen(): void {
+    super.afterOpen();
+    this.#attempts.stopCountdownTimer();
+    setTimeout(() => this.#showLastFailure());
+    globalEvent.on("networkChange", this.#followPhone, this);
+  }
+
+  override afterClose(): void {
+    super.afterClose();
+    globalEvent.off("networkChange", this.#followPhone);
+    this.#attempts.clear();
+  }
+
+  /** Why the app could not sign in by itself, if it was the router that refused */
+  #showLastFailure(): void {
+    const failure = lastFailure();
+    const [name = ""] = errorTexts(failure ?? {});
+    if (!failure || !Object.hasOwn(this.model.errorHandlerConfig, name)) return;
+    forgetLastFailure();
+    this.#attempts.showRefusal(failure as RefusedPassword);
+  }
+
+  /** The app has looked around already. Who is typing is only disturbed for another router. */
+  readonly #followPhone = (): void => {
+    const { discoveredRouters } = this.sandbox;
+    const isSame = this.router?.info.serialNumber === discoveredRouters.getLocalSerialNumber();
+    if (!isSame && !discoveredRouters.discoveryStarted) void this.#choose();
+  };
+
+  /** The router that the user has picked, the one that the app has come for, or whatever a search finds */
+  async findLocal(): Promise<void> {
+    const { router, isAutoForwarded } = this.options.parent.options;
+    const isKnown = router || (isAutoForwarded && this.sandbox.discoveredRouters.getLocal());
+    if (isKnown) await this.#setLocal();
+    else await this.#search();
+  }
+
+  async #search(): Promise<void> {
+    const { discoveredRouters } = this.sandbox;
+    // Whoever asks during a search waits for that one.
+    const isFresh = !discoveredRouters.discoveryStarted;
+    await discoveredRouters.search({ showSpinner: true, ...(isFresh && { useCache: false }) });
+    await this.#choose();
+  }
+
+  async #choose(): Promise<void> {
+    const { discoveredRouters } = this.sandbox;
+    if (!this.isActive || !this.options.parent.isOpen) return;
+    const { length } = discoveredRouters.getAdminable();
+    if (length === 1) await this.#setLocal();
+    else if (length > 1) globalEvent.emit("navigate", "vantrel_login/localSelect");
+    else globalEvent.emit("navigate", "vantrel_login/checkLocalConnection", { replace: true });
+  }
+
+  async #setLocal(): Promise<void> {
+    const { discoveredRouters, connectivity, productConfig } = this.sandbox;
+    const { parent } = this.options;
+    const router = discoveredRouters.getLocal();
+    this.router = router;
+    this.update();
+    if (!router || leadsToSetup(this.sandbox)) return;
+
+    const { info, service } = router;
+    connectivity.checkForVrexRouter().catch(() => {});
+    getDeviceInfoModel.set(info);
+    connectivity.setVrexCache({ output: info });
+    productConfig.init(info.modelNumber, info.hardwareVersion);
+    if (!service.isConfigured) return;
+    if (info.isNodes && info.isAdminPasswordSetByUser === false) {
+      // Who comes back from the recovery key must not be sent there again.
+      if (parent.fromBackButton) parent.showCloud();
+      else globalEvent.emit("navigate", "vantrel_login/enterNodePin");
+      parent.fromBackButton = false;
+      return;
+    }
+    // The password can be typed meanwhile, and a router that does not answer now says so when it is sent.
+    const reads = [this.#attempts.checkIfAuthStatusSupported()];
+    if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
+    await Promise.allSettled(reads);
+  }
+
+  async submit(): Promise<void> {
+    if (this.#isSubmitting || !this.isReady()) return;
+    this.#isSubmitting = true;
+    this.#attempts.clear();
+    const { authentication, mintReport, uiInterface } = this.sandbox;
+    try {
+      await authentication.localStartup();
+      if (this.options.parent.isForNthNode) {
+        mintReport?.logEvent("Configured Nimbra Nth Node Login: Admin");
+        globalEvent.emit("nthNodeLogin");
+      }
+    } catch (failure) {
+      uiInterface.hideSpinner();
+      this.#attempts.showRefusal(failure as RefusedPassword);
+    } finally {
+      this.#isSubmitting = false;
+    }
+  }
+
+  #resetPassword(): void {
+    this.formBuilder.clearValidation();
+    const backButtonPath = "vantrel_login/adminLogin";
+    globalEvent.emit("navigate", "vantrel_login/enterNodePin", { backButtonPath });
+  }
+}

@@ -1,0 +1,78 @@
+import { html } from "lit-html";
+import { associatedNetworks } from "../../../extensions/models/account";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { settings } from "../../../features/settings";
+import { t, text } from "../../../runtime/text/translate";
+import { canSetUp } from "./unconfigured";
+
+const steps = [
+  text("Power on your router or mesh WiFi system."),
+  text("Connect to its Wi-Fi name."),
+  text("Tap the button below."),
+];
+
+/** Looks for a router at home that no account owns yet. */
+export class AsociateNetworkView extends PageBaseView {
+  override viewName = "asociateNetwork";
+  override bypassResumeLogic = true;
+
+  override events = { "tap .findRouter": () => this.routerSetup() };
+
+  override content() {
+    return html`
+      <h1 class="question">${t("Add an existing router or mesh WiFi system")}</h1>
+      <ol class="steps card padded">${steps.map((step) => html`<li><p>${t(step)}</p></li>`)}</ol>
+      <button type="button" class="button primary findRouter">${t("Find My Router")}</button>
+    `;
+  }
+
+  async routerSetup(): Promise<void> {
+    const { uiInterface } = this.sandbox;
+    uiInterface.showSpinner(t("Looking for your router"), {
+      message: t("Please wait..."),
+      classes: { main: "SetUpSpinner" },
+    });
+    const next = await this.#find().catch(() => undefined);
+    uiInterface.hideSpinner();
+    if (next) this.navigate(...next);
+    else this.#tellNothingFound();
+  }
+
+  /** The screen for the router that was found; nothing when there is none to add. */
+  async #find(): Promise<Parameters<PageBaseView["navigate"]> | undefined> {
+    const { connectivity, discoveredRouters } = this.sandbox;
+    await connectivity.getExistingCredentials();
+    // The phone may have joined the router's Wi-Fi a moment ago.
+    await discoveredRouters.search({ useCache: false });
+    const isUnconfigured = await connectivity
+      .refreshIP()
+      .then(() => connectivity.checkIfConfigured())
+      .then(
+        () => true,
+        () => false,
+      );
+    if (isUnconfigured && canSetUp) {
+      await connectivity.getDeviceInfo();
+      return connectivity.isNode()
+        ? ["vantrel_nodes_setup/startSetup", { unconfiguredNode: true }]
+        : ["vantrel_setup"];
+    }
+    if (isUnconfigured) return undefined;
+    await connectivity.checkForVrexRouter();
+    // Without the cloud nothing can join an account.
+    await associatedNetworks.fetch({ isQuiet: true });
+    const owned = await connectivity.checkIfOwned().catch(() => undefined);
+    return owned?.output.isOwnedNetwork ? undefined : ["confirmRouterAssociation"];
+  }
+
+  #tellNothingFound(): void {
+    void this.sandbox.dialog.alert({
+      title: t("Oops, something went wrong."),
+      message: html`
+        <p>${t("We can't detect your router.")}</p>
+        <p>${t("Want to talk?")} <a href="tel:${settings.supportPhone}">${t("Call us")}</a></p>
+      `,
+      buttonLabels: { cancel: t("Close") },
+    });
+  }
+}

@@ -1,0 +1,160 @@
+import { html, nothing } from "lit-html";
+import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
+import { cloudLogin } from "../../../extensions/models/account";
+import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
+import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { session } from "../../../runtime/store";
+import { t, text } from "../../../runtime/text/translate";
+import {
+  sendPasswordResetEmail,
+  showPasswordResetEmailSent,
+} from "../../../shared/sharedFunctions/accountEmails";
+import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
+import type { FailureFields } from "../../../vrex-js/failure";
+import { forgetLastFailure, lastFailure } from "./lastFailure";
+import { passwordTip } from "./messages";
+import { Pane } from "./pane";
+import { leadsToSetup } from "./unconfigured";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** The side menu cannot be opened. */
+    "menu:off": [];
+  }
+}
+
+const username = "session.account.username";
+const password = "session.account.password";
+
+/** Signs in with the account. */
+export class CloudLoginView extends Pane {
+  readonly model = cloudLogin;
+  /** The cloud takes the password no more: only a new one helps. */
+  #isOutdated = false;
+  #isSubmitting = false;
+
+  override events = {
+    "tap .btnSubmit": () => this.submit(),
+    "tap .resetPassword, .lockedOut": () => globalEvent.emit("navigate", "vantrel_login/forgotPassword"),
+    "tap .learnMore": () => this.sandbox.util.inAppBrowser.open(getUrlForKbByArticle(317063)),
+    "tap .weakPassword": () => this.sendPasswordReset(),
+  };
+
+  protected createForm(): FormBuilder {
+    return new FormBuilder(this, { editOnly: true });
+  }
+
+  override initialize(options: Parameters<Pane["initialize"]>[0]): void {
+    super.initialize(options);
+    globalEvent.emit("finishStartup");
+    if (session.get("startSetupFromDashboard") !== null) {
+      session.remove("startSetupFromDashboard");
+      void this.submit();
+    }
+  }
+
+  override template() {
+    return html`
+      <form class="form">
+        <div class="card">
+          ${this.formBuilder.build([username, password], {
+            [username]: {
+              label: text("Email Address"),
+              placeholder: text("Enter email address"),
+            },
+            [password]: {
+              label: text("Password"),
+              placeholder: text("Enter password"),
+            },
+          })}
+        </div>
+        <button type="button" class="link resetPassword">${t("Reset password")}</button>
+        <button type="button" class="button primary btnSubmit" ?disabled=${this.#isOutdated}>${t("Log in")}</button>
+        ${this.showsTip ? passwordTip() : nothing}
+      </form>
+      <button type="button" class="button plain navigate" data-view="signup">${t("Create an account")}</button>
+    `;
+  }
+
+  override afterOpen(): void {
+    super.afterOpen();
+    globalEvent.emit("menu:off");
+    if (leadsToSetup(this.sandbox)) return;
+    const { connectivity } = this.sandbox;
+    connectivity.checkConnection();
+    setTimeout(() => this.#showLastFailure());
+    connectivity.hasCustomDNSSettings().catch(() => {});
+  }
+
+  override afterClose(): void {
+    super.afterClose();
+    this.#isOutdated = false;
+  }
+
+  /** Why the app could not sign in by itself */
+  #showLastFailure(): void {
+    const failure = lastFailure();
+    if (!failure) return;
+    forgetLastFailure();
+    // Going back must not lead to the dashboard of the sign-in that failed.
+    this.sandbox.history.remove("vantrel_homescreen");
+    void this.#react(failure);
+  }
+
+  async submit(isRepeated = false): Promise<void> {
+    if (this.#isSubmitting || this.#isOutdated || !this.isReady()) return;
+    this.#isSubmitting = true;
+    const { authentication, mintReport } = this.sandbox;
+    const credentials = { username: this.model.get(username), password: this.model.get(password) };
+    let failure: unknown;
+    try {
+      await authentication.cloudStartup(credentials);
+      if (this.options.parent.isForNthNode) {
+        mintReport?.logEvent("Configured Nimbra Nth Node Login: Cloud");
+        globalEvent.emit("nthNodeLogin");
+      }
+    } catch (error) {
+      failure = error;
+    }
+    this.#isSubmitting = false;
+    if (failure) await this.#react(failure, isRepeated);
+  }
+
+  /** A code, a new attempt, or a message */
+  async #react(failure: FailureFields, isRepeated = false): Promise<void> {
+    if (isPasswordRequirementError(failure)) {
+      this.#isOutdated = true;
+      this.#explain(failure);
+    } else if (failure.error === "mfa_required") await this.sandbox.twoStepVerification.startOtpFlow();
+    // The cloud remembers this phone no more, and will ask for a code.
+    else if (failure.error === "invalid_signature" && failure.verification_token && !isRepeated) {
+      await this.submit(true);
+    } else this.#explain(failure);
+  }
+
+  #explain(failure: FailureFields): void {
+    const { connectivity, uiInterface } = this.sandbox;
+    // It may be the router's own password that has changed.
+    if (connectivity.isNodesRouter && connectivity.getCredentials().loginType === "local") {
+      checkAdminPasswordModel.clearAttributes();
+    }
+    uiInterface.hideSpinner();
+    this.model.errorHandler.receive(failure, undefined, { source: "loginFail" });
+  }
+
+  /** A mail with which the user chooses a new password */
+  async sendPasswordReset(): Promise<void> {
+    const { uiInterface } = this.sandbox;
+    uiInterface.showSpinner(t("Please wait..."));
+    try {
+      await sendPasswordResetEmail(this.model.get(username));
+      uiInterface.hideSpinner();
+      this.clearMessages();
+      showPasswordResetEmailSent(this.sandbox);
+    } catch {
+      uiInterface.hideSpinner();
+      this.model.errorHandler.receive({ error: "PASSWORD_COMPLEXITY_ERROR" });
+    }
+  }
+}

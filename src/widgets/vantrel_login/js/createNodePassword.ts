@@ -1,0 +1,36 @@
+import { nodeAdminPasswordModel, resetCodeModel } from "../../../extensions/models/coreModel";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { NewPasswordView } from "./newPassword";
+import { recovery } from "./recovery";
+
+/** The router takes a new password a moment before it opens with it. */
+const settling = 2000;
+
+/** A new password in place of one that nobody knows any more. The recovery key vouches for it. */
+export class CreateNodePasswordView extends NewPasswordView {
+  override viewName = "createNodePassword";
+  override model = nodeAdminPasswordModel;
+
+  override beforeRender(): void {
+    nodeAdminPasswordModel.clearAttributes();
+    nodeAdminPasswordModel.set("resetCode", resetCodeModel.get("resetCode"));
+    super.beforeRender();
+  }
+
+  protected hasHint(): boolean {
+    return true;
+  }
+
+  protected async save(): Promise<void> {
+    try {
+      await nodeAdminPasswordModel.save();
+    } catch {
+      // The model has said why.
+      return;
+    }
+    await new Promise((resolve) => setTimeout(resolve, settling));
+    this.noteSetByUser();
+    if (recovery.isForAssociation) globalEvent.emit("navigate", "vantrel_login/routerAssociation");
+    else await this.signIn().catch((failure) => nodeAdminPasswordModel.errorHandler.receive(failure));
+  }
+}

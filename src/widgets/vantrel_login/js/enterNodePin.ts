@@ -1,0 +1,125 @@
+import { html } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import { resetCodeModel } from "../../../extensions/models/resetCodeModel";
+import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { t } from "../../../runtime/text/translate";
+import { makeTappable, messageEvents } from "./messages";
+
+type RefusedKey = Parameters<typeof resetCodeModel.handleFailure>[0];
+
+const boxes = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
+
+/** The key on the bottom of the router proves that the user stands beside it, and opens the way to a new password. */
+export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel> {
+  override viewName = "enterNodePin";
+  override headerText = "Enter recovery key";
+  override restart = true;
+  override model = resetCodeModel;
+  #error = "";
+  #isVerifying = false;
+
+  override beforeRender(): void {
+    const { discoveredRouters, productConfig } = this.sandbox;
+    const { modelNumber, hardwareVersion } = discoveredRouters.getLocal()?.info ?? {};
+    productConfig.init(modelNumber, hardwareVersion);
+    this.#error = "";
+    this.model.errorHandler.clear();
+    this.model.clearAttributes();
+    this.events = {
+      ...messageEvents(this.sandbox),
+      "input .digit": (event, box) => this.#type(event as InputEvent, box as HTMLInputElement),
+      "keydown .digit": (event, box) => this.#goBack(event as KeyboardEvent, box as HTMLInputElement),
+      "focus .digit": (_, box) => (box as HTMLInputElement).select(),
+    };
+  }
+
+  override content() {
+    return html`
+      <img class="picture" src=${getTemplateVars({ screenId: "LPC_100" }).imgProduct ?? ""} alt="" />
+      <p class="lead" id="${this.cid}-what">
+        ${t("Look on the bottom of your router for the recovery key and enter it below")}
+      </p>
+      <div class="pin" role="group" aria-labelledby="${this.cid}-what">
+        ${boxes.map(
+          (digit, index) => html`
+            <input
+              class="digit"
+              id="${this.cid}-${index}"
+              data-digit=${digit}
+              inputmode="numeric"
+              autocomplete="off"
+              aria-label=${t("Digit {number} of {count}", { number: index + 1, count: boxes.length })}
+              aria-invalid=${this.#error ? "true" : "false"}
+              .value=${live(this.model.get(digit) ?? "")}
+            />
+          `,
+        )}
+      </div>
+      <div class="pinError errorMsg" role="alert">${this.#error}</div>
+    `;
+  }
+
+  override onError(): void {
+    makeTappable(this.el);
+  }
+
+  /** One digit goes into its box, in place of the one that was there; a pasted key goes into all of them. */
+  #type({ data }: InputEvent, box: HTMLInputElement): void {
+    const first = boxes.indexOf(box.dataset["digit"] as (typeof boxes)[number]);
+    const typed = [...(data?.length === 1 ? data : box.value).trim()];
+    for (const [index, name] of boxes.slice(first, first + Math.max(1, typed.length)).entries()) {
+      this.model.set(name, typed[index] ?? "");
+    }
+    const isWrong = boxes.some((name) => !/^\d?$/.test(this.model.get(name) ?? ""));
+    this.#error = isWrong ? t("Should be all numbers.") : "";
+    this.updateNow();
+    if (isWrong || typed.length === 0) return;
+    this.model.errorHandler.clear();
+    if (this.model.get("isPinComplete")) void this.#verify();
+    else this.#box(first + typed.length)?.focus();
+  }
+
+  #goBack({ key }: KeyboardEvent, box: HTMLInputElement): void {
+    const index = boxes.indexOf(box.dataset["digit"] as (typeof boxes)[number]);
+    if (key === "Backspace" && box.value === "") this.#box(index - 1)?.focus();
+  }
+
+  #box(index: number): HTMLElement | null {
+    return document.getElementById(`${this.cid}-${index}`);
+  }
+
+  async #verify(): Promise<void> {
+    if (this.#isVerifying) return;
+    this.#isVerifying = true;
+    const { uiInterface, connectivity } = this.sandbox;
+    uiInterface.showSpinner();
+    try {
+      await this.model.save(null, { validate: false });
+    } catch (failure) {
+      await this.#explain(failure as RefusedKey);
+      return;
+    } finally {
+      this.#isVerifying = false;
+      uiInterface.hideSpinner();
+    }
+    // Whoever cannot be asked may have an owner.
+    const owned = await connectivity.checkIfOwned().catch(() => undefined);
+    const isFree = owned?.output.isOwnedNetwork === false;
+    globalEvent.emit("navigate", `vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
+  }
+
+  async #explain(failure: RefusedKey): Promise<void> {
+    const { model } = this;
+    model.set("currentTime", new Date());
+    // The end of a lock-out is told in the router's time.
+    if (this.sandbox.authentication.loggedIn) await model.getCurrentRouterDate().catch(() => {});
+    model.handleFailure(failure);
+    // With the boxes full, the first digit that is corrected would already send the key and use up a try.
+    model.clearAttributes();
+    this.updateNow();
+    model.errorHandler.receive(failure);
+    this.#box(0)?.focus();
+  }
+}

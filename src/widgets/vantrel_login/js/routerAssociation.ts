@@ -1,0 +1,205 @@
+import cloudOff from "icon:cloud_off";
+import { html, nothing } from "lit-html";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { RequestOptions } from "../../../corvex-lib/corvex-vrex/contract";
+import { unknownName } from "../../../extensions/connectivity/phone";
+import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
+import type { ErrorEntry } from "../../../extensions/errorHandler/errorTable";
+import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
+import { associatedNetworks } from "../../../extensions/models/account";
+import { checkAdminPasswordModel, nodeAdminPasswordModel } from "../../../extensions/models/coreModel";
+import { radioCollection } from "../../../extensions/models/wireless";
+import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { session } from "../../../runtime/store";
+import { t, text } from "../../../runtime/text/translate";
+import { Failure, type FailureFields } from "../../../vrex-js/failure";
+import { makeTappable, messageEvents } from "./messages";
+import { PasswordHint } from "./passwordHint";
+import { recovery } from "./recovery";
+import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
+
+/** A network takes some seconds to show up in the cloud. */
+const listingTime = 5000;
+const beforeForm = { element: ".form", attach: "before" } as const;
+
+/** The router's password shows that the user may give the router to the account; the router then joins it. */
+export class RouterAssociationView extends PageBaseView<object, typeof checkAdminPasswordModel> {
+  override viewName = "routerAssociation";
+  override shouldReinitialize = "forward" as const;
+  override model = checkAdminPasswordModel;
+  declare formBuilder: FormBuilder;
+  readonly errorHandlerConfig = sharedCloudErrors;
+  readonly #errorHandler = new ErrorHandler({ source: this });
+  readonly #attempts = new PasswordAttempts(() => this.update());
+  readonly #hint = new PasswordHint(() => this.update());
+  #isSending = false;
+
+  override beforeRender(): void {
+    this.events = {
+      ...messageEvents(this.sandbox),
+      "tap .btnSubmit": () => this.#submit(),
+      "tap .showHint": () => this.#hint.toggle(),
+      "tap .resetPassword": () => this.#recover(),
+    };
+    this.formBuilder = new FormBuilder(this, { editOnly: true });
+    void this.#checkSupport();
+  }
+
+  override content() {
+    return html`
+      <h1 class="question">${t("Enter your router password")}</h1>
+      <p class="lead">${t("We ask this for security purposes.")}</p>
+      <form class="form">
+        <div class="card">
+          ${this.formBuilder.build(["adminPassword"], {
+            adminPassword: {
+              placeholder: text("Router Password"),
+              kind: "password",
+              autocomplete: "current-password",
+            },
+          })}
+        </div>
+        ${this.#attempts.template()}
+        <div class="links">
+          ${this.#hint.text ? this.#hint.link() : nothing}
+          <button type="button" class="link resetPassword">${t("Reset password")}</button>
+        </div>
+        ${this.#hint.template()}
+        <button type="button" class="button primary btnSubmit">${t("Add to Account")}</button>
+      </form>
+    `;
+  }
+
+  override afterOpen(): void {
+    this.#attempts.stopCountdownTimer();
+    this.#placeRefusal({ element: ".edit-adminPassword", attach: "after" });
+  }
+
+  override afterClose(): void {
+    this.#attempts.clear();
+    this.#placeRefusal(beforeForm);
+    this.formBuilder.cleanAll();
+    session.remove("setupSsid");
+  }
+
+  override onError(): void {
+    makeTappable(this.el);
+  }
+
+  /** Here the message stands beside the field that it is about. */
+  #placeRefusal(place: Pick<ErrorEntry, "element" | "attach">): void {
+    const table = checkAdminPasswordModel.errorHandlerConfig;
+    table["ErrorUnauthorized"] = { ...table["ErrorUnauthorized"], ...place };
+  }
+
+  async #checkSupport(): Promise<void> {
+    const { connectivity, discoveredRouters } = this.sandbox;
+    if (!discoveredRouters.getLocal()) return;
+    await connectivity.getDeviceInfo();
+    const isRecovered = recovery.isForAssociation;
+    recovery.isForAssociation = false;
+    const newPassword = nodeAdminPasswordModel.get("adminPassword");
+    if (isRecovered && newPassword) {
+      this.model.set("adminPassword", newPassword);
+      await this.associate();
+      return;
+    }
+    const reads = [this.#attempts.checkIfAuthStatusSupported()];
+    if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
+    await Promise.allSettled(reads);
+  }
+
+  #recover(): void {
+    recovery.isForAssociation = true;
+    this.navigate("enterNodePin");
+  }
+
+  #submit(): void {
+    const errors = this.formBuilder.validate();
+    if (errors) this.formBuilder.showErrors(errors);
+    else void this.associate();
+  }
+
+  async associate(): Promise<void> {
+    const { connectivity, uiInterface } = this.sandbox;
+    if (this.#isSending) return;
+    this.#isSending = true;
+    this.#attempts.clear();
+    this.#errorHandler.clear();
+    uiInterface.showSpinner();
+    const adminPassword = this.model.get("adminPassword");
+    const way = { auth: vrex.getAuth(adminPassword) };
+    try {
+      await connectivity.setCredentials({ adminPassword });
+      await this.model.fetch({ isQuiet: true, vrex: way });
+      const friendlyName = await this.#friendlyName(way);
+      await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
+    } catch (failure) {
+      uiInterface.hideSpinner();
+      this.#attempts.showRefusal(failure as RefusedPassword);
+    } finally {
+      this.#isSending = false;
+    }
+  }
+
+  /** The name under which the network is listed in the account */
+  async #friendlyName(way: RequestOptions): Promise<string | undefined> {
+    const ssid = await this.sandbox.connectivity.getSSID();
+    if (ssid && ssid !== unknownName) return ssid;
+    const chosen = session.get("setupSsid");
+    if (chosen) return chosen;
+    const { output } = await vrex.send("/wirelessap/GetRadioInfo", {}, way);
+    return output.radios[0]?.settings.ssid;
+  }
+
+  /** The router itself joins the account, whose token it gets for that. */
+  async #setNetworkOwner(name: { friendlyName?: string }, way: RequestOptions): Promise<void> {
+    const { connectivity, uiInterface, mintReport } = this.sandbox;
+    const ownerSessionToken = connectivity.getCredentials().token ?? "";
+    try {
+      const { output } = await vrex.send(
+        "/ownednetwork/SetNetworkOwner",
+        { ownerSessionToken, ...name },
+        way,
+      );
+      if (!output.ownedNetworkID)
+        throw new Failure("refused", { error: "the router did not say which network" });
+      await this.#goOnWith(output.ownedNetworkID);
+    } catch (error) {
+      const failure = error as FailureFields;
+      uiInterface.hideSpinner();
+      mintReport?.logEvent("SetNetworkOwner failed", {
+        rawResp: failure,
+        data: { ...name, ownerSessionToken: "xxx" },
+      });
+      if (failure.result?.replace(/^_/, "") === "ErrorCloudUnavailable") this.#tellCloudUnavailable();
+      else this.#errorHandler.receive(failure, undefined, { source: "routerAssociation" });
+    }
+  }
+
+  /** From now on the app reaches the router as the account's. */
+  async #goOnWith(networkId: string): Promise<void> {
+    const { connectivity, discoveredRouters } = this.sandbox;
+    const serialNumber = discoveredRouters.getLocalSerialNumber();
+    associatedNetworks.deleteCache();
+    session.remove("setupSsid");
+    await connectivity.setCredentials({ networkId, serialNumber, adminPassword: "" });
+    await new Promise((resolve) => setTimeout(resolve, listingTime));
+    await radioCollection.updateSSIDInCloud();
+    discoveredRouters.clearCache(serialNumber);
+    connectivity.deleteRouterCache(serialNumber);
+    globalEvent.emit("restartApp");
+  }
+
+  #tellCloudUnavailable(): void {
+    void this.sandbox.dialog.alert({
+      dialogIcon: cloudOff,
+      message: t(
+        "We are not able to communicate with the cloud. Please check your internet connection and try again.",
+      ),
+      buttonLabels: { cancel: t("Try again") },
+    });
+  }
+}

@@ -1,0 +1,104 @@
+import { html, nothing } from "lit-html";
+import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
+import { currentLanguage } from "../../../runtime/text/languages";
+import { t } from "../../../runtime/text/translate";
+import type { FailureFields } from "../../../vrex-js/failure";
+
+/** `output` tells how many tries are left, and how long the next one has to wait. */
+export type RefusedPassword = FailureFields & {
+  output?: { attemptsRemaining?: number; delayTimeRemaining?: number };
+};
+
+/** "4:05", in the digits of the app's language */
+export function clockText(seconds: number): string {
+  const digits = (number: number, minimumIntegerDigits: number) =>
+    number.toLocaleString(currentLanguage(), { minimumIntegerDigits, useGrouping: false });
+  return `${digits(Math.floor(seconds / 60), 1)}:${digits(seconds % 60, 2)}`;
+}
+
+/**
+ * The router takes a wrong admin password only so many times, and each time it waits longer for the next one. This
+ * tells the user both, on whichever screen asks for the password.
+ */
+export class PasswordAttempts {
+  readonly #redraw: () => void;
+  #line = "";
+  #warning: unknown;
+  #timer: ReturnType<typeof setInterval> | undefined;
+
+  constructor(redraw: () => void) {
+    this.#redraw = redraw;
+  }
+
+  /** The error handler puts its messages before the line, so the line always stands. */
+  template() {
+    return html`
+      ${this.#warning ? html`<div class="errorHandlerMessage" role="alert">${this.#warning}</div>` : nothing}
+      <p class="countDownTimer" role="timer">${this.#line || nothing}</p>
+    `;
+  }
+
+  /** Tells what others have tried before, where the router counts. */
+  async checkIfAuthStatusSupported(): Promise<void> {
+    const status = getAdminPasswordAuthStatus;
+    if (!status.isSupported()) return;
+    await status.fetch({ isQuiet: true });
+    if (status.isErrorScenario()) this.showRemainingAttemptsWarning();
+  }
+
+  showRemainingAttemptsWarning(): void {
+    checkAdminPasswordModel.errorHandler.clear();
+    this.#warning = getAdminPasswordAuthStatus.getErrorMessage();
+    this.#redraw();
+    this.startCountDownTimer(Number(getAdminPasswordAuthStatus.get("delayTimeRemaining")));
+  }
+
+  clear(): void {
+    this.#warning = undefined;
+    this.stopCountdownTimer();
+  }
+
+  /** Counts by the clock, for a phone that sleeps meanwhile. */
+  startCountDownTimer(secondsRemaining = 0, onFinish?: () => void): void {
+    if (!secondsRemaining) return;
+    this.stopCountdownTimer();
+    const end = Date.now() + secondsRemaining * 1000;
+    this.#timer = setInterval(() => {
+      const left = Math.round((end - Date.now()) / 1000);
+      if (left >= 0) this.#show(t("Try again in: {timeLeft}", { timeLeft: clockText(left) }));
+      else {
+        this.stopCountdownTimer();
+        onFinish?.();
+      }
+    }, 1000);
+  }
+
+  stopCountdownTimer(): void {
+    clearInterval(this.#timer);
+    this.#show("");
+  }
+
+  /** Tells why the router did not take the password. */
+  showRefusal(refusal: RefusedPassword): void {
+    const model = checkAdminPasswordModel;
+    let { result } = refusal;
+    this.clear();
+    if (model.isErrorWithCountDownTimer(refusal)) {
+      if (model.isLastAttempt(refusal)) result = "ErrorInvalidAdminPasswordLastAttempt";
+      else if (model.notAttemptsLeft(refusal)) result = "ErrorAdminAccountLocked";
+      const { attemptsRemaining, delayTimeRemaining } = refusal.output ?? {};
+      this.startCountDownTimer(delayTimeRemaining, () => {
+        if (model.shouldShowAttemptsRemainingText(refusal)) {
+          this.#show(t("Remaining attempts: {attemptsRemaining}", { attemptsRemaining }));
+        }
+      });
+    }
+    model.errorHandler.receive({ ...refusal, ...(result && { result }) }, undefined, { source: "loginFail" });
+  }
+
+  #show(line: string): void {
+    if (line === this.#line) return;
+    this.#line = line;
+    this.#redraw();
+  }
+}

@@ -1,0 +1,114 @@
+import { html } from "lit-html";
+import { signUp } from "../../../extensions/models/account";
+import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { markup, t } from "../../../runtime/text/translate";
+import { getCurrentLanguage, getUrlForPrivacyPolicy } from "../../../shared/sharedFunctions/webPages";
+import { tellAtSignIn } from "./lastFailure";
+import { makeTappable } from "./messages";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A new account begins: messages to the phone are to reach it. */
+    "notifications.confirmOrTriggerInit": [];
+  }
+}
+
+/** Creates an account, and signs in with it. */
+export class SignupView extends PageBaseView<object, typeof signUp> {
+  override viewName = "signup";
+  override headerText = "Create an account";
+  override restart = true;
+  override model = signUp;
+  declare formBuilder: FormBuilder;
+  #isSending = false;
+
+  override events = {
+    "tap .btnSubmit": () => this.createAccount(),
+    "tap .privacy": () => this.sandbox.util.inAppBrowser.open(getUrlForPrivacyPolicy()),
+  };
+
+  override beforeRender(): void {
+    globalEvent.emit("notifications.confirmOrTriggerInit");
+    const [language = "", country = ""] = getCurrentLanguage().split("-");
+    const preferences = { locale: { language, country } };
+    // The form asks for no names, and the cloud wants some.
+    const account = { username: "", password: "", firstName: "-", lastName: "-", preferences };
+    this.model.set({ account });
+    this.model.errorHandler.clear();
+    this.formBuilder = new FormBuilder(this, { editOnly: true });
+  }
+
+  override content() {
+    return html`
+      <p class="lead">${t("Securely configure and monitor your Wi-Fi anywhere, anytime.")}</p>
+      <form class="form">
+        <div class="card">${this.formBuilder.build(["account.username", "account.password"])}</div>
+        <button type="button" class="button primary btnSubmit">${t("Create Account")}</button>
+      </form>
+      <button type="button" class="button plain navigate">${t("Log in")}</button>
+      <p class="footnote">
+        ${t("We take your privacy seriously and only store your sign in information for authentication purposes. We do not monitor other personal information or router settings.")}
+        <button type="button" class="link privacy">${t("See our privacy policy")}</button>
+      </p>
+    `;
+  }
+
+  override onError(): void {
+    makeTappable(this.el);
+  }
+
+  /** Every way on from here leads to the sign-in. */
+  override navigate(): void {
+    this.formBuilder.clearValidation();
+    super.navigate("login2", { loginType: "cloud" });
+  }
+
+  async createAccount(): Promise<void> {
+    const { uiInterface } = this.sandbox;
+    if (this.#isSending) return;
+    const errors = this.formBuilder.validate();
+    if (errors) {
+      this.formBuilder.showErrors(errors);
+      return;
+    }
+    this.#isSending = true;
+    uiInterface.showSpinner(t("Securely creating account..."), { classes: { main: "SecurelyLoginSpinner" } });
+    try {
+      await this.model.save();
+      uiInterface.hideSpinner();
+      this.#welcome();
+    } catch {
+      // The model has said why.
+      uiInterface.hideSpinner();
+    } finally {
+      this.#isSending = false;
+    }
+  }
+
+  #welcome(): void {
+    new this.sandbox.dialog.Wait({
+      type: "pageDialog",
+      classes: { popupType: "success" },
+      message: markup(
+        'Check your email to validate your account. <br><br><div class="spam">We sent you a welcome email with a link to validate your Vantrel Skylane account. In the meantime, you have temporary access for 48 hours so you can check things out. <br><br> If you don’t see an email from Vantrel, check your Junk or Spam folders.</div>',
+      ),
+    })
+      .open()
+      .finish({ buttonLabels: { confirm: t("Next") }, confirmCallback: () => void this.#signIn() });
+  }
+
+  async #signIn(): Promise<void> {
+    const { authentication, connectivity, uiInterface } = this.sandbox;
+    const { username, password } = this.model.get("account");
+    const { networkId } = connectivity.getCredentials();
+    try {
+      await authentication.cloudStartup({ username, password, networkId }, true);
+    } catch (failure) {
+      uiInterface.hideSpinner();
+      tellAtSignIn(failure);
+      globalEvent.emit("navigate", "vantrel_login/nodesLogin", { errorResponse: failure });
+    }
+  }
+}

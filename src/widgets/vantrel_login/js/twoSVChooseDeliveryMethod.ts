@@ -1,0 +1,62 @@
+import { html } from "lit-html";
+import { cloudLogin, maskedMFAMethods } from "../../../extensions/models/account";
+import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { t } from "../../../runtime/text/translate";
+
+/** A masked address or the end of a phone number; where the cloud tells none, the address that the user has typed */
+export function targetOf(method: CodeMethod): string {
+  const target = maskedMFAMethods.get("methods").find((entry) => entry.method === method)?.target;
+  return target || (method === "email" ? cloudLogin.get("session.account.username") : "");
+}
+
+/** The account can get its code in two ways. */
+export class TwoSVChooseDeliveryMethodView extends PageBaseView<{ backButtonPath?: string }> {
+  override viewName = "twoSVChooseDeliveryMethod";
+  override shouldReinitialize = "forward" as const;
+  #method: CodeMethod = "email";
+
+  override events = {
+    "change .method input": (_: Event, element: HTMLElement) => {
+      this.#method = (element as HTMLInputElement).value as CodeMethod;
+    },
+    "tap .next": () => this.#sendCode(),
+  };
+
+  override beforeRender(): void {
+    this.#method = "email";
+  }
+
+  override content() {
+    const choice = (method: CodeMethod, title: string, target: unknown) => html`
+      <label class="row method">
+        <input type="radio" name="${this.cid}-method" value=${method} ?checked=${method === this.#method} />
+        <span class="text">
+          <span class="title">${title}</span>
+          <span class="subtitle">${target}</span>
+        </span>
+      </label>
+    `;
+    return html`
+      <h1 class="question" id="${this.cid}-question">
+        ${t("Choose a delivery method for your verification code")}
+      </h1>
+      <div class="card" role="radiogroup" aria-labelledby="${this.cid}-question">
+        ${choice("email", t("Email"), html`<bdi>${targetOf("email")}</bdi>`)}
+        ${choice("sms", t("Text Message"), t("Phone number ending in {lastFourDigits}", { lastFourDigits: targetOf("sms") }))}
+      </div>
+      <button type="button" class="button primary next">${t("Next")}</button>
+    `;
+  }
+
+  /** The next screen offers to send another code, should this one not arrive. */
+  #sendCode(): void {
+    this.sandbox.twoStepVerification.startChallenge(this.#method).catch(() => {});
+    this.navigate("twoSVEnterVerificationCode", { currentMethod: this.#method });
+  }
+
+  /** A second look at the screen still leads back to where the sign-in began. */
+  override backButtonCallback(): void {
+    this.sandbox.history.back(this.options.backButtonPath);
+  }
+}

@@ -1,0 +1,184 @@
+import { html } from "lit-html";
+import { codeGrant, type TokenAnswer } from "../../../extensions/authentication/contract";
+import { cloudLogin } from "../../../extensions/models/account";
+import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
+import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { pressBack } from "../../../libs/backButton";
+import { editField } from "../../../partials/field";
+import { local, session } from "../../../runtime/store";
+import { markup, t } from "../../../runtime/text/translate";
+import { setupMachine } from "../../../shared/machines/setupMachine";
+import type { FailureFields } from "../../../vrex-js/failure";
+import { tellAtSignIn } from "./lastFailure";
+import { targetOf } from "./twoSVChooseDeliveryMethod";
+
+/** Set while a setup waits for this sign-in */
+const ofSetup = "hasTwoStepVerification";
+
+/** Takes the code that the cloud has sent, and completes the sign-in with it. */
+export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod?: CodeMethod }> {
+  override viewName = "twoSVEnterVerificationCode";
+  override shouldReinitialize = "forward" as const;
+  #code = "";
+  #error = "";
+  #remembers = false;
+  #isSending = false;
+
+  override events = {
+    "input .code input": (_: Event, element: HTMLElement) => {
+      this.#code = (element as HTMLInputElement).value;
+      this.#say("");
+    },
+    "change .remember": (_: Event, element: HTMLElement) => {
+      this.#remembers = (element as HTMLInputElement).checked;
+    },
+    "tap .btnSubmit": () => this.#submit(),
+    "tap .resend": () => this.#resend(),
+    "tap .cancelSignIn": () => this.#cancel(),
+  };
+
+  get #method(): CodeMethod {
+    return this.options.currentMethod ?? "email";
+  }
+
+  override beforeRender(): void {
+    this.#code = "";
+    this.#error = "";
+    this.#remembers = false;
+  }
+
+  override content() {
+    const target = html`<bdi>${targetOf(this.#method)}</bdi>`;
+    return html`
+      <h1 class="question">${t("Enter Verification Code")}</h1>
+      <p class="lead">
+        ${
+          this.#method === "sms"
+            ? markup(
+                "Your one-time verification code has been sent to your phone number ending in {lastFourDigits}. You should receive it within a minute.",
+                { lastFourDigits: target },
+              )
+            : markup(
+                "Your one-time verification code has been sent to your email address at {email}. You should receive it within a minute.",
+                { email: target },
+              )
+        }
+      </p>
+      <p class="lead">${t("For your protection, this code will expire in 15 minutes.")}</p>
+      <form class="form">
+        <div class="card code">
+          ${editField({
+            id: `${this.cid}-code`,
+            name: "code",
+            label: "",
+            placeholder: t("One-time verification code"),
+            kind: "number",
+            autocomplete: "one-time-code",
+            value: this.#code,
+            error: this.#error,
+            isInvalid: this.#error !== "",
+          })}
+          <label class="row">
+            <input type="checkbox" class="remember" ?checked=${this.#remembers} />
+            <span class="text">${t("Remember this device for 30 days")}</span>
+          </label>
+        </div>
+        <button type="button" class="link resend">${t("Resend verification code")}</button>
+        <button type="button" class="button primary btnSubmit">${t("Continue")}</button>
+      </form>
+      <button type="button" class="button plain cancelSignIn">${t("Cancel")}</button>
+    `;
+  }
+
+  #say(error: string): void {
+    this.#error = error;
+    this.update();
+  }
+
+  async #submit(): Promise<void> {
+    const { authentication, twoStepVerification, uiInterface } = this.sandbox;
+    if (this.#isSending) return;
+    if (!isOtpValueValid(this.#code)) {
+      this.#say(errorMessages().invalidOtpError);
+      return;
+    }
+    this.#say("");
+    this.#isSending = true;
+    uiInterface.showSpinner(t("Please wait..."));
+    try {
+      const answer = await authentication.oauthToken({
+        grantType: codeGrant,
+        verification_token: twoStepVerification.getVerificationToken(),
+        otp: this.#code,
+        remember_user_agent: this.#remembers,
+      });
+      await this.#signIn(answer);
+    } catch (failure) {
+      await this.#explain(failure as FailureFields);
+    } finally {
+      this.#isSending = false;
+    }
+  }
+
+  async #signIn(answer: TokenAnswer): Promise<void> {
+    const { authentication, connectivity, twoStepVerification, uiInterface, discoveredRouters } =
+      this.sandbox;
+    const username = cloudLogin.get("session.account.username");
+    const known = connectivity.getCredentials();
+    // The network of another account is none of this one's.
+    await authentication.setCloudCredentials(known.username === username ? known : { username }, answer);
+    const { user_agent_id, secret } = answer;
+    if (!this.#remembers) await twoStepVerification.deleteTwoSVOauthSettings(username);
+    else if (user_agent_id && secret) {
+      await twoStepVerification.addTwoSVOauthSettings({ username, user_agent_id, secret });
+    }
+    if (session.get(ofSetup) !== null) {
+      this.#returnToSetup();
+      return;
+    }
+    uiInterface.hideSpinner();
+    await discoveredRouters.search({ showSpinner: true, useCache: false });
+    uiInterface.showSpinner(t("Looking for routers on your network..."));
+    try {
+      await authentication.checkNetworks();
+    } catch (failure) {
+      uiInterface.hideSpinner();
+      tellAtSignIn(failure);
+      const backButtonPath = "vantrel_login";
+      this.navigate("login2", { backButtonPath, loginType: "cloud", errorResponse: failure });
+    }
+  }
+
+  #returnToSetup(): void {
+    const { authentication, connectivity, uiInterface } = this.sandbox;
+    session.remove(ofSetup);
+    local.remove("setup:noLogin");
+    authentication.loggedIn = true;
+    connectivity.loggedIn = true;
+    uiInterface.hideSpinner();
+    setupMachine.send("DONE");
+  }
+
+  async #explain(failure: FailureFields): Promise<void> {
+    const { twoStepVerification, uiInterface } = this.sandbox;
+    const { invalidOtpError, unexpectedOtpError } = errorMessages();
+    uiInterface.hideSpinner();
+    const outcome = await twoStepVerification.handleOtpCloudValidationErrors(failure, this.#method);
+    if (outcome === "Invalid Code") this.#say(invalidOtpError);
+    else if (outcome === "Unknown Error") this.#say(unexpectedOtpError);
+    else if (outcome === "cancelled") this.#cancel();
+  }
+
+  #resend(): void {
+    this.sandbox.twoStepVerification.showResendCodePopup(this.#method).catch((error: unknown) => {
+      console.warn("no new code was sent", error);
+    });
+  }
+
+  /** Back to where the sign-in began, past the choice of how the code travels */
+  #cancel(): void {
+    this.sandbox.history.remove("vantrel_login/twoSVChooseDeliveryMethod");
+    pressBack();
+  }
+}

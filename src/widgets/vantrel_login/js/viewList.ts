@@ -1,0 +1,50 @@
+import "../css/main.css";
+import type { ViewList } from "../../../runtime/screens";
+import { AsociateNetworkView } from "./asociateNetwork";
+import { CheckLocalConnection } from "./checkLocalConnection";
+import { ConfirmRouterAssociationView } from "./confirmRouterAssociation";
+import { CreateNodePasswordView } from "./createNodePassword";
+import { EnterNodePinView } from "./enterNodePin";
+import { ForgotPasswordView } from "./forgotPassword";
+import { LocalSelectView } from "./localSelect";
+import { Login2View } from "./login2";
+import { NetworkSelectView } from "./networkSelect";
+import { NoAssociatedNetworksView } from "./noAssociatedNetworks";
+import { NotifyAccountHolderView } from "./notifyAccountHolder";
+import { ResetRouterPasswordView } from "./resetRouterPassword";
+import { RouterAssociationView } from "./routerAssociation";
+import { RouterTips } from "./routerTips";
+import { SelectLoginView } from "./selectLogin";
+import { SignupView } from "./signup";
+import { TwoSVChooseDeliveryMethodView } from "./twoSVChooseDeliveryMethod";
+import { TwoSVEnterVerificationCodeView } from "./twoSVEnterVerificationCode";
+
+const viewType = "internalPage";
+const dark = { viewType, colorStyle: "dark" } as const;
+
+/** Everything that comes after the landing screen */
+const views: ViewList["views"] = {
+  selectLogin: { View: SelectLoginView, viewType },
+  cloudLogin: { View: Login2View, ...dark },
+  login2: { View: Login2View, viewType },
+  notifyAccountHolder: { View: NotifyAccountHolderView, viewType },
+  networkSelect: { View: NetworkSelectView, viewType },
+  networkSelectPage: { View: NetworkSelectView, viewType: "page" },
+  noAssociatedNetworks: { View: NoAssociatedNetworksView, viewType },
+  adminLogin: { View: Login2View, ...dark },
+  signup: { View: SignupView, viewType, cutoutBackground: "none" },
+  forgotPassword: { View: ForgotPasswordView, viewType, cutoutBackground: "none" },
+  confirmRouterAssociation: { View: ConfirmRouterAssociationView, viewType },
+  routerAssociation: { View: RouterAssociationView, viewType },
+  createNodePassword: { View: CreateNodePasswordView, viewType },
+  enterNodePin: { View: EnterNodePinView, viewType, screenId: "LPC_100" },
+  asociateNetwork: { View: AsociateNetworkView, ...dark },
+  localSelect: { View: LocalSelectView, viewType },
+  checkLocalConnection: { View: CheckLocalConnection, viewType, cutoutBackground: "none" },
+  routerTips: { View: RouterTips, viewType },
+  twoSVChooseDeliveryMethod: { View: TwoSVChooseDeliveryMethodView, ...dark },
+  twoSVEnterVerificationCode: { View: TwoSVEnterVerificationCodeView, ...dark },
+  resetRouterPassword: { View: ResetRouterPasswordView, viewType },
+};
+
+export default views;

@@ -1,0 +1,17 @@
+import type { WidgetDefinition } from "../../runtime/widgets";
+import { FormPage, OpenFormPage } from "./js/formPages";
+import { PartsPage } from "./js/index";
+
+/** For developers: every part of a screen in every state, with texts that are hard to lay out. */
+const widget: WidgetDefinition = {
+  viewList: {
+    defaultView: "index",
+    views: {
+      index: { View: PartsPage, viewType: "page" },
+      form: { View: FormPage, viewType: "internalPage" },
+      openForm: { View: OpenFormPage, viewType: "internalPage" },
+    },
+  },
+};
+
+export default widget;

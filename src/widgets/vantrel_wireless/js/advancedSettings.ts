@@ -1,0 +1,290 @@
+import { html, nothing } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import { dfs, mlo } from "../../../extensions/models/wireless";
+import type { Radio } from "../../../extensions/models/wireless/radio";
+import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { screenExists } from "../../../features/screens";
+import { row } from "../../../partials/row";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { t } from "../../../runtime/text/translate";
+import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
+import { helpLink } from "../../../shared/sharedFunctions/help";
+import { offerSave } from "../../../shared/wifiSave/offerSave";
+import { saveWifi } from "../../../shared/wifiSave/wifiSave";
+import type { OptionType } from "./advancedSettingsOptions";
+import { channelLabel, isRadioSteered, modeLabel, securityLabel, widthLabel } from "./labels";
+
+interface Options {
+  /** The screen before has saved something. */
+  displaySuccessMsg?: boolean;
+}
+
+/** Nodes with old firmware do not know them. */
+const newSecurityTypes = [
+  "WPA3-Personal",
+  "WPA2/WPA3-Mixed-Personal",
+  "Enhanced-Open+None",
+  "Enhanced-Open-Only",
+];
+
+const wepKeys = [1, 2, 3, 4].map((number) => `settings.wepSettings.key${number}`);
+const enterprise = ["radiusServer", "radiusPort", "sharedKey"].map(
+  (name) => `settings.wpaEnterpriseSettings.${name}`,
+);
+const passphrase = "settings.wpaPersonalSettings.passphrase";
+
+/** Everything about one radio but its name and password. What is picked on further screens is saved here. */
+export class AdvancedSettings extends PageBaseView<Options, Radio> {
+  override viewName = "advancedSettings";
+  override headerText = "Advanced Wi-Fi Settings";
+  override isEditable = true;
+  override shouldReinitialize = "forward" as const;
+  declare formBuilder: FormBuilder;
+  readonly collection = radioCollection;
+  /** The password is edited on the Wi-Fi page, unless the radio has only now got one. */
+  isSecurityPersonal = false;
+  #explainsPassphrase = false;
+
+  override events = {
+    "tap .option": (_: Event, row: HTMLElement) => this.#open("advancedSettingsOptions", row.dataset["id"]),
+    "tap .securityType": () => this.#open("security"),
+    "tap .feature": (_: Event, row: HTMLElement) => this.#open(row.dataset["id"] ?? ""),
+    "tap .generate": () => this.#generateKeys(),
+    "change .broadcast": () => this.#toggleBroadcast(),
+    "tap .turnOff": () => this.turnOff(),
+    "tap .turnOn": () => this.#switch(true),
+  };
+
+  override beforeRender(): void {
+    this.formBuilder?.hideFormControls();
+    const { model } = this.options as { model?: Radio };
+    this.model = model ?? (this.collection.at(0) as Radio);
+    this.#noteSecurity();
+    this.#explainsPassphrase = false;
+    this.formBuilder = new FormBuilder(this, { save: () => this.save() });
+  }
+
+  #noteSecurity(): void {
+    this.isSecurityPersonal = this.model.has("settings.wpaPersonalSettings");
+  }
+
+  override afterOpen(): void {
+    if (!this.options.displaySuccessMsg) return;
+    this.options = { ...this.options, displaySuccessMsg: false };
+    this.showConfirmationMsg();
+  }
+
+  override finishOpen(): void {
+    offerSave(this, this.formBuilder, this.model.hasEdits);
+    this.update();
+  }
+
+  // What the screen shows
+
+  override content() {
+    const band = this.model.getRadioString();
+    const help = screenExists("vantrel_wireless/helpInfo")
+      ? helpLink(t("Learn more about Advanced Wi-Fi Settings"))
+      : nothing;
+    if (!this.model.get("settings.isEnabled")) {
+      const label = band ? t("Turn on {0} Wi-Fi", [band]) : t("Turn on Wi-Fi");
+      return html`<button class="button primary turnOn">${label}</button> ${help}`;
+    }
+    return html`${this.#settings()} ${this.sandbox.connectivity.isNodesRouter ? nothing : this.#ownControls(band)} ${help}`;
+  }
+
+  /** The security comes first where it has fields of its own. */
+  #settings(): unknown {
+    const wifi = html`<h2 class="sectionTitle">${t("Wi-Fi")}</h2>`;
+    const security = html`<h2 class="sectionTitle">${t("Security Settings")}</h2>`;
+    const type = row({
+      title: t("Security Type"),
+      value: this.collection.doShowMultipleSecurity
+        ? securityLabel("Multiple")
+        : securityLabel(this.model.get("settings.security")),
+      view: "security",
+      class: "securityType",
+    });
+    const card = (...lines: unknown[]) => html`<div class="card">${lines}</div>`;
+    const fields = this.#securityFields();
+    if (fields === undefined) return html`${wifi} ${card(type, this.#tuning())}`;
+    if (/personal/i.test(this.model.get("settings.security"))) {
+      return html`${wifi} ${card(type)} ${security} ${card(fields)} ${card(this.#tuning())}`;
+    }
+    return html`${security} ${card(type, fields)} ${wifi} ${card(this.#tuning())}`;
+  }
+
+  #securityFields(): unknown {
+    const security = this.model.get("settings.security");
+    if (/enterprise/i.test(security)) return this.formBuilder.build(enterprise);
+    if (/personal/i.test(security) && !this.isSecurityPersonal) {
+      return this.formBuilder.build([passphrase], { [passphrase]: { optionalLink: false } });
+    }
+    if (security !== "WEP") return undefined;
+    const { encryption = "", txKey = "" } = this.model.get("settings.wepSettings") ?? {};
+    const links = Object.fromEntries(wepKeys.map((path) => [path, { optionalLink: false as const }]));
+    return [
+      this.#option("encryption", t("Encryption"), encryption.replace("-", " - ")),
+      this.formBuilder.build(["wepPassphrase"]),
+      this.#explainsPassphrase
+        ? html`
+            <div class="explanation">
+              <p>${t("If you need to generate keys, create a passphrase and tap the Generate button.")}</p>
+              <p>${t("If you already have keys, skip the passphrase and enter the key(s).")}</p>
+            </div>
+          `
+        : nothing,
+      html`<div class="inCard"><button class="button generate">${t("Generate")}</button></div>`,
+      this.formBuilder.build(wepKeys, links),
+      this.#option("txKey", t("TX Key"), txKey),
+    ];
+  }
+
+  /** How the radio speaks. Where the router steers it, the router decides that. */
+  #tuning(): unknown {
+    const { model, collection } = this;
+    const isMesh = this.sandbox.connectivity.isNodesRouter;
+    const isSteered = isRadioSteered(collection.defaults, model.get("radioID"));
+    const { mode, channelWidth, channel } = model.get("settings");
+    const ownMix = isMesh && model.get("defaultMixedMode");
+    const line = (id: OptionType, title: string, value: string) =>
+      isSteered ? row({ title, value: t("Auto") }) : this.#option(id, title, value);
+    return [
+      line("mode", t("Wi-Fi Mode"), ownMix ? t("Mixed") : modeLabel(model, mode)),
+      isMesh ? this.#feature("channelOptimizer", t("Channel Finder")) : nothing,
+      dfs.get("isDFSSupported")
+        ? this.#feature("dfs", t("Dynamic Frequency Selection (DFS)"), dfs.get("isDFSEnabled"))
+        : nothing,
+      mlo.get("isMLOSupported")
+        ? this.#feature("mlo", t("Multi-Link Operation (MLO)"), mlo.get("isMLOEnabled"))
+        : nothing,
+      isMesh
+        ? nothing
+        : [
+            line("channelWidth", t("Channel width"), widthLabel(channelWidth)),
+            line("channel", t("Channel"), channelLabel(model, channel)),
+          ],
+    ];
+  }
+
+  #option(id: OptionType, title: string, value: string): unknown {
+    return row({ title, value, id, view: "advancedSettingsOptions", class: "option" });
+  }
+
+  #feature(view: string, title: string, isOn?: boolean): unknown {
+    if (!screenExists(`vantrel_wireless/${view}`)) return nothing;
+    const value = isOn === undefined ? undefined : isOn ? t("On") : t("Off");
+    return row({ title, value, id: view, view, class: "feature" });
+  }
+
+  /** A mesh keeps its radios on and its names in sight. */
+  #ownControls(band: string): unknown {
+    const isVisible = this.model.get("settings.broadcastSSID");
+    return html`
+      <div class="card">
+        ${row({
+          title: t("Broadcast SSID"),
+          subtitle: t(
+            "Broadcasting your Wi-Fi names is strongly recommended. Not doing so will not increase security, and will disable WPS.",
+          ),
+          class: "broadcast",
+          control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(isVisible)} />`,
+        })}
+      </div>
+      <button class="button danger turnOff">
+        ${band ? t("Turn off {0} Wi-Fi", [band]) : t("Turn off Wi-Fi")}
+      </button>
+    `;
+  }
+
+  // What can be done
+
+  #open(view: string, optionType?: string): void {
+    if (!fieldHasFocus()) this.navigate(view, optionType ? { optionType } : {});
+  }
+
+  optionalLinkCb(): void {
+    this.#explainsPassphrase = !this.#explainsPassphrase;
+    this.update();
+  }
+
+  async #generateKeys(): Promise<void> {
+    await this.model.generateKeys();
+    this.formBuilder.showFormControls();
+  }
+
+  #toggleBroadcast(): void {
+    this.model.set("settings.broadcastSSID", !this.model.get("settings.broadcastSSID"));
+    offerSave(this, this.formBuilder, this.model.hasEdits);
+  }
+
+  async turnOff(): Promise<void> {
+    const isSure = await this.sandbox.dialog.alert({
+      title: t("Are you sure you want to turn off Wi-Fi?"),
+      message: t("Your devices will disconnect from your wireless network."),
+      buttonLabels: { cancel: t("Cancel"), confirm: t("Yes") },
+    });
+    if (isSure) await this.#switch(false);
+  }
+
+  /** The radio shows what the router has: it is as it was, unless the save went through. */
+  async #switch(isOn: boolean): Promise<void> {
+    this.model.set("settings.isEnabled", isOn);
+    if (!(await this.save())) this.model.set("settings.isEnabled", !isOn);
+    this.update();
+  }
+
+  /** True once the router has the settings. */
+  async save(): Promise<boolean> {
+    this.hideKeyboard();
+    const errors = this.formBuilder.validate();
+    if (errors) {
+      this.formBuilder.showErrors(errors);
+      if (!this.$(".field.invalid")) this.showFailMsg(Object.values(errors).join(" "));
+      return false;
+    }
+    const { connectivity } = this.sandbox;
+    if (connectivity.isNodesRouter && !(await this.#isAgreed())) return false;
+    const outcome = await saveWifi(this.sandbox, "radio", () => this.collection.save());
+    if (outcome === "failed") {
+      this.formBuilder.failSave();
+      return false;
+    }
+    for (const radio of this.collection) radio.preserveState();
+    this.#noteSecurity();
+    this.formBuilder.finishSave();
+    if (outcome === "cutOff") {
+      connectivity.checkConnectivity().catch(() => globalEvent.emit("sideEffectFailToReconnect"));
+    }
+    return true;
+  }
+
+  /** What a mesh stands to lose */
+  async #isAgreed(): Promise<boolean> {
+    const { dialog } = this.sandbox;
+    if (newSecurityTypes.includes(this.model.get("settings.security"))) {
+      const isSure = await dialog.alert({
+        title: t("Changing security type"),
+        message: html`
+          <p>${t("Choosing this security type can cause problems with your network if any of your nodes do not support it.")}</p>
+          <p>${t("Are you sure you want to select this security type?")}</p>
+        `,
+        buttonLabels: { cancel: t("Cancel"), confirm: t("Yes") },
+      });
+      if (!isSure) return false;
+    }
+    if (this.model.hasChanged("settings.mode")) return true;
+    const message = t(
+      "Changing security types will cause all wireless devices to disconnect from your Wi-Fi network. You will have to reconnect each device. Do you want to continue?",
+    );
+    return dialog.alert({ message, buttonLabels: { cancel: t("Cancel"), confirm: t("Continue") } });
+  }
+
+  /** Those of a mesh may have been changed by a save that failed. */
+  cancel(): void {
+    for (const radio of this.collection) radio.undo();
+    this.update();
+  }
+}

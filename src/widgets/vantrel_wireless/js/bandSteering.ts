@@ -1,0 +1,92 @@
+import { html, nothing } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
+import { bandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
+import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { screenExists } from "../../../features/screens";
+import { row } from "../../../partials/row";
+import { isEqual } from "../../../runtime/paths";
+import { t } from "../../../runtime/text/translate";
+
+type Choice = Required<Pick<RadioInfo, "isBandSteeringEnabled" | "bandSteeringMode">>;
+
+/** Whether several radios share one network, as the page has it. The choice is saved with the radios. */
+export class BandSteering {
+  #kept = this.choice;
+
+  get choice(): Choice {
+    const { isBandSteeringEnabled = false, bandSteeringMode = "Off" } = bandSteeringSettings.attributes;
+    return { isBandSteeringEnabled, bandSteeringMode };
+  }
+
+  get isEdited(): boolean {
+    return !isEqual(this.choice, this.#kept);
+  }
+
+  choose(choice: Choice): void {
+    bandSteeringSettings.set(choice);
+    radioCollection.defaults = { ...radioCollection.defaults, ...choice };
+  }
+
+  toggle(): void {
+    const isOn = !this.choice.isBandSteeringEnabled;
+    this.choose({ isBandSteeringEnabled: isOn, bandSteeringMode: isOn ? "Basic" : "Off" });
+  }
+
+  /** The list of modes leaves its choice in the model. */
+  takePicked(): void {
+    const { bandSteeringMode } = this.choice;
+    if (bandSteeringMode === this.#kept.bandSteeringMode) return;
+    this.choose({ isBandSteeringEnabled: bandSteeringMode !== "Off", bandSteeringMode });
+  }
+
+  /** The router has what is chosen now. */
+  preserveState(): void {
+    radioCollection.preserveState();
+    bandSteeringSettings.preserveState();
+    this.#kept = this.choice;
+  }
+
+  undo(): void {
+    radioCollection.undo();
+    bandSteeringSettings.undo();
+  }
+
+  template(): unknown {
+    const modes: readonly string[] = bandSteeringSettings.get("supportedBandSteeringModes") ?? [];
+    if (modes.includes("TriBand")) return this.#modeRow();
+    return modes.includes("Advanced") ? this.#switchRow() : nothing;
+  }
+
+  /** A router with three radios can steer two of them or all. Where a 5 GHz radio is off there is nothing to steer. */
+  #modeRow(): unknown {
+    if (!screenExists("vantrel_wireless/bandSteeringMode")) return nothing;
+    const off = radioCollection.filter((radio) => !radio.get("settings.isEnabled"));
+    const [radio] = off;
+    const notice =
+      off.length > 1
+        ? t("Wi-Fi radios are turned off")
+        : radio && t("Wi-Fi on {radio} is turned off", { radio: radio.getRadioString() });
+    const { bandSteeringMode } = this.choice;
+    const value = { Basic: "5GHz", TriBand: "All bands", Off: "Off" }[bandSteeringMode];
+    const isAvailable = !off.some((each) => each.get("band") === "5GHz");
+    const way = isAvailable ? { class: "bandSteeringMode", view: "bandSteeringMode" } : {};
+    return html`<div class="card">${row({ title: t("Band steering"), subtitle: notice, value, ...way })}</div>`;
+  }
+
+  #switchRow(): unknown {
+    const isOn = this.choice.isBandSteeringEnabled;
+    return html`
+      <div class="card">
+        ${row({
+          title: t("Band Steering"),
+          subtitle: t(
+            "Turn on Band Steering to ensure better performance when you are video streaming, online gaming, etc.",
+          ),
+          class: "bandSteering",
+          control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(isOn)} />`,
+        })}
+      </div>
+    `;
+  }
+}

@@ -1,0 +1,81 @@
+import share from "icon:ios_share";
+import wifi from "icon:wifi";
+import wifiOff from "icon:wifi_off";
+import { html } from "lit-html";
+import type { SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
+import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { icon } from "../../../partials/icon";
+import { tile, tileLine } from "../../../partials/tile";
+import { host } from "../../../runtime/device";
+import type { ViewOptions } from "../../../runtime/mvc/view";
+import { t } from "../../../runtime/text/translate";
+import { showShareNetworkPopup } from "../../../shared/sharedFunctions/shareNetwork";
+import { DashboardTile } from "../../../shared/tile";
+import { readSchedule, scheduleText } from "../../../shared/wifiSave/schedule";
+import { networksOf } from "./networks";
+
+/** The home's networks on the dashboard, each with a button to share it. */
+export default class WirelessTile extends DashboardTile {
+  #schedule: SchedulerEvent | undefined;
+
+  override events = {
+    "tap .share": (_: Event, button: HTMLElement) => this.showShareNetwork(button.dataset["id"]),
+  };
+
+  override initialize(options: ViewOptions): void {
+    super.initialize(options);
+    if (!host()) return;
+    // The iPhone's host draws a dashboard of its own. Its button for sharing leads here.
+    document.addEventListener("ShareWifi", () => {
+      if (document.querySelector(".smartPopup")) this.sandbox.uiInterface.hideSpinner();
+      this.showShareNetwork();
+    });
+    this.sandbox.nativeCommunicationsManager.sendToNative("enableShareNetworkButton");
+  }
+
+  override listen(): void {
+    this.listenTo(radioCollection, "collectionSync", () => this.update());
+  }
+
+  override async fetch(): Promise<void> {
+    await Promise.all([radioCollection.fetch(), this.#readSchedule()]);
+  }
+
+  async #readSchedule(): Promise<void> {
+    this.#schedule = await readSchedule();
+    this.update();
+  }
+
+  showShareNetwork(id?: string): void {
+    showShareNetworkPopup(this.sandbox, radioCollection.get(id) ?? radioCollection.at(0), radioCollection);
+  }
+
+  override template() {
+    const isMesh = this.sandbox.connectivity.isNodesRouter;
+    const isKnown = radioCollection.length > 0;
+    const isOff = isKnown && radioCollection.areAllRadiosOff();
+    const schedule = scheduleText(this.#schedule, "tile");
+    const isResting = isOff || (schedule !== "" && this.#schedule?.isCurrentlyBlocked === true);
+    const networks = networksOf(radioCollection).filter((radio) => radio.get("settings.isEnabled"));
+    return tile({
+      drawing: isResting ? wifiOff : wifi,
+      title: isMesh ? t("Wi-Fi") : t("Wi-Fi Network"),
+      status: isKnown ? (isOff ? t("Your Wi-Fi is turned off") : schedule) : t("Loading..."),
+      tone: isResting ? "off" : "on",
+      view: "vantrel_wireless",
+      lines: networks.map((radio) => {
+        const name = radio.get("settings.ssid");
+        return tileLine({
+          title: name,
+          note: isMesh ? undefined : radio.getRadioString(),
+          view: "vantrel_wireless",
+          action: html`
+            <button class="share" data-id=${radio.get("radioID")} aria-label=${t("Share {name}", { name })}>
+              ${icon(share)}
+            </button>
+          `,
+        });
+      }),
+    });
+  }
+}
