@@ -2,32 +2,32 @@
 export const settings = {
   startWidget: "vantrel_router",
   /** The maker's legal name. */
-  manufacturer: import.meta.env["VITE_MANUFACTURER"] as string,
+  manufacturer: import.meta.env.VITE_MANUFACTURER as string,
   /** The maker's public web site, and the page on which its support answers. */
-  website: import.meta.env["VITE_WEBSITE"] as string,
-  supportPage: import.meta.env["VITE_SUPPORT_PAGE"] as string,
-  supportPhone: import.meta.env["VITE_SUPPORT_PHONE"] as string,
+  website: import.meta.env.VITE_WEBSITE as string,
+  supportPage: import.meta.env.VITE_SUPPORT_PAGE as string,
+  supportPhone: import.meta.env.VITE_SUPPORT_PHONE as string,
   /** Gets the logs that users send. */
-  feedbackAddress: import.meta.env["VITE_FEEDBACK_ADDRESS"] as string,
+  feedbackAddress: import.meta.env.VITE_FEEDBACK_ADDRESS as string,
   /** The maker's article on setting a router back to how it left the factory */
-  factoryResetArticle: import.meta.env["VITE_FACTORY_RESET_ARTICLE"] as string,
+  factoryResetArticle: import.meta.env.VITE_FACTORY_RESET_ARTICLE as string,
   /** Where usage and crash reports go. */
   reports: {
-    collector: `https://${import.meta.env["VITE_REPORTS_HOST"]}:443/services/collector/mint`,
-    token: import.meta.env["VITE_REPORTS_TOKEN"] as string,
+    collector: `https://${import.meta.env.VITE_REPORTS_HOST}:443/services/collector/mint`,
+    token: import.meta.env.VITE_REPORTS_TOKEN as string,
   },
   /** The guest password of a router on which nobody has chosen one */
-  factoryGuestPassword: import.meta.env["VITE_FACTORY_GUEST_PASSWORD"] as string,
+  factoryGuestPassword: import.meta.env.VITE_FACTORY_GUEST_PASSWORD as string,
   /** Names the app to the cloud: one id for each platform. */
   cloudClientId: {
-    android: import.meta.env["VITE_CLOUD_CLIENT_ID_ANDROID"] as string,
-    ios: import.meta.env["VITE_CLOUD_CLIENT_ID_IOS"] as string,
+    android: import.meta.env.VITE_CLOUD_CLIENT_ID_ANDROID as string,
+    ios: import.meta.env.VITE_CLOUD_CLIENT_ID_IOS as string,
   },
   /** Goes with the id when the app asks for tokens. */
   cloudClientSecret: {
-    android: import.meta.env["VITE_CLOUD_CLIENT_SECRET_ANDROID"] as string,
-    ios: import.meta.env["VITE_CLOUD_CLIENT_SECRET_IOS"] as string,
+    android: import.meta.env.VITE_CLOUD_CLIENT_SECRET_ANDROID as string,
+    ios: import.meta.env.VITE_CLOUD_CLIENT_SECRET_IOS as string,
   },
   /** The maker's clouds are hosts of this domain. */
-  cloudDomain: import.meta.env["VITE_CLOUD_DOMAIN"] as string,
+  cloudDomain: import.meta.env.VITE_CLOUD_DOMAIN as string,
 } as const;

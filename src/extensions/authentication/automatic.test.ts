@@ -132,6 +132,8 @@ test.each<[string, UserCredentials, (world: World) => void, (world: World) => vo
   expect(app.authentication.loggedIn).toBe(false);
   expect(app.paths.at(-1)).toBe("vantrel_login");
   expect(app.reload).not.toHaveBeenCalled();
+  expect(app.credentials).toMatchObject(credentials);
+  if (credentials.loginType === "cloud") expect(app.credentials.refresh_token).toMatch(/^refresh-/);
 
   find(app.world);
   await app.rest();

@@ -63,7 +63,7 @@ export function fail(auth: Authentication, failure: unknown): void {
   auth.fromCache = false;
   const isStored = Boolean(connectivity.getCredentials().loginType) && !auth.resumingSetup;
   const isLost = failure instanceof Failure && failure.kind === "lost";
-  if (isStored) connectivity.failAuthentication(failure);
+  if (isStored && !isLost) connectivity.failAuthentication(failure);
   else {
     uiInterface.hideSpinner();
     globalEvent.emit("navigate", "vantrel_login", { errorResponse: failure });

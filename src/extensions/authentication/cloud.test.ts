@@ -156,12 +156,11 @@ test("on an iPhone the native host signs in for a remembered phone", async () =>
   expect(types()).toEqual([]);
 });
 
-test("a new account goes on to its network, since the step for its phone number is still to come", async () => {
-  app = await startApp();
+test("a new account has no network yet, not even that of the account before", async () => {
+  const networkId = owner.networkId;
+  app = await startApp({ credentials: { username, networkId } });
   app.world.cloud.addAccount("new@example.com", password);
-  await ended(
-    app.authentication.cloudStartup({ username: "new@example.com", password, networkId: "" }, true),
-  );
+  await ended(app.authentication.cloudStartup({ username: "new@example.com", password, networkId }, true));
   expect(app.paths).toEqual(["vantrel_login/networkSelect"]);
 });
 

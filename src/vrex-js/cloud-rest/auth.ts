@@ -15,7 +15,7 @@ export const cloudHeaders = ({ clientId, token, networkId }: CloudAuth): Record<
   ...(networkId ? { [networkHeader]: networkId } : {}),
 });
 
-const cloudDomain: string = import.meta.env["VITE_CLOUD_DOMAIN"] ?? "vantrel.example";
+const cloudDomain: string = import.meta.env.VITE_CLOUD_DOMAIN ?? "vantrel.example";
 let environment = "cloud";
 
 /** "cloud", or one of the test environments "qa", "stg", "int" and "dev". */

@@ -49,7 +49,7 @@ export class LongListPage<Options extends object = object> extends PageBaseView<
   ) {
     const draw = (device: DeviceModel) => {
       const shown = more?.(device);
-      return html`<li>${guard([device.attributes, shown], () => row(device, shown))}</li>`;
+      return html`<li class="deviceEntry">${guard([device.attributes, shown], () => row(device, shown))}</li>`;
     };
     return repeat(devices, ({ id }) => id, draw);
   }

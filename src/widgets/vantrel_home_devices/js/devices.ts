@@ -24,5 +24,5 @@ export async function readDevices(): Promise<HomeDevice[]> {
 async function reachRouter(): Promise<void> {
   const address = await networkManager.refreshGatewayIPAddress();
   if (typeof address === "string") vrex.setOptions({ route: { address } });
-  vrex.setAuth(import.meta.env["VITE_HOME_PASSWORD"]);
+  vrex.setAuth(import.meta.env.VITE_HOME_PASSWORD);
 }

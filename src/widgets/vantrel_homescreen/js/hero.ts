@@ -14,13 +14,15 @@ interface Hero extends Glance {
 
 /** From the internet to the devices in one line: all is well, or where it breaks. */
 export function hero({ routerName = nameless(), devices, isInBridgeMode, isOnline, opensDevices }: Hero) {
+  // A name in another script keeps its own direction.
+  const name = { routerName: html`<bdi>${routerName}</bdi>` };
   return html`
     <div class="hero ${isOnline ? "online" : "offline"}">
-      <p class="networkName" role="status">
+      <p class="networkName ${routerName.length > 20 ? "long" : ""}" role="status">
         ${
           isOnline
-            ? markup("{routerName} is <span>Online</span>", { routerName })
-            : markup("{routerName} is <span>Offline</span>", { routerName })
+            ? markup("{routerName} is <span>Online</span>", name)
+            : markup("{routerName} is <span>Offline</span>", name)
         }
       </p>
       <div class="way">
@@ -45,7 +47,7 @@ const bridgeFigure = () => html`
 const devicesFigure = (devices: number | undefined, opensDevices: boolean) => html`
   <button class="figure devices nonBridgeMode" ?disabled=${devices === undefined || !opensDevices}>
     <span class="disc">
-      ${devices === undefined ? html`<span class="spinner"></span>` : html`<span class="count">${devices}</span>`}
+      ${devices === undefined ? html`<span class="spinner"></span>` : html`<span class="count ${devices > 99 ? "long" : ""}">${devices}</span>`}
     </span>
     <span class="caption">${t("Devices")}</span>
   </button>

@@ -1,0 +1,84 @@
+import { afterEach, expect, test } from "vitest";
+import { orders } from "../simulator/orders";
+import { World } from "../simulator/world";
+import { type Person, person } from "./person";
+
+let owner: Person;
+
+afterEach(() => owner.leave());
+
+/** On the phone somebody has signed in before. */
+async function signedInBefore(world = new World()): Promise<void> {
+  const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
+  world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
+  owner = await person({ dist: "dist-journeys", world });
+  await live();
+}
+
+const live = () => owner.page.locator(".homescreen.live").waitFor();
+const says = (text: string) => owner.page.locator(".networkName").filter({ hasText: text }).waitFor();
+
+test("a start shows the home as it was left, and reads the router once", async () => {
+  await signedInBefore();
+  // Answers are stored a second after they came.
+  await owner.page.waitForTimeout(2000);
+  owner.world.log.clear();
+  orders.answer(owner.world, { action: "/core/CheckAdminPassword", delay: 1500 });
+  await owner.page.reload();
+  await says("Harbour Home is Online");
+  await owner.sees("12");
+  await owner.sees("Guest Access");
+  expect(owner.world.log.count("/devicelist/GetDevices")).toBe(0);
+
+  await live();
+  const asked = owner.world.log.entries.map(({ what, detail }) =>
+    what === "/core/Transaction" && (detail as unknown[]).length > 10 ? "start-up" : what,
+  );
+  for (const read of [
+    ...["start-up", "/devicelist/GetDevices", "/wirelessap/GetRadioInfo"],
+    "/guestnetwork/GetGuestNetworkSettings",
+  ]) {
+    expect([read, asked.filter((what) => what === read).length]).toEqual([read, 1]);
+  }
+  await owner.checkAccess();
+  expect(owner.errors).toEqual([]);
+});
+
+test("the menu leads to a feature and the back key to the dashboard", async () => {
+  await signedInBefore();
+  await owner.tap("Menu");
+  await owner.sees("Skylane Tools");
+  await owner.page.waitForTimeout(400);
+  await owner.checkAccess();
+
+  owner.world.phone.pressBack();
+  await owner.page.locator("#menuComponent").waitFor({ state: "hidden" });
+  await owner.tap("Menu");
+  await owner.tap("Guest Access");
+  await owner.page.locator(".page:not([inert]) h1").filter({ hasText: "Guest Access" }).waitFor();
+  await owner.page.locator("#menuComponent").waitFor({ state: "hidden" });
+  await owner.tap("Back");
+  await says("Harbour Home is Online");
+  expect(owner.errors).toEqual([]);
+});
+
+test("who goes on without the internet sees that it is gone, and that it is back", async () => {
+  await signedInBefore();
+  orders.internetDown(owner.world, {});
+  await owner.page.reload();
+  await owner.tap("Continue without internet");
+  await says("Harbour Home is Offline");
+  await owner.checkAccess();
+});
+
+test("in bridge mode the dashboard says so, and why a feature rests", async () => {
+  const world = new World();
+  world.router.settings.wan.wanType = "Bridge";
+  await signedInBefore(world);
+  await owner.sees("Bridge Mode");
+  await owner.tap("Your router is in bridge mode.");
+  await owner.sees("This feature is unavailable when your router is in bridge mode.");
+  await owner.checkAccess();
+  await owner.tap("Back");
+  await says("Harbour Home is Online");
+});
