@@ -78,6 +78,9 @@ test("in bridge mode the dashboard says so, and why a feature rests", async () =
   await owner.sees("Bridge Mode");
   await owner.tap("Your router is in bridge mode.");
   await owner.sees("This feature is unavailable when your router is in bridge mode.");
+  expect(await owner.page.locator(".unavailableFeature h1").textContent()).toBe(
+    "Your router is in bridge mode.",
+  );
   await owner.checkAccess();
   await owner.tap("Back");
   await says("Harbour Home is Online");

@@ -13,9 +13,10 @@ const loseEverything = ({ phone }: World) => {
 
 test("a form that a loss has covered comes back by itself, as it was typed", async () => {
   owner = await person();
-  await owner.tap("Parts of the screens");
-  const field = owner.page.getByLabel("Wi-Fi Name").first();
-  await field.fill("Half a na");
+  await owner.tap("Log in");
+  await owner.tap(/Use my email address/);
+  const field = owner.page.locator(".page:not([inert])").getByPlaceholder("Enter email address");
+  await field.fill("owner@exa");
 
   loseEverything(owner.world);
   await owner.sees("Your device has no internet connection");
@@ -24,8 +25,8 @@ test("a form that a loss has covered comes back by itself, as it was typed", asy
   await owner.sees("No connection detected. Please try again.");
 
   orders.phoneJoinsWifi(owner.world);
-  await field.waitFor({ state: "visible" });
-  expect(await field.inputValue()).toBe("Half a na");
+  await field.waitFor();
+  expect(await field.inputValue()).toBe("owner@exa");
   expect(owner.errors).toEqual([]);
 });
 
@@ -41,10 +42,15 @@ test("the internet goes and comes back: the app says so, and the dashboard's bac
   await page.clock.runFor(40_000);
 
   orders.internetDown(world);
-  await expect.poll(async () => {
-    await page.clock.runFor(5000);
-    return page.getByText("Harbour Home has no internet connection").isVisible();
-  }, { timeout: 20_000 }).toBe(true);
+  await expect
+    .poll(
+      async () => {
+        await page.clock.runFor(5000);
+        return page.getByText("Harbour Home has no internet connection").isVisible();
+      },
+      { timeout: 20_000 },
+    )
+    .toBe(true);
   await owner.checkAccess();
   await owner.tap(/^Troubleshoot/);
   await page.clock.runFor(1000);
@@ -53,10 +59,15 @@ test("the internet goes and comes back: the app says so, and the dashboard's bac
   await owner.sees("Continue without internet");
 
   orders.internetUp(world);
-  await expect.poll(async () => {
-    await page.clock.runFor(5000);
-    return page.getByText("Online").isVisible();
-  }, { timeout: 20_000 }).toBe(true);
+  await expect
+    .poll(
+      async () => {
+        await page.clock.runFor(5000);
+        return page.getByText("Online").isVisible();
+      },
+      { timeout: 20_000 },
+    )
+    .toBe(true);
 
   const closed = new Promise<void>((resolve) => world.phone.events.once("closed", resolve));
   world.phone.pressBack();

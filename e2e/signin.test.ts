@@ -15,9 +15,13 @@ beforeEach(async () => {
 afterEach(async ({ task }) => {
   // DEBUG
   if (task.result?.state === "fail") {
-    await owner.page.screenshot({ path: `/tmp/login-look/s-f${task.name.slice(0, 12).replace(/\W/g, "")}.png` });
+    await owner.page.screenshot({
+      path: `/tmp/login-look/s-f${task.name.slice(0, 12).replace(/\W/g, "")}.png`,
+    });
     const entries = owner.world.log.entries.filter(({ to }) => to !== "phone").slice(-14);
-    console.log(`LOG ${task.name.slice(0, 20)}\n${entries.map((e) => `${e.to} ${e.what} ${e.result ?? ""}`).join("\n")}\n${owner.errors.join("\n")}`);
+    console.log(
+      `LOG ${task.name.slice(0, 20)}\n${entries.map((e) => `${e.to} ${e.what} ${e.result ?? ""}`).join("\n")}\n${owner.errors.join("\n")}`,
+    );
   }
   await owner.leave();
 });
@@ -25,14 +29,20 @@ afterEach(async ({ task }) => {
 const field = (name: string) =>
   owner.page.locator(".page:not([inert])").getByPlaceholder(name).filter({ visible: true });
 
+/** Nobody can type while a spinner lies over the screen. */
+async function type(name: string, text: string) {
+  await field(name).tap();
+  await field(name).fill(text);
+}
+
 async function openEmail() {
   await owner.tap("Log in");
   await owner.tap(/Use my email address/);
 }
 
 async function signInByEmail({ email, password } = account) {
-  await field("Enter email address").fill(email);
-  await field("Enter password").fill(password);
+  await type("Enter email address", email);
+  await type("Enter password", password);
   await owner.tap("Log in");
 }
 
@@ -42,7 +52,7 @@ async function openRouterPassword() {
 }
 
 async function signInByRouterPassword(password = routerPassword) {
-  await field("Enter router password").fill(password);
+  await type("Enter router password", password);
   await owner.tap("Log in");
 }
 
@@ -120,8 +130,7 @@ test("an account with a code: a wrong one, a new one, and a phone that is rememb
   await openEmail();
   await signInByEmail();
   await owner.tap("Next");
-  const code = field("One-time verification code");
-  await code.fill("12345");
+  await type("One-time verification code", "12345");
   await owner.tap("Continue");
   await owner.sees("The code you entered is incorrect. Please try again.");
   await owner.checkAccess();
@@ -130,7 +139,7 @@ test("an account with a code: a wrong one, a new one, and a phone that is rememb
   await owner.tap("Resend Code");
   await owner.sees("Your code has been resent.");
   await owner.tap("Close");
-  await code.fill(lastCode());
+  await type("One-time verification code", lastCode());
   await owner.page.getByLabel("Remember this device for 30 days").check();
   await owner.tap("Continue");
   await seesDashboard();
@@ -173,7 +182,7 @@ test("a router that no account owns joins the one that is signed in", async () =
   await owner.sees("Add Harbour Home to your account?");
   await owner.checkAccess();
   await owner.tap("Add to account");
-  await field("Router Password").fill(routerPassword);
+  await type("Router Password", routerPassword);
   await owner.tap("Add to Account");
   await seesDashboard();
   expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
@@ -191,15 +200,16 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await owner.sees(
     "Incorrect password. Access will be locked to protect you if the next attempt is incorrect.",
   );
+  await owner.checkAccess();
   admin.fail();
   await signInByRouterPassword("and again");
   await owner.sees("Access locked. Too many failed attempts to log in.");
-  await owner.checkAccess();
   await owner.tap("How to regain access");
   expect(owner.world.phone.browser).toContain("articleNum=48376");
   orders.phoneClosesBrowser(owner.world);
 
   await owner.tap("Reset Password");
+  await owner.page.locator(".digit:focus").waitFor();
   await owner.page.keyboard.type("11111");
   await owner.sees(/That key didn't work. Check it and try again. Tries remaining: 4/);
   await owner.checkAccess();
@@ -207,7 +217,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await owner.sees("The account holder will be notified if this router password is changed");
   await owner.checkAccess();
   await owner.tap("Continue");
-  await field("Enter new password").fill("New-Harbour-2026!");
+  await type("Enter new password", "New-Harbour-2026!");
   await owner.checkAccess();
   await owner.tap("Submit");
   await seesDashboard();
@@ -223,6 +233,8 @@ test("a password that was changed while the app slept is asked for, and the old 
   await owner.page.reload();
   await owner.sees(/incorrect password/i);
   expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
+  await owner.sees(/Try again in/);
+  await owner.page.getByText(/Try again in/).waitFor({ state: "hidden" });
   await signInByRouterPassword("Changed-2026!");
   await seesDashboard();
 });
@@ -230,13 +242,13 @@ test("a password that was changed while the app slept is asked for, and the old 
 test("a new account is made, and its address can ask for a new password", async () => {
   await owner.tap("Log in");
   await owner.tap("Create an Email Login");
-  await field("Enter email address").fill(account.email);
-  await field("Enter password").fill(account.password);
+  await type("Enter email address", account.email);
+  await type("Enter password", account.password);
   await owner.tap("Create Account");
   await owner.sees("You already have an account.");
   await owner.checkAccess();
 
-  await field("Enter email address").fill("guest@example.com");
+  await type("Enter email address", "guest@example.com");
   await owner.tap("Create Account");
   await owner.sees(/Check your email to validate your account/);
   expect(owner.world.cloud.accounts.has("guest@example.com")).toBe(true);

@@ -1,6 +1,6 @@
 import { globalEvent } from "../runtime/globalEvent";
 import type { EventTable } from "../runtime/mvc/gestures";
-import { View } from "../runtime/mvc/view";
+import { View, type ViewOptions } from "../runtime/mvc/view";
 import type { NavigationOptions } from "../runtime/screens";
 
 /**
@@ -16,7 +16,14 @@ export class DashboardTile extends View {
   /** Reads what the tile shows. The dashboard says when: a tile never reads by itself. */
   fetch?(): unknown;
 
+  override initialize(options: ViewOptions): void {
+    super.initialize(options);
+    // The dashboard around it hears taps too.
+    this.el.addEventListener("click", (event) => event.stopPropagation());
+  }
+
   open(): void {
+    this.stopListening();
     this.follow(true);
     this.listen?.();
     this.update();
@@ -29,7 +36,7 @@ export class DashboardTile extends View {
 
   override delegateEvents(): void {
     const own = this.events;
-    this.events = { ...this.#standardEvents(), ...own };
+    this.events = { ...own, ...this.#standardEvents() };
     super.delegateEvents();
     this.events = own;
   }

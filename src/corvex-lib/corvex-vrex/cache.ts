@@ -1,6 +1,6 @@
 import { local } from "../../runtime/store";
 import type { DeviceInfo } from "./actions/core";
-import { type Answers, separateSecrets } from "./secrets";
+import { type Answers, holdsSecrets } from "./secrets";
 import * as vault from "./vault";
 
 /** An answer that was kept, as it came. */
@@ -80,9 +80,14 @@ export class AnswerCache {
     this.#timer = undefined;
     const owner = this.deviceInfo?.serialNumber ?? this.#serialNumber ?? serialNumber;
     if (!this.#isStored || !serialNumber || owner !== serialNumber) return;
-    const { plain, secret } = separateSecrets(withoutTimes(this.data));
-    local.set(storageKey, { ...stores(), [serialNumber]: plain });
-    await vault.write(serialNumber, secret);
+    const answers = Object.entries(this.data).map(([action, answer]) => ({ action, ...writtenOut(answer) }));
+    const plain = answers.filter(({ isSecret }) => !isSecret);
+    const secret = answers.filter(({ isSecret }) => isSecret);
+    storePlain(serialNumber, `{${plain.map(({ action, text }) => member(action, text))}}`);
+    await vault.write(
+      serialNumber,
+      Object.fromEntries(secret.map(({ action, text }) => [action, JSON.parse(text)])),
+    );
   }
 
   /** Removes what is stored of one router; of all without a serial number, or when that one has nothing. */
@@ -106,7 +111,37 @@ export class AnswerCache {
 
 const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
 
-const withoutTimes = (data: Record<string, KeptAnswer>): Answers =>
-  Object.fromEntries(
-    Object.entries(data).map(([action, { result, output }]) => [action, { result, output }]),
-  );
+interface Written {
+  text: string;
+  isSecret: boolean;
+}
+
+/** A kept answer never changes, so it is looked through and written out once: a crowded home has large ones. */
+const written = new WeakMap<KeptAnswer, Written>();
+
+function writtenOut(answer: KeptAnswer): Written {
+  const { result, output } = answer;
+  const known = written.get(answer) ?? {
+    text: JSON.stringify({ result, output }),
+    isSecret: holdsSecrets(output),
+  };
+  written.set(answer, known);
+  return known;
+}
+
+const member = (name: string, text: string): string => `${JSON.stringify(name)}:${text}`;
+
+/** What was stored last, and the part of it that belongs to other routers */
+let last = { serialNumber: "", text: "", others: [] as string[] };
+
+function storePlain(serialNumber: string, answers: string): void {
+  const isLast = last.serialNumber === serialNumber && last.text === local.get(storageKey);
+  const others = isLast
+    ? last.others
+    : Object.entries(stores())
+        .filter(([other]) => other !== serialNumber)
+        .map(([other, theirs]) => member(other, JSON.stringify(theirs)));
+  const text = `{${[...others, member(serialNumber, answers)]}}`;
+  last = { serialNumber, text, others };
+  local.set(storageKey, text);
+}

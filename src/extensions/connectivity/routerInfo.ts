@@ -120,8 +120,9 @@ export class RouterInfo {
   async #findNetworks(): Promise<void> {
     const { database } = this.#situation.sandbox;
     try {
-      const kept = await database.cache.get<{ models?: unknown[] }>("associatedNetworks");
-      if (kept?.models) this.lastGood.networks = kept.models;
+      const kept = await database.cache.get<KeptNetworks>("associatedNetworks");
+      if (kept?.networkAccountAssociations)
+        this.lastGood.networks = Object.values(kept.networkAccountAssociations);
       else if (this.#situation.credentials.record.loginType === "cloud") {
         const networks = findGroup("accountModel")?.["associatedNetworks"] as AccountNetworks | undefined;
         const answer = await networks?.fetch();
@@ -131,6 +132,11 @@ export class RouterInfo {
       // Nothing was ever kept, or the cloud does not answer: the overlays do without.
     }
   }
+}
+
+/** A kept list stands under its positions. */
+interface KeptNetworks {
+  networkAccountAssociations?: Record<string, unknown>;
 }
 
 interface AccountNetworks {

@@ -3,6 +3,7 @@ import { statusBar } from "../../plugins/status-bar";
 import { globalEvent } from "../../runtime/globalEvent";
 import { View, type ViewOptions } from "../../runtime/mvc/view";
 import { manager, type NavigationOptions, shown } from "../../runtime/screens";
+import { t } from "../../runtime/text/translate";
 import { checkSpeedCheckSupported } from "../sharedFunctions/nodes";
 import { routerName } from "./routerName";
 import { type MenuGroup, type MenuItem, menuTemplate } from "./template";
@@ -105,8 +106,9 @@ export abstract class Menu extends View {
     // The page stays in view, but out of reach: a tap on it only closes the menu.
     const page = manager.get(shown.path)?.view?.el;
     if (page) page.inert = true;
-    this.#blocker = document.createElement("div");
+    this.#blocker = document.createElement("button");
     this.#blocker.className = "blocker menuBlocker";
+    this.#blocker.ariaLabel = t("Close");
     this.#blocker.addEventListener("click", pressBack);
     page?.after(this.#blocker);
     this.addBackButtonCommand("menuOpen", () => this.closeMenu());

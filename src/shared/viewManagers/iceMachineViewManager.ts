@@ -41,6 +41,12 @@ const screens: Readonly<Record<string, (context: IceMachineContext) => string | 
   routerRestart: () => `${widget}/routerRestart`,
 };
 
+/** Why a screen opens, for the log. */
+function findings({ device, credentials, ...found }: IceMachineContext): object {
+  const { wanStatus, connectionStatus } = device;
+  return { ...found, loginType: credentials.loginType, wanStatus, connectionStatus };
+}
+
 /** Shows what the internet-connection machine announces, and leads back to where the user was when it is over. */
 export function showIceMachine(sandbox: Sandbox): void {
   /** Shown last; the same screen is not opened twice in a row. */
@@ -55,6 +61,7 @@ export function showIceMachine(sandbox: Sandbox): void {
 
   function navigate(next: string, machine: Transition): void {
     if (next !== path) {
+      console.warn("ICEMACHINE NAVIGATE TO:", next, findings(machine.context));
       globalEvent.emit("navigate", next, { machine });
       count += 1;
     }
@@ -64,11 +71,15 @@ export function showIceMachine(sandbox: Sandbox): void {
   /** The back key belongs to the machine while one of its screens is up. */
   function followBackKey(machine?: Transition): void {
     if (backKey) removeBackButtonCommand(backKey);
-    backKey = machine ? `${machine.id}:${machine.currentState}` : "";
-    if (!machine) return;
-    const { service, currentState } = machine;
-    const isShown = () => service.currentState === currentState;
-    addBackButtonCommand(backKey, () => service.send("BACK"), isShown);
+    const key = machine ? `${machine.id}:${machine.currentState}` : "";
+    backKey = key;
+    if (machine) {
+      addBackButtonCommand(
+        key,
+        () => machine.service.send("BACK"),
+        () => backKey === key,
+      );
+    }
   }
 
   function showCloudOverlay(isUp: boolean): void {
@@ -101,7 +112,8 @@ export function showIceMachine(sandbox: Sandbox): void {
     const isShown = screen !== undefined || ["idle", "logout", "cloudUnavailable"].includes(currentState);
     // A check beneath a screen changes nothing for the others.
     if (isShown || !context.isScreenUp) context.currentState = currentState;
-    if (currentState !== context.lastState) {
+    const isNew = currentState !== context.lastState;
+    if (isNew) {
       setupHistory.push(`${id}:${currentState}`);
       if (setupHistory.length > longestHistory) setupHistory.shift();
       context.lastState = currentState;
@@ -110,7 +122,7 @@ export function showIceMachine(sandbox: Sandbox): void {
 
     showCloudOverlay(currentState === "cloudUnavailable");
     if (currentState === "idle") finish(context);
-    else if (currentState === "logout") askToLogOut(sandbox, machine);
+    else if (currentState === "logout" && isNew) void askToLogOut(sandbox, machine);
     if (screen === undefined) return;
     if (isHostInFront() || (currentState === "offline" && sandbox.device.os === "ios")) {
       sandbox.nativeCommunicationsManager.showWebview();

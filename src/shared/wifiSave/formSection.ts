@@ -19,9 +19,4 @@ export abstract class FormSection<
     this.formBuilder = new FormBuilder(this, { model: this.model });
     super.initialize(options);
   }
-
-  /** Whether the section shows a field for the attribute. */
-  hasField(path: string): boolean {
-    return this.$(`[data-field="${CSS.escape(`${this.cid}-${path}`)}"]`) !== null;
-  }
 }

@@ -3,6 +3,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { FormBuilderController } from "../../extensions/ui/forms/formBuilderController";
 import { PageBaseView } from "../../extensions/views/pageBaseView";
 import { globalEvent } from "../../runtime/globalEvent";
+import { isValid } from "./editing";
 import type { FormSection } from "./formSection";
 import { readSchedule } from "./schedule";
 
@@ -84,16 +85,7 @@ export abstract class WifiPage extends PageBaseView {
     void this.fetch();
   }
 
-  /** False while a field is in error: it stands open then. */
   protected isValid(): boolean {
-    for (const section of this.#sections) {
-      const errors = section.formBuilder.validate();
-      if (!errors) continue;
-      section.formBuilder.showErrors(errors);
-      const isSeen = Object.keys(errors).some((path) => section.hasField(path));
-      if (!isSeen) this.showFailMsg(Object.values(errors).join(" "));
-      return false;
-    }
-    return true;
+    return this.#sections.every(({ formBuilder }) => isValid(this, formBuilder));
   }
 }

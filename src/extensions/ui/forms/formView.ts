@@ -13,7 +13,7 @@ export interface FormView {
   showHeaderButtons?(isEditing: boolean): void;
   showConfirmationMsg?(message?: unknown, kind?: string): void;
   hideConfirmationMsg?(): void;
-  showFailMsg?(): void;
+  showFailMsg?(message?: string): void;
   hideFailMsg?(): void;
 
   /** The spinner's text while a save runs. */

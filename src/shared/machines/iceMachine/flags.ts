@@ -9,6 +9,8 @@ export const flags = {
   isEditing: false,
   /** The app itself has cut the phone off: a restart of the router or of its Wi-Fi. */
   isInterrupted: false,
+  /** The app is in the background, where the phone may let the Wi-Fi sleep. */
+  isAway: false,
 };
 
 let clearing: ReturnType<typeof setTimeout> | undefined;
@@ -19,6 +21,12 @@ const listeners = {
   },
   "editing:stop": () => {
     flags.isEditing = false;
+  },
+  onPause: () => {
+    flags.isAway = true;
+  },
+  onResume: () => {
+    flags.isAway = false;
   },
   uiInterruptionStarted: () => {
     clearTimeout(clearing);

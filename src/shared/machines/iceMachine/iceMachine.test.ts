@@ -66,13 +66,16 @@ test("a restart that the app itself causes covers nothing, however the phone far
   expect(screen()).toBe("errorNoData");
 });
 
-test("no check comes by itself while a form is filled in or another screen is open", async () => {
+test("no check comes by itself while a form is filled in, the app is away or another screen is open", async () => {
   const { globalEvent, shown } = await start();
   orders.internetDown(app.world);
   globalEvent.emit("editing");
   await pass(120);
+  globalEvent.emit("onPause");
   globalEvent.emit("editing:stop");
+  await pass(120);
   shown.path = "vantrel_wireless";
+  globalEvent.emit("onResume");
   await pass(120);
   expect(app.paths).toEqual([]);
 
@@ -150,6 +153,33 @@ test("a tap counts also while the machine looks again beneath the screen", async
   expect(screen()).toBe("offlineTroubleshooting");
 });
 
+test("the back key belongs to the machine's screens as long as they are up", async () => {
+  await start();
+  const { BackButtonController } = await import("../../../libs/backButtonController");
+  const { addBackButtonCommand, pressBack } = await import("../../../libs/backButton");
+  new BackButtonController().listen();
+  const leave = vi.fn();
+  addBackButtonCommand("router", leave, () => true);
+  const press = async () => {
+    pressBack();
+    await pass(1);
+  };
+  orders.internetDown(app.world);
+  await pass(35);
+  app.world.staging.add("/core/GetDeviceInfo", { delay: 8000 });
+  await pass(30);
+  for (let i = 0; i < 3; i++) await press();
+  send("TROUBLESHOOT");
+  await press();
+  expect(screen()).toBe("offline");
+  expect(leave).not.toHaveBeenCalled();
+
+  orders.internetUp(app.world);
+  await pass(90);
+  await press();
+  expect(leave).toHaveBeenCalledTimes(1);
+});
+
 test("an event counts only where the machine expects it", async () => {
   await start();
   Object.assign(app.machine.context, { device: { routerName: "Cottage", modelNumber: "QX100" } });
@@ -189,6 +219,9 @@ test("a cancelled log-out leaves no trace, a confirmed one opens what was chosen
   const answer = async (button: string) => {
     app.machine.context.restartPath = "vantrel_login/adminLogin";
     send("LOGOUT");
+    await pass(1);
+    // What others send does not disturb the question.
+    send("START");
     await pass(1);
     document.querySelector<HTMLElement>(`.popup:not(.leaving) ${button}`)?.click();
     await pass(1);

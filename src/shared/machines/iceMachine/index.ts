@@ -24,6 +24,8 @@ declare module "../../../runtime/globalEvent" {
 export const createIceMachine: CreateIceMachine = (sandbox, options) => {
   followFlags();
   showIceMachine(sandbox);
+  // One that still loads would open when the loss is over.
+  globalEvent.emit("preload", "vantrel_connectivity");
   const context: IceMachineContext = { ...freshContext, ...options };
   const stored = local.read<Device>(options.eventKey);
   if (stored && Object.keys(stored).length > 0) {

@@ -13,7 +13,7 @@ const offlinePause = 15_000;
  */
 const isDue = (context: IceMachineContext): boolean =>
   (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context)) &&
-  !(context.isSetup || flags.isEditing || flags.isInterrupted) &&
+  !(context.isSetup || flags.isEditing || flags.isInterrupted || flags.isAway) &&
   (shown.path === "" || shown.path.toLowerCase().includes(homePath()));
 
 /** The check that follows the last one by itself. There is never more than one to come. */

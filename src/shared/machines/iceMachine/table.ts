@@ -92,7 +92,6 @@ export const table: Table = {
 
     // The check
     getConnectionInfo: {
-      entry: ["noteStart"],
       request: "askConnection",
       done: [
         { guard: "hasNoConnection", target: "errorNoData", actions: ["countTry"] },
@@ -103,6 +102,7 @@ export const table: Table = {
     },
     getDeviceInfo: {
       set: { hasDeviceInfoError: false },
+      entry: ["noteStart"],
       exit: ["forgetNoData"],
       request: "readDeviceInfo",
       done: [{ guard: "isOtherRouter", target: "localNotBehindRouter" }, { target: "getWanStatus" }],
@@ -192,7 +192,7 @@ export const table: Table = {
       set: { isScreenUp: true },
       entry: ["stopPolling"],
       after: lookAgain,
-      on: { TRYAGAIN: { target: "getDeviceInfo", actions: ["noteStart"] } },
+      on: { TRYAGAIN: { target: "getDeviceInfo" } },
     },
     deviceOffline: { after: lookAgain, on: { NEXT: { target: "retryConnection" } } },
     cloudUnavailable: { after: lookAgain },

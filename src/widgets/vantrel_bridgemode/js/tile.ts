@@ -12,20 +12,22 @@ const view = "vantrel_bridgemode/index";
 /** Stands on the dashboard while the router is in bridge mode, with the feature that rests meanwhile. */
 export default class BridgeModeTile extends DashboardTile {
   override events = {
-    "tap .navigate": (_: Event, row: HTMLElement) =>
-      this.navigate(view, { title: row.querySelector(".title")?.textContent }),
+    "tap .head .navigate": () => this.navigate(view, { title: t("Bridge Mode") }),
+    "tap .lines .navigate": () => this.navigate(view, { title: this.#resting() }),
   };
 
   override template() {
-    const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
-    const resting = isArdent ? t("Kinwell") : t("Parental Controls");
     return tile({
       drawing: bridge,
       tone: "off",
       title: this.#isRepeater() ? t("Your router is in repeater mode.") : t("Your router is in bridge mode."),
       view,
-      lines: screenExists("vantrel_parental_controls") && tileLine({ title: resting, view }),
+      lines: screenExists("vantrel_parental_controls") && tileLine({ title: this.#resting(), view }),
     });
+  }
+
+  #resting(): string {
+    return isArdentMesh(vrex.cache.deviceInfo?.modelNumber) ? t("Kinwell") : t("Parental Controls");
   }
 
   /** A mesh does not tell the two apart. */

@@ -73,7 +73,7 @@ export class DeviceList extends LongListPage<ListOptions> {
   }
 
   override afterOpen(): void {
-    this.update();
+    super.afterOpen();
     // Nothing is known that could be shown meanwhile.
     const isFirst = deviceCollection.length === 0 && this.sandbox.device.os === "ios";
     if (isFirst) this.sandbox.uiInterface.showSpinner();
@@ -82,12 +82,12 @@ export class DeviceList extends LongListPage<ListOptions> {
       .finally(() => {
         if (isFirst) this.sandbox.uiInterface.hideSpinner();
         // A first read that failed brings no news of its own.
-        this.update();
+        this.drawSoon();
       });
   }
 
   override listen(): void {
-    this.listenTo(deviceCollection, "collectionSync", () => this.update());
+    this.listenTo(deviceCollection, "collectionSync", () => this.drawSoon());
     this.listenTo(globalEvent, "connectivity:clear", () => this.retry());
     this.listenTo(globalEvent, "onPause", () => deviceCollection.stopNodesConnectionPolling());
     this.listenTo(globalEvent, "onResume", () => this.onResume());

@@ -5,28 +5,35 @@ import type { DeviceModel } from "../../../extensions/models/devicelist/deviceMo
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { keepPlace } from "./keepPlace";
 
-/** More than any phone shows at once */
-const firstRows = 20;
 /** Rows that a slow phone draws without a pause */
-const nextRows = 20;
+const stepRows = 12;
 
 /**
- * A screen with as many devices as the home has. The first screenful is there at once, the rest follows in steps. Rows
- * belong to their devices: news change them in place, under the person's eyes and finger.
+ * A screen with as many devices as the home has. They are drawn in steps, the first ones while the screen slides in.
+ * Rows belong to their devices: news change them in place, under the person's eyes and finger.
  */
 export class LongListPage<Options extends object = object> extends PageBaseView<Options> {
-  #room = firstRows;
+  #room = 0;
   #isWhole = true;
-  #growing: ReturnType<typeof setTimeout> | undefined;
+  #drawing: ReturnType<typeof setTimeout> | undefined;
 
   override render(): void {
-    this.#room = firstRows;
+    this.#room = 0;
     super.render();
+  }
+
+  override afterOpen(): void {
+    this.drawSoon();
   }
 
   override updateNow(): void {
     keepPlace(this.$(".content"), "li", () => super.updateNow());
-    if (!this.#isWhole && this.isOpen) this.#growing ??= setTimeout(this.#grow);
+    if (!this.#isWhole) this.drawSoon();
+  }
+
+  /** In a task of its own: whoever has news has worked on it long enough. */
+  protected drawSoon(): void {
+    this.#drawing ??= setTimeout(this.#draw);
   }
 
   /** Of several lists one below the other, what is to be drawn by now */
@@ -54,9 +61,10 @@ export class LongListPage<Options extends object = object> extends PageBaseView<
     return repeat(devices, ({ id }) => id, draw);
   }
 
-  readonly #grow = (): void => {
-    this.#growing = undefined;
-    this.#room += nextRows;
-    if (this.isOpen) this.updateNow();
+  readonly #draw = (): void => {
+    this.#drawing = undefined;
+    if (!this.isOpen) return;
+    if (!this.#isWhole) this.#room += stepRows;
+    this.updateNow();
   };
 }

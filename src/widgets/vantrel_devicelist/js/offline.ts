@@ -67,12 +67,12 @@ export class OfflineDevices extends LongListPage {
   }
 
   override afterOpen(): void {
+    super.afterOpen();
     this.#release = devicelist.holdPolling();
-    this.update();
   }
 
   override listen(): void {
-    this.listenTo(deviceCollection, "collectionSync", () => this.update());
+    this.listenTo(deviceCollection, "collectionSync", () => this.drawSoon());
   }
 
   override afterClose(): void {

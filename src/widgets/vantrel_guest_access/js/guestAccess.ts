@@ -13,7 +13,7 @@ import { create } from "../../../runtime/create";
 import { t } from "../../../runtime/text/translate";
 import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
 import { helpLink } from "../../../shared/sharedFunctions/help";
-import { offerSave } from "../../../shared/wifiSave/offerSave";
+import { offerSave } from "../../../shared/wifiSave/editing";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";
 import { saveWifi } from "../../../shared/wifiSave/wifiSave";
@@ -138,8 +138,8 @@ export class GuestAccess extends WifiPage {
 
   override listen(): void {
     super.listen();
-    for (const model of [guestNetworksModel, sharedSettings, ...guestNetworksCollection]) {
-      this.listenTo(model, "change", () => this.showHideControls());
+    for (const edited of [guestNetworksModel, sharedSettings, guestNetworksCollection]) {
+      this.listenTo(edited, "change", () => this.showHideControls());
     }
   }
 

@@ -54,7 +54,7 @@ export default class GuestAccessTile extends DashboardTile {
             const name = radio.get("guestSSID");
             const id = radio.get("radioID");
             return tileLine({
-              title: name,
+              title: html`<bdi>${name}</bdi>`,
               note: isMesh ? undefined : t(radios[id as keyof typeof radios] ?? ""),
               view: "vantrel_guest_access",
               action: html`

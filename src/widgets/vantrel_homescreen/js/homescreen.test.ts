@@ -10,7 +10,7 @@ import { local, session } from "../../../runtime/store";
 import { DashboardTile } from "../../../shared/tile";
 import { Homescreen } from "./homescreen";
 
-vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), logTimeZoneInfo: vi.fn() }));
+vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
 vi.mock("./kept", () => ({ showKept: vi.fn(async () => {}) }));
 vi.mock("../../../features/screens", () => ({ screenExists: () => true }));
 

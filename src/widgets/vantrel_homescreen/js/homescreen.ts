@@ -76,7 +76,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
 
   override headerStart() {
     return html`
-      <button id="hamburgerIcon" class="menu--hamburger" aria-label=${t("Menu")} aria-haspopup="true">
+      <button id="hamburgerIcon" class="menu--hamburger" aria-label=${t("Menu")}>
         ${icon(menuIcon)}
       </button>
     `;
@@ -175,7 +175,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
   /** Everything on the dashboard is read anew, or is fresh. */
   refresh(): void {
     this.fetch();
-    this.#live?.logTimeZoneInfo(this.sandbox);
+    this.#live?.keepFollowing(this.sandbox);
   }
 
   /** Where a restart was to lead. A sign-in screen is found by the landing screen, which forgets the path itself. */

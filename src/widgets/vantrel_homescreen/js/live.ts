@@ -8,6 +8,7 @@ import { radioCollection } from "../../../extensions/models/wireless/radioCollec
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
+import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { isDSTSupported } from "../../../shared/sharedFunctions/values";
 import type { Homescreen } from "./homescreen";
 
@@ -23,6 +24,7 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   await canUpdateStartupData(sandbox, dashboard);
   dashboard.refresh();
   handleDeviceInfo();
+  if (checkSpeedCheckSupported() !== "external") globalEvent.emit("preload", "vantrel_nodes_speed_test");
   globalEvent.emit("afterTransactionFinish");
   if (sandbox.connectivity.getCredentials().loginType === "cloud") await checkAccount(sandbox);
 }
@@ -50,8 +52,14 @@ async function checkAccount({ connectivity }: Sandbox): Promise<void> {
   }
 }
 
+/** On each arrival on the dashboard. A setup may have stopped the polling. */
+export function keepFollowing(sandbox: Sandbox): void {
+  devicelist.startPolling();
+  logTimeZoneInfo(sandbox);
+}
+
 /** Schedules go by the router's clock; people whose phone has another one ask why. */
-export function logTimeZoneInfo({ mintReport }: Sandbox): void {
+function logTimeZoneInfo({ mintReport }: Sandbox): void {
   const { timeZoneID, currentTime, supportedTimeZones, autoAdjustForDST } = timeZoneModel.attributes;
   const zone = supportedTimeZones.find((supported) => supported.timeZoneID === timeZoneID);
   mintReport.logEvent("Time Zone Info:", {

@@ -20,6 +20,7 @@ export class AdminLoginView extends Pane {
   router: DiscoveredRouter | undefined;
   readonly #attempts = new PasswordAttempts(() => this.update());
   readonly #hint = new PasswordHint(() => this.update());
+  #finding: Promise<void> | undefined;
   #isSubmitting = false;
 
   override events = {
@@ -70,7 +71,6 @@ export class AdminLoginView extends Pane {
   override afterOpen(): void {
     super.afterOpen();
     this.#attempts.stopCountdownTimer();
-    setTimeout(() => this.#showLastFailure());
     globalEvent.on("networkChange", this.#followPhone, this);
   }
 
@@ -97,7 +97,12 @@ export class AdminLoginView extends Pane {
   };
 
   /** The router that the user has picked, the one that the app has come for, or whatever a search finds */
-  async findLocal(): Promise<void> {
+  findLocal(): Promise<void> {
+    this.#finding = this.#findLocal();
+    return this.#finding;
+  }
+
+  async #findLocal(): Promise<void> {
     const { router, isAutoForwarded } = this.options.parent.options;
     const isKnown = router || (isAutoForwarded && this.sandbox.discoveredRouters.getLocal());
     if (isKnown) await this.#setLocal();
@@ -130,10 +135,12 @@ export class AdminLoginView extends Pane {
     if (!router || leadsToSetup(this.sandbox)) return;
 
     const { info, service } = router;
-    connectivity.checkForVrexRouter().catch(() => {});
+    // What is kept of a router goes when the app turns to another one.
+    await connectivity.checkIfBehindRouter();
     getDeviceInfoModel.set(info);
     connectivity.setVrexCache({ output: info });
     productConfig.init(info.modelNumber, info.hardwareVersion);
+    connectivity.checkForVrexRouter().catch(() => {});
     if (!service.isConfigured) return;
     if (info.isNodes && info.isAdminPasswordSetByUser === false) {
       // Who comes back from the recovery key must not be sent there again.
@@ -142,6 +149,7 @@ export class AdminLoginView extends Pane {
       parent.fromBackButton = false;
       return;
     }
+    this.#showLastFailure();
     // The password can be typed meanwhile, and a router that does not answer now says so when it is sent.
     const reads = [this.#attempts.checkIfAuthStatusSupported()];
     if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
@@ -154,6 +162,7 @@ export class AdminLoginView extends Pane {
     this.#attempts.clear();
     const { authentication, mintReport, uiInterface } = this.sandbox;
     try {
+      await this.#finding;
       await authentication.localStartup();
       if (this.options.parent.isForNthNode) {
         mintReport?.logEvent("Configured Nimbra Nth Node Login: Admin");

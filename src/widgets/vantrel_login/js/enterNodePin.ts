@@ -61,6 +61,11 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     `;
   }
 
+  /** There is nothing else to do here. */
+  override afterTransition(): void {
+    this.#box(0)?.focus();
+  }
+
   override onError(): void {
     makeTappable(this.el);
   }

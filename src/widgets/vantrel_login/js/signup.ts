@@ -1,4 +1,5 @@
 import { html } from "lit-html";
+import type { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { signUp } from "../../../extensions/models/account";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -74,11 +75,13 @@ export class SignupView extends PageBaseView<object, typeof signUp> {
       return;
     }
     this.#isSending = true;
+    // The answer brings the account as the cloud has it: without its password.
+    const { username, password } = this.model.get("account");
     uiInterface.showSpinner(t("Securely creating account..."), { classes: { main: "SecurelyLoginSpinner" } });
     try {
       await this.model.save();
       uiInterface.hideSpinner();
-      this.#welcome();
+      this.#welcome({ username, password });
     } catch {
       // The model has said why.
       uiInterface.hideSpinner();
@@ -87,7 +90,7 @@ export class SignupView extends PageBaseView<object, typeof signUp> {
     }
   }
 
-  #welcome(): void {
+  #welcome(account: UserCredentials): void {
     new this.sandbox.dialog.Wait({
       type: "pageDialog",
       classes: { popupType: "success" },
@@ -96,15 +99,14 @@ export class SignupView extends PageBaseView<object, typeof signUp> {
       ),
     })
       .open()
-      .finish({ buttonLabels: { confirm: t("Next") }, confirmCallback: () => void this.#signIn() });
+      .finish({ buttonLabels: { confirm: t("Next") }, confirmCallback: () => void this.#signIn(account) });
   }
 
-  async #signIn(): Promise<void> {
+  async #signIn(account: UserCredentials): Promise<void> {
     const { authentication, connectivity, uiInterface } = this.sandbox;
-    const { username, password } = this.model.get("account");
     const { networkId } = connectivity.getCredentials();
     try {
-      await authentication.cloudStartup({ username, password, networkId }, true);
+      await authentication.cloudStartup({ ...account, networkId }, true);
     } catch (failure) {
       uiInterface.hideSpinner();
       tellAtSignIn(failure);

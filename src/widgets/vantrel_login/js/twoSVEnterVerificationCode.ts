@@ -26,7 +26,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
   #isSending = false;
 
   override events = {
-    "input .code input": (_: Event, element: HTMLElement) => {
+    "input .code .field input": (_: Event, element: HTMLElement) => {
       this.#code = (element as HTMLInputElement).value;
       this.#say("");
     },

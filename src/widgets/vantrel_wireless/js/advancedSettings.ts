@@ -11,7 +11,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { t } from "../../../runtime/text/translate";
 import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
 import { helpLink } from "../../../shared/sharedFunctions/help";
-import { offerSave } from "../../../shared/wifiSave/offerSave";
+import { isValid, offerSave } from "../../../shared/wifiSave/editing";
 import { saveWifi } from "../../../shared/wifiSave/wifiSave";
 import type { OptionType } from "./advancedSettingsOptions";
 import { channelLabel, isRadioSteered, modeLabel, securityLabel, widthLabel } from "./labels";
@@ -239,12 +239,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   /** True once the router has the settings. */
   async save(): Promise<boolean> {
     this.hideKeyboard();
-    const errors = this.formBuilder.validate();
-    if (errors) {
-      this.formBuilder.showErrors(errors);
-      if (!this.$(".field.invalid")) this.showFailMsg(Object.values(errors).join(" "));
-      return false;
-    }
+    if (!isValid(this, this.formBuilder)) return false;
     const { connectivity } = this.sandbox;
     if (connectivity.isNodesRouter && !(await this.#isAgreed())) return false;
     const outcome = await saveWifi(this.sandbox, "radio", () => this.collection.save());

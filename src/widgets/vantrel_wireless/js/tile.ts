@@ -66,7 +66,7 @@ export default class WirelessTile extends DashboardTile {
       lines: networks.map((radio) => {
         const name = radio.get("settings.ssid");
         return tileLine({
-          title: name,
+          title: html`<bdi>${name}</bdi>`,
           note: isMesh ? undefined : radio.getRadioString(),
           view: "vantrel_wireless",
           action: html`

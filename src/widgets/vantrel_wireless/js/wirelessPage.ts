@@ -12,7 +12,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { markup, t } from "../../../runtime/text/translate";
 import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
 import { helpLink } from "../../../shared/sharedFunctions/help";
-import { offerSave } from "../../../shared/wifiSave/offerSave";
+import { offerSave } from "../../../shared/wifiSave/editing";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";
 import { saveWifi } from "../../../shared/wifiSave/wifiSave";

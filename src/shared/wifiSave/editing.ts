@@ -1,3 +1,4 @@
+import type { FormBuilder } from "../../extensions/ui/forms/formBuilder";
 import type { FormView } from "../../extensions/ui/forms/formView";
 
 interface Form {
@@ -20,4 +21,14 @@ export function offerSave(view: FormView, form: Form, isEdited: boolean): void {
     () => form.cancel(),
     () => form.formControlsAreVisible,
   );
+}
+
+/** False while a value is not valid. Its field stands open then; where it has none here, the banner tells. */
+export function isValid(view: FormView, form: FormBuilder): boolean {
+  const errors = form.validate();
+  form.formValidation.lastSaveEventTimestamp = Date.now();
+  if (!errors) return true;
+  form.showErrors(errors);
+  if (!view.$(".field.invalid")) view.showFailMsg?.(Object.values(errors).join(" "));
+  return false;
 }
