@@ -6,8 +6,8 @@ import { type Memory, median, type SlowPhone, slowPhone } from "./phone";
 const rounds = 5;
 const starts = 7;
 const firstScreen = "#startWidget:not(.out) .page:not([hidden]) h1";
-/** The last known state of the home with every tile, ready to be tapped */
-const dashboard = "#startWidget:not(.out) .homescreen .tiles.fadeIn";
+/** The last known state of the home with its tiles, ready to be tapped */
+const dashboard = "#startWidget:not(.out) .homescreen .tiles";
 
 const atMost = (what: string, value: number, limit: number, unit: string): Figure => ({
   what,
@@ -109,33 +109,59 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     await phone.open(dashboard);
     const { page, cdp } = phone;
     await page.locator(".homescreen.live").waitFor();
-    await page.waitForTimeout(5000);
-    await phone.longestTask();
+    // Everything that loads ahead of its use is there.
+    await page.waitForTimeout(8000);
+    const tap = async (selector: string, nth = 0) => {
+      const { x, y, width, height } = (await page.locator(selector).nth(nth).boundingBox()) as DOMRect;
+      // What looked for the element does not count.
+      await page.waitForTimeout(500);
+      await phone.longestTask();
+      await page.touchscreen.tap(x + width / 2, y + height / 2);
+      await page.waitForTimeout(5000);
+      return phone.longestTask();
+    };
+    const opening = await tap(".figure.devices");
 
-    await page.locator(".figure.devices").tap();
-    await page.locator(".devicelist .device").nth(250).waitFor();
-    await page.waitForTimeout(3000);
-    const opening = await phone.longestTask();
-
-    for (const yDistance of [-6000, -6000, 3000]) {
+    for (const yDistance of [-25_000, 12_000]) {
       const gesture = { x: 195, y: 420, yDistance, speed: 4000, gestureSourceType: "touch" } as const;
       await cdp.send("Input.synthesizeScrollGesture", gesture);
     }
     const scrolling = await phone.longestTask();
 
-    await page.locator(".devicelist .device").nth(150).tap();
-    await page.locator(".detail:not([inert])").waitFor();
-    await page.waitForTimeout(2000);
-    await phone.longestTask();
-    await page.locator(".detail .backButton").tap();
-    await page.waitForTimeout(3000);
-    const returning = await phone.longestTask();
+    const seen = await page
+      .locator(".devicelist .device")
+      .evaluateAll((rows) => rows.findIndex((row) => row.getBoundingClientRect().top > 200));
+    await tap(".devicelist .device", seen);
+    const returning = await tap(".detail .backButton");
     await phone.away();
     return [
       atMost("longest task while a list of 300 devices opens", opening, 50, "ms"),
-      atMost("… while it scrolls", scrolling, 50, "ms"),
+      atMost("… while it scrolls from end to end", scrolling, 50, "ms"),
       atMost("… when one comes back to it", returning, 50, "ms"),
     ];
+  },
+
+  /** In a form of 40 fields that all have rules: good and bad values, from field to field */
+  async typing() {
+    const phone = await slowPhone();
+    await phone.open(firstScreen);
+    const { page } = phone;
+    for (const name of ["Parts of the screens", "Long form"]) {
+      await page.getByRole("button", { name }).tap();
+      await page.waitForTimeout(2000);
+    }
+    const { x, y, height } = (await page.locator(".longForm .field").first().boundingBox()) as DOMRect;
+    await page.waitForTimeout(500);
+    await phone.longestTask();
+    for (const [index, typed] of ["2345", "2x", "77", "none", ""].entries()) {
+      await page.touchscreen.tap(x + 40, y + (index + 0.6) * height);
+      await page.keyboard.type(typed, { delay: 120 });
+      // A field is checked when typing pauses, and when it is left.
+      await page.waitForTimeout(1500);
+    }
+    const typing = await phone.longestTask();
+    await phone.away();
+    return [atMost("longest task while one types in a form of 40 fields", typing, 50, "ms")];
   },
 
   /** The same two screens again and again. */

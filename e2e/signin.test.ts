@@ -12,19 +12,7 @@ beforeEach(async () => {
   owner = await person();
 });
 
-afterEach(async ({ task }) => {
-  // DEBUG
-  if (task.result?.state === "fail") {
-    await owner.page.screenshot({
-      path: `/tmp/login-look/s-f${task.name.slice(0, 12).replace(/\W/g, "")}.png`,
-    });
-    const entries = owner.world.log.entries.filter(({ to }) => to !== "phone").slice(-14);
-    console.log(
-      `LOG ${task.name.slice(0, 20)}\n${entries.map((e) => `${e.to} ${e.what} ${e.result ?? ""}`).join("\n")}\n${owner.errors.join("\n")}`,
-    );
-  }
-  await owner.leave();
-});
+afterEach(() => owner.leave());
 
 const field = (name: string) =>
   owner.page.locator(".page:not([inert])").getByPlaceholder(name).filter({ visible: true });
@@ -72,9 +60,11 @@ const kept = async () => {
   return stores + JSON.stringify([...owner.world.phone.secrets]);
 };
 
-test("the first start at home leads in by the router's password, and the next one asks nothing", async () => {
+test("the first start finds the router, and the next one asks nothing", async () => {
+  await owner.sees("Already using a Vantrel product?");
   await owner.checkAccess();
-  await openRouterPassword();
+  // The app goes on by itself once the router has answered.
+  await owner.page.getByRole("tab", { name: "Router Password" }).tap();
   await owner.tap("Show Hint");
   await owner.sees("Where the boat lies, and the year");
   await owner.checkAccess();
@@ -128,6 +118,9 @@ test("away from home the account shows its networks, and opens the one that is c
 test("an account with a code: a wrong one, a new one, and a phone that is remembered", async () => {
   scenes.codeByBoth(owner.world);
   await openEmail();
+  await signInByEmail();
+  await owner.tap("Next");
+  await owner.tap("Cancel");
   await signInByEmail();
   await owner.tap("Next");
   await type("One-time verification code", "12345");
@@ -224,7 +217,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   expect(admin.password).toBe("New-Harbour-2026!");
 });
 
-test("a password that was changed while the app slept is asked for, and the old one is not sent again", async () => {
+test("a password that was changed elsewhere is asked for at the next start, and the old one is not sent again", async () => {
   await openRouterPassword();
   await signInByRouterPassword();
   await seesDashboard();

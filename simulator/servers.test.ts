@@ -10,7 +10,7 @@ import { type ServedHome, serveHome } from "./servers";
 let dist: string;
 beforeAll(async () => {
   dist = await mkdtemp(join(tmpdir(), "home-"));
-  await writeFile(join(dist, "index.html"), "<!doctype html><title>app</title><body></body>");
+  await writeFile(join(dist, "index.html"), "<!doctype html><title>app</title><script src=app.js></script>");
   await writeFile(join(dist, "app.js"), "export {};");
 });
 afterAll(() => rm(dist, { recursive: true }));
@@ -30,7 +30,7 @@ test("homes run side by side, each with its page, its orders and a router on HTT
   const homes = await Promise.all([serveHome({ dist }), serveHome({ dist, scene: "neighbour" })]);
   const [one, other] = homes as [ServedHome, ServedHome];
   try {
-    expect(await text(one, "")).toMatch(/<script src="\/__home\/phone.js"><\/script><\/body>/);
+    expect(await text(one, "")).toMatch(/<script defer src="\/__home\/phone.js"><\/script><script src=app/);
     expect(await text(one, "app.js")).toBe("export {};");
 
     await expect(ask(one, router)).rejects.toThrow("certificate");

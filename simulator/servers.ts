@@ -6,7 +6,7 @@ import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
 import { openHousehold } from "./household";
-import { paths } from "./phone/wire";
+import { withPhone } from "./phone/wire";
 import type { SceneName } from "./scenes";
 import { World } from "./world";
 
@@ -32,9 +32,8 @@ export async function serveHome({
   world = new World(),
   port = 0,
 }: ServeOptions): Promise<ServedHome> {
-  const index = await readFile(resolve(dist, "index.html"), "utf8");
+  const page = withPhone(await readFile(resolve(dist, "index.html"), "utf8"));
   const household = await openHousehold(scene, world);
-  const page = index.replace("</body>", `<script src="${paths.script}"></script></body>`);
 
   const app = new Hono();
   for (const path of ["/", "/index.html"]) app.get(path, ({ html }) => html(page));

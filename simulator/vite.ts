@@ -3,7 +3,7 @@ import type { Server } from "node:http";
 import { resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 import { type Connect, type Plugin, runnerImport } from "vite";
-import { paths } from "./phone/wire.ts";
+import { withPhone } from "./phone/wire.ts";
 import type { SceneName } from "./scenes.ts";
 
 /** Loaded when a server starts, so that a build does without it. */
@@ -24,8 +24,7 @@ export function simulatedHome({ scene }: { scene?: SceneName } = {}): Plugin {
   return {
     name: "simulated-home",
     apply: "serve",
-    // Before anything else in the page, as a native shell would.
-    transformIndexHtml: () => [{ tag: "script", attrs: { src: paths.script }, injectTo: "body" }],
+    transformIndexHtml: withPhone,
     configureServer: ({ middlewares, httpServer }) => moveIn(middlewares, httpServer),
     async configurePreviewServer({ middlewares, httpServer, config }) {
       await moveIn(middlewares, httpServer);
@@ -34,7 +33,7 @@ export function simulatedHome({ scene }: { scene?: SceneName } = {}): Plugin {
         if (request.url !== "/" && request.url !== "/index.html") return next();
         const page = await readFile(file, "utf8");
         response.setHeader("content-type", "text/html");
-        response.end(page.replace("</body>", `<script src="${paths.script}"></script></body>`));
+        response.end(withPhone(page));
       });
     },
   };

@@ -1,4 +1,7 @@
 import "./styles/main.css";
+// Every first screen stands on these.
+import "./extensions/views/pageBaseView";
+import "./features/screens";
 import { fitDisplay } from "./features/display";
 import { extensions } from "./features/extensions";
 import { initListeners } from "./features/listeners";
@@ -11,28 +14,47 @@ import { reportFailure } from "./runtime/failures";
 import { applicationSandbox } from "./runtime/sandbox";
 import { local } from "./runtime/store";
 import { setLanguage } from "./runtime/text/languages";
+import { t } from "./runtime/text/translate";
 import { startRouter } from "./widgets/vantrel_router/main";
 
-log.init();
+const element = (id: string) => document.getElementById(id) as HTMLElement;
 
-/** Bundled code runs before the language is known, so nothing is drawn until it is. */
+log.init();
+element("rootSpinnerText").textContent = local.get("rootSpinnerText");
+
+// On their way while the phone gets ready: the language, and what the user will most likely see first.
+const language = setLanguage();
+const lastWidget = local.get("currentPath")?.split("/")[0] ?? "vantrel_login";
+const firstWidget = lastWidget === "vantrel_login" ? lastWidget : "vantrel_homescreen";
+widgets[`../widgets/${firstWidget}/main.ts`]?.().catch(() => {});
+
 async function start(): Promise<void> {
   const device = refreshDevice();
   log.restoreAppLogFromRestartIfAvailable();
   document.documentElement.classList.add(device.os);
   backButtonController.listen();
-  fitDisplay(device);
-  await setLanguage();
   const sandbox = applicationSandbox(device);
   await install({ sandbox }, extensions);
   initListeners(sandbox);
-  startRouter(sandbox, widgets, document.getElementById("startWidget") as HTMLElement);
+  fitDisplay(device);
+  // Bundled code runs before the language is known, so nothing is drawn until it is.
+  await language;
+  await startRouter(sandbox, widgets, element("startWidget"));
 }
 
-const spinnerText = document.getElementById("rootSpinnerText");
-if (spinnerText) spinnerText.textContent = local.get("rootSpinnerText");
+/** Whatever went wrong this time, the next start may go well. */
+function offerAnotherStart(error: unknown): void {
+  reportFailure("the app did not start", error);
+  const message = document.createElement("p");
+  message.textContent = t("The app could not start.");
+  const again = document.createElement("button");
+  again.className = "button";
+  again.textContent = t("Try again");
+  again.addEventListener("click", () => window.location.reload());
+  document.getElementById("rootSpinner")?.replaceChildren(message, again);
+}
 
-const begin = () => start().catch((error) => reportFailure("the app did not start", error));
+const begin = () => start().catch(offerAnotherStart);
 // Only the shell says when the phone is ready; a plain browser always is.
 if (window.nativeShell) document.addEventListener("deviceready", begin, { once: true });
 else void begin();

@@ -33,9 +33,11 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {
     const id = ++calls;
     waiting.push({ id, service, action, args });
-    if (!isPosting) queueMicrotask(() => !isPosting && void post());
+    // Everything that the app asks for in one go leaves together.
+    if (!isPosting && waiting.length === 1) setTimeout(post);
     return id;
   };
+  window.addEventListener("pagehide", post);
   const exec: NativeShell["exec"] = (onSuccess, onFailure, service, action, args) => {
     underWay.set(tell(service, action, ...args), { onSuccess, onFailure });
   };

@@ -14,6 +14,10 @@ export const paths = {
   events: "/__home/events",
 } as const;
 
+/** The app's page with the phone in it. Its script loads beside the app's own ones and runs before them. */
+export const withPhone = (page: string): string =>
+  page.replace("<script", `<script defer src="${paths.script}"></script><script`);
+
 /** What the in-page script is started with. */
 export interface PageSetup {
   /** Names this load of the page. */

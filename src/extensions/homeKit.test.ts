@@ -1,6 +1,9 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { type SignedInHome, signedInHome } from "../../simulator/signedIn";
 
+// The first test also loads the app's models.
+vi.setConfig({ testTimeout: 20_000 });
+
 let home: SignedInHome;
 afterEach(() => {
   home.end();

@@ -3,7 +3,6 @@ import type { Sandbox } from "../runtime/sandbox";
 import { getActiveView } from "../runtime/screens";
 import type { Content } from "./ui/dialogs/template";
 import { WaitDialog, type WaitOptions } from "./ui/dialogs/waitDialog";
-import { clickExpandedAnimation, dynamicHeight, viewPassword } from "./ui/touches";
 
 declare module "../runtime/sandbox" {
   interface Sandbox {
@@ -22,10 +21,6 @@ class UiInterface {
   #autoClose: number | undefined;
   #isBlocked = false;
   #sandbox: Sandbox | undefined;
-
-  readonly clickExpandedAnimation = clickExpandedAnimation;
-  readonly viewPassword = viewPassword;
-  readonly dynamicHeight = dynamicHeight;
 
   initialize(app: Application): void {
     this.#sandbox = app.sandbox;
@@ -64,10 +59,10 @@ class UiInterface {
     this.hideSpinner();
   }
 
-  /** A check mark in place of the circle. The finished spinner closes itself after `autoClose`. */
+  /** A check mark in place of the circle, and the new title. The finished spinner closes itself after `autoClose`. */
   finishSpinner(title: Content = "", options: WaitOptions = {}): void {
     if (this.holdSpinner) return;
-    this.#spinner?.finish({ title, ...options });
+    this.#spinner?.finish({ ...(title ? { title } : {}), ...options });
     this.#spinner = undefined;
   }
 

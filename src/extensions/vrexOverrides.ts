@@ -16,8 +16,9 @@ export const vrexOverrides: Extension = {
       options: RequestOptions = {},
       settings: SendSettings = {},
     ) => {
-      const way = { ...options, ...settings };
-      const writes = vrex.isHome(vrex.settingsOf(way)) ? writesOf(action, request) : [];
+      const isHome = () => vrex.isHome(vrex.settingsOf({ ...options, ...settings }));
+      const writes = writesOf(action, request);
+      if (writes.length === 0 || !isHome()) return send(action, request, options, settings);
       try {
         const answer = await send(action, request, options, settings);
         if (!answer.fromCache) writes.forEach(takeOver);

@@ -1,8 +1,10 @@
-import type { TileModule } from "../shared/tile";
+import type { DashboardTile } from "../shared/tile";
 
-const modules = import.meta.glob<TileModule>("../widgets/*/js/tile.ts");
+type TileClass = { prototype: DashboardTile };
 
-/** The dashboard's tiles by their widget's name. They load without the widget. */
-export const tiles: Readonly<Record<string, () => Promise<TileModule>>> = Object.fromEntries(
-  Object.entries(modules).map(([path, load]) => [path.split("/")[2] ?? "", load]),
+const classes = import.meta.glob<TileClass>("../widgets/*/js/tile.ts", { eager: true, import: "default" });
+
+/** The dashboard's tiles by their widget's name. They come with the dashboard, the widgets when somebody needs them. */
+export const tiles: Readonly<Record<string, TileClass>> = Object.fromEntries(
+  Object.entries(classes).map(([path, Tile]) => [path.split("/")[2] ?? "", Tile]),
 );

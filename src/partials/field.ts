@@ -34,7 +34,7 @@ interface FieldBase {
   name: string;
   label: string;
   info?: unknown;
-  /** Can be tapped: an icon beside the value, or a text below it. */
+  /** Can be tapped: an icon beside the value, or a text below the field. */
   link?: unknown;
 }
 
@@ -65,10 +65,13 @@ export interface EditOptions extends FieldBase {
 
 const infoLine = ({ id, info = nothing }: FieldBase) => html`<div class="msg" id="${id}-msg">${info}</div>`;
 
-const linkButton = ({ link }: FieldBase) =>
-  link
-    ? html`<button type="button" class="optional-link ${typeof link === "string" ? "below" : ""}">${link}</button>`
-    : nothing;
+const linkButton = (link: unknown, name = "") =>
+  html`<button type="button" class="optional-link ${name}">${link}</button>`;
+
+const linkBeside = ({ link }: FieldBase) => (link && typeof link !== "string" ? linkButton(link) : nothing);
+
+const linkBelow = ({ link }: FieldBase) =>
+  link && typeof link === "string" ? linkButton(link, "below") : nothing;
 
 /** The value to read; a tap on it opens the field. */
 export const displayField = (options: DisplayOptions) => html`
@@ -77,15 +80,15 @@ export const displayField = (options: DisplayOptions) => html`
       <button type="button" class="open" id="display-${options.id}" ?disabled=${options.isLocked}>
         <span class="text">
           <span class="label">${options.label}</span>
-          <span class="value ${options.isEmpty ? "placeholder" : ""}" aria-hidden=${options.isMasked ? "true" : nothing}
+          <span class="value ${options.isEmpty ? "placeholder" : ""} ${options.isMasked ? "masked" : ""}" aria-hidden=${options.isMasked ? "true" : nothing}
             ><bdi>${options.value}</bdi></span
           >
         </span>
         ${options.isLocked ? nothing : icon(edit)}
       </button>
-      ${linkButton(options)}
+      ${linkBeside(options)}
     </div>
-    ${infoLine(options)}
+    ${infoLine(options)} ${linkBelow(options)}
   </div>
 `;
 
@@ -97,10 +100,10 @@ export function editField(options: EditOptions) {
       ${label ? html`<label class="label" for=${id}>${label}</label>` : nothing}
       <div class="line">
         ${kind === "lines" ? linesInput(options) : lineInput(options, keyboards[kind])}
-        ${kind === "password" ? revealButton(options) : nothing} ${linkButton(options)}
+        ${kind === "password" ? revealButton(options) : nothing} ${linkBeside(options)}
       </div>
       <div class="error error-${name}" id="${id}-error" aria-live="polite">${error || nothing}</div>
-      ${infoLine(options)}
+      ${infoLine(options)} ${linkBelow(options)}
     </div>
   `;
 }

@@ -22,10 +22,10 @@ export function row({ title, subtitle, value, drawing, view, class: name = "", i
   const inside = html`
     ${drawing ? icon(drawing) : nothing}
     <span class="text">
-      <span class="title">${title}</span>
+      <span class="title"><bdi>${title}</bdi></span>
       ${subtitle ? html`<span class="subtitle">${subtitle}</span>` : nothing}
     </span>
-    ${value ? html`<span class="value">${value}</span>` : nothing}
+    ${value ? html`<span class="value"><bdi>${value}</bdi></span>` : nothing}
     ${control ?? nothing}
   `;
   if (control !== undefined) return html`<label class="row ${name}">${inside}</label>`;

@@ -53,7 +53,7 @@ export interface TileLineOptions {
 }
 
 export function tileLine({ title, note, view, action }: TileLineOptions) {
-  const inside = html`<span class="title">${title}</span>${note ? html` <span class="note">${note}</span>` : nothing}`;
+  const inside = html`<span class="title"><bdi>${title}</bdi></span>${note ? html` <span class="note">${note}</span>` : nothing}`;
   return html`
     <li>
       ${

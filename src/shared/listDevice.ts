@@ -8,6 +8,7 @@ import excellent from "icon:signal_wifi_4_bar";
 import wifi from "icon:wifi";
 import { html, nothing } from "lit-html";
 import type { DeviceAttributes } from "../extensions/models/devicelist/deviceModel";
+import { guestNetworksCollection } from "../extensions/models/guestNetwork";
 import { icon } from "../partials/icon";
 import { t, text } from "../runtime/text/translate";
 import { drawingOf } from "./deviceIcons";
@@ -29,10 +30,14 @@ export function connectionIcon({ preferredConnection }: DeviceAttributes) {
 }
 
 /** The network and its band, as people who know their Wi-Fi look for it */
-export const wifiLine = ({ preferredConnection }: DeviceAttributes) => {
-  const { radioSSID = "---" } = preferredConnection?.wireless ?? {};
-  return html`<bdi>${radioSSID}</bdi> (${bandOf(preferredConnection)})`;
-};
+export const wifiLine = (device: DeviceAttributes) =>
+  html`<bdi>${networkOf(device) ?? "---"}</bdi> (${bandOf(device.preferredConnection)})`;
+
+/** Every radio carries two networks. */
+function networkOf({ isGuest, preferredConnection }: DeviceAttributes): string | undefined {
+  const { band, radioSSID } = preferredConnection?.wireless ?? {};
+  return isGuest ? guestNetworksCollection.get(`RADIO_${band}`)?.get("guestSSID") : radioSSID;
+}
 
 function bandOf(connection: DeviceAttributes["preferredConnection"]): string {
   const { band = "", isMLOCapable } = connection?.wireless ?? {};

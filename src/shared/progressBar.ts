@@ -36,7 +36,8 @@ export class ProgressBar {
   readonly #el: HTMLElement;
   readonly #steps: readonly ProgressStep[];
   readonly #duration: number;
-  #callback: (() => void) | undefined;
+  /** Whoever waits for the bar to be full. */
+  #callbacks: (() => void)[];
   #next = 0;
   /** The movement under way: shares of the whole bar, milliseconds. */
   #run = { from: 0, to: 0, start: 0, time: 0 };
@@ -48,7 +49,7 @@ export class ProgressBar {
     this.#el = el;
     this.#steps = steps;
     this.#duration = options.duration ?? 0;
-    this.#callback = options.callback;
+    this.#callbacks = options.callback ? [options.callback] : [];
   }
 
   start(): this {
@@ -70,7 +71,7 @@ export class ProgressBar {
 
   /** Fills the bar quickly: the operation has ended before its time. */
   complete(seconds = 0.5, callback?: () => void): void {
-    if (callback) this.#callback = callback;
+    if (callback) this.#callbacks.push(callback);
     this.#animate(1, seconds);
   }
 
@@ -105,9 +106,7 @@ export class ProgressBar {
     clearTimeout(this.#end);
     this.#end = setTimeout(() => {
       if (to < 1) return;
-      const callback = this.#callback;
-      this.#callback = undefined;
-      callback?.();
+      for (const callback of this.#callbacks.splice(0)) callback();
     }, time);
   }
 

@@ -50,7 +50,3 @@ export class DashboardTile extends View {
     return { "tap .navigate": (_, element) => this.navigate(element.dataset["view"] ?? "") };
   }
 }
-
-export interface TileModule {
-  default: { prototype: DashboardTile };
-}

@@ -21,7 +21,7 @@ const usualTexts: Record<TransportError, string> = {
 /** Sends one request and reads its answer. Whatever does not come back as JSON counts as a lost connection. */
 export async function exchange(
   request: HttpRequest,
-  { texts = usualTexts, send = httpClient.send } = {},
+  { texts = usualTexts, send = httpClient.send, parse = JSON.parse as (text: string) => unknown } = {},
 ): Promise<Exchange> {
   const answer = await inTime(send(request), request.timeout + 1000).catch((error: unknown) => {
     const reason = error instanceof TransportFailure ? error.reason : "timeout";
@@ -30,7 +30,7 @@ export async function exchange(
   const { status } = answer;
   if (answer.body.trim() === "") return { status, body: undefined };
   try {
-    return { status, body: JSON.parse(answer.body) };
+    return { status, body: parse(answer.body) };
   } catch {
     throw new Failure("lost", { status, error: brokenAnswer(status) });
   }

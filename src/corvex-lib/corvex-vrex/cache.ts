@@ -13,6 +13,8 @@ export interface KeptAnswer<Output = unknown> {
 
 const storageKey = "dataCache";
 const deviceInfo = "/core/GetDeviceInfo";
+/** What they tell is old within seconds: it is stored along with other news, never for itself. */
+const passing = /\/Get(LocalTime|TimeSettings|WANStatus|BackhaulInfo|\w*NetworkConnections)$/;
 
 /**
  * The last answers of one router, by action path. They are stored under its serial number, so that the next start
@@ -25,6 +27,8 @@ export class AnswerCache {
   #serialNumber: string | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   readonly #isStored: boolean;
+  /** The answers as they were stored last. After a quiet poll there is nothing to store. */
+  #written = new Map<string, Written>();
 
   constructor(isStored = true) {
     this.#isStored = isStored;
@@ -54,6 +58,7 @@ export class AnswerCache {
     this.generation++;
     if (action === undefined) {
       this.data = {};
+      this.#written = new Map();
       this.#serialNumber = undefined;
       clearTimeout(this.#timer);
       this.#timer = undefined;
@@ -80,18 +85,24 @@ export class AnswerCache {
     this.#timer = undefined;
     const owner = this.deviceInfo?.serialNumber ?? this.#serialNumber ?? serialNumber;
     if (!this.#isStored || !serialNumber || owner !== serialNumber) return;
-    const answers = Object.entries(this.data).map(([action, answer]) => ({ action, ...writtenOut(answer) }));
-    const plain = answers.filter(({ isSecret }) => !isSecret);
-    const secret = answers.filter(({ isSecret }) => isSecret);
-    storePlain(serialNumber, `{${plain.map(({ action, text }) => member(action, text))}}`);
-    await vault.write(
-      serialNumber,
-      Object.fromEntries(secret.map(({ action, text }) => [action, JSON.parse(text)])),
+    const before = this.#written;
+    const answers = Object.entries(this.data).map(([action, answer]) =>
+      writtenOut(action, answer, before.get(action)),
     );
+    const isNews = ({ action, text }: Written) => text !== before.get(action)?.text && !passing.test(action);
+    if (answers.length === before.size && !answers.some(isNews)) return;
+    this.#written = new Map(answers.map((answer) => [answer.action, answer]));
+    const [plain, secret] = [false, true].map((isSecret) => {
+      const chosen = answers.filter((answer) => answer.isSecret === isSecret);
+      return `{${chosen.map(({ action, text }) => member(action, text))}}`;
+    }) as [string, string];
+    storePlain(serialNumber, plain);
+    await vault.write(serialNumber, secret);
   }
 
   /** Removes what is stored of one router; of all without a serial number, or when that one has nothing. */
   async forget(serialNumber?: string): Promise<void> {
+    this.#written = new Map();
     const { [serialNumber ?? ""]: known, ...others } = stores();
     if (known && Object.keys(others).length > 0) local.set(storageKey, others);
     else local.remove(storageKey);
@@ -109,25 +120,21 @@ export class AnswerCache {
   }
 }
 
-const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
-
 interface Written {
+  action: string;
+  output: unknown;
   text: string;
   isSecret: boolean;
 }
 
-/** A kept answer never changes, so it is looked through and written out once: a crowded home has large ones. */
-const written = new WeakMap<KeptAnswer, Written>();
-
-function writtenOut(answer: KeptAnswer): Written {
-  const { result, output } = answer;
-  const known = written.get(answer) ?? {
-    text: JSON.stringify({ result, output }),
-    isSecret: holdsSecrets(output),
-  };
-  written.set(answer, known);
-  return known;
+function writtenOut(action: string, { result, output }: KeptAnswer, last: Written | undefined): Written {
+  if (last && last.output === output) return last;
+  const text = JSON.stringify({ result, output });
+  const isSecret = last?.text === text ? last.isSecret : holdsSecrets(output);
+  return { action, output, text, isSecret };
 }
+
+const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
 
 const member = (name: string, text: string): string => `${JSON.stringify(name)}:${text}`;
 

@@ -46,6 +46,8 @@ export class Courier {
   readonly gate = new Gate();
   readonly #client: Dispatcher;
   readonly #inFlight = new Map<string, Promise<VrexAnswer>>();
+  /** The latest text of each answer, and what it says */
+  readonly #said = new Map<string, { text: string; answer: unknown }>();
   /** While a change of the app's own cuts the phone off. Tells whether the router came back. */
   #interruption: Promise<boolean> | undefined;
 
@@ -186,10 +188,22 @@ export class Courier {
       body: JSON.stringify(request),
       timeout: way.timeout ?? slowActions[action] ?? (isQuick ? quick : thorough),
     };
-    const { status, body } = await exchange(outgoing, { send: isSecure ? sendToRouter : httpClient.send });
+    const { status, body } = await exchange(outgoing, {
+      send: isSecure ? sendToRouter : httpClient.send,
+      parse: (text) => this.#parse(action, text),
+    });
     const answer = asAnswer(status, body);
     const { serialNumber } = (answer.output ?? {}) as Partial<DeviceInfo>;
     if (action === deviceInfo && serialNumber && isSecure) rememberOnHttps(serialNumber);
+    return answer;
+  }
+
+  /** A quiet poll brings the same texts again. The same answers then tell everybody at once that nothing is new. */
+  #parse(action: string, text: string): unknown {
+    const last = this.#said.get(action);
+    if (last?.text === text) return last.answer;
+    const answer: unknown = JSON.parse(text);
+    this.#said.set(action, { text, answer });
     return answer;
   }
 }

@@ -25,10 +25,11 @@ function parse(stored: string | undefined): Routers {
 export const read = (serialNumber: string): Promise<Answers> =>
   inTurn((routers) => routers[serialNumber] ?? {});
 
-export const write = (serialNumber: string, answers: Answers): Promise<void> =>
+/** The answers as JSON text */
+export const write = (serialNumber: string, answers: string): Promise<void> =>
   inTurn(async (routers) => {
-    const isNew = JSON.stringify(routers[serialNumber]) !== JSON.stringify(answers);
-    if (isNew) await secureStore.setObject(key, JSON.stringify({ ...routers, [serialNumber]: answers }));
+    if (JSON.stringify(routers[serialNumber]) === answers) return;
+    await secureStore.setObject(key, JSON.stringify({ ...routers, [serialNumber]: JSON.parse(answers) }));
   });
 
 /** Without a serial number, everything goes. */

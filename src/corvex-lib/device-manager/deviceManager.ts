@@ -118,8 +118,10 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
   /** Without ids every offline device goes. Gives the ids of those that went. */
   async deleteOfflineDevices(deviceIDs?: string[]): Promise<string[]> {
     const { output } = await vrex.send("/devicelist/DeleteOfflineDevices", deviceIDs ? { deviceIDs } : {});
-    for (const id of output.deletedDeviceIDs) this.#devices.delete(id);
-    return output.deletedDeviceIDs;
+    // A router that does not say which has removed all that it was asked to.
+    const gone = output.deletedDeviceIDs ?? deviceIDs ?? this.#offlineIDs();
+    for (const id of gone) this.#devices.delete(id);
+    return gone;
   }
 
   readonly getDeviceByID = (deviceID: string | undefined): Device | undefined =>
@@ -131,6 +133,12 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
 
   getCurrentAuthorityDevice(): Device | undefined {
     return this.devices.find(({ isAuthority }) => isAuthority);
+  }
+
+  #offlineIDs(): string[] {
+    return this.devices
+      .filter(({ isOnline, nodeType }) => !isOnline && !nodeType)
+      .map(({ deviceID }) => deviceID);
   }
 
   async #poll(): Promise<void> {

@@ -21,6 +21,7 @@ export class EditedModel<Form extends object = Container, Wire extends object = 
 
   /** Takes a copy of other settings that the rules look at. That is no change of the model. */
   protected keepCopy(name: keyof Form & string, copy: object): void {
+    if (isEqual(this.attributes[name], copy)) return;
     const { isUntouched, originalState } = this;
     this.attributes = withPath(this.attributes, name, copy);
     this.originalState = isUntouched ? this.attributes : originalState && withPath(originalState, name, copy);

@@ -121,7 +121,7 @@ export class RemoteModel<
       if (isCurrent) this.preserveState();
       this.emit("sync", this, answer, options);
     } else this.emit("syncError", this, answer, options);
-    if (this.cache && options.cache !== false) storeModel(this, answer);
+    if (this.isCloud && this.cache && options.cache !== false) void storeModel(this.cache.id, answer);
     return answer;
   }
 

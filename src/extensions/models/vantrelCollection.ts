@@ -180,7 +180,9 @@ export class VantrelCollection<
   }
 
   #finish(answer: Answer, options: CollectionOptions): void {
-    if (options.cache !== false) storeList(this, this.outputKey, this.toJSON() as unknown[]);
+    if (this.isCloud && this.cache && options.cache !== false) {
+      void storeList(this.cache.id, this.outputKey, this.toJSON() as unknown[]);
+    }
     this.emit("collectionSync", this, answer, options);
     this.emit("sync", this, answer, options);
   }

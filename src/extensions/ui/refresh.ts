@@ -21,7 +21,7 @@ export const refreshButton = () =>
 /** One turn of the arrow, in milliseconds. */
 const turnTime = 1267;
 
-/** A screen that is drawn afresh gets a new object; the taps must not reach the old one too. */
+/** A screen that is drawn afresh gets a new object; the old one must not answer beside it. */
 const listening = new WeakMap<HTMLElement, () => void>();
 
 /** The refresh button of a screen: its arrow turns until everything has been read anew. */
@@ -35,7 +35,12 @@ export class Refresh {
     this.stateMachine = RefreshMachine.of(options.refreshID, options.refreshConfig);
     const { el } = options.view;
     listening.get(el)?.();
-    listening.set(el, delegate(el, { "tap .refreshBtn": () => this.#start() }));
+    const undelegate = delegate(el, { "tap .refreshBtn": () => this.#start() });
+    listening.set(el, () => {
+      undelegate();
+      this.stateMachine.event.off("finish", this.#complete);
+      this.stateMachine.event.off("error", this.#fail);
+    });
     this.#listen();
     if (this.stateMachine.context.isSending) this.animate();
   }

@@ -3,6 +3,7 @@ import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 
 interface SetupEvents {
+  /** Both answer `DISCOVER`: a setup runs or goes on, or none does. */
   READY: [];
   DEFAULT: [];
   SETUPCOMPLETE: [];
@@ -12,18 +13,13 @@ interface SetupEvents {
   pauseSetup: [];
 }
 
-export interface SetupContext {
-  hasRejectedHomekitWarning: boolean;
-}
-
 /**
  * Decides at start whether a setup runs. Setting up new nodes is not built yet, so this one always answers
  * `DEFAULT`.
  */
 class SetupMachine {
   readonly event = new Emitter<SetupEvents>();
-  readonly context: SetupContext = { hasRejectedHomekitWarning: false };
-  readonly service = { send: (event: string) => this.send(event) };
+  readonly context = { hasRejectedHomekitWarning: false };
   #sandbox: Sandbox | undefined;
 
   start(sandbox: Sandbox): void {
@@ -36,16 +32,11 @@ class SetupMachine {
   }
 
   send(event: string): void {
-    if (event === "DISCOVER") this.#discover();
-    else if (event === "START" || event === "LEGACY") globalEvent.emit("navigate", "vantrel_login");
-  }
-
-  /** The first screen waits for nobody: the search for routers goes on behind it. */
-  #discover(): void {
-    setTimeout(() => {
+    if (event === "DISCOVER") {
+      // The first screen waits for nobody: the search for routers goes on behind it.
       this.event.emit("DEFAULT");
-      void this.#sandbox?.discoveredRouters?.search();
-    });
+      void this.#sandbox?.discoveredRouters.search();
+    } else if (event === "START" || event === "LEGACY") globalEvent.emit("navigate", "vantrel_login");
   }
 }
 

@@ -50,6 +50,8 @@ export abstract class Menu extends View {
   networks = 0;
   readonly #disabled = new Set<string>();
   #openSubMenu: string | undefined;
+  /** The page that moves aside */
+  #page: HTMLElement | undefined;
   #blocker: HTMLElement | undefined;
   #slide: ReturnType<typeof setTimeout> | undefined;
 
@@ -104,13 +106,13 @@ export abstract class Menu extends View {
     void statusBar.hide();
     this.el.hidden = false;
     // The page stays in view, but out of reach: a tap on it only closes the menu.
-    const page = manager.get(shown.path)?.view?.el;
-    if (page) page.inert = true;
+    this.#page = manager.get(shown.path)?.view?.el;
+    if (this.#page) this.#page.inert = true;
     this.#blocker = document.createElement("button");
     this.#blocker.className = "blocker menuBlocker";
     this.#blocker.ariaLabel = t("Close");
     this.#blocker.addEventListener("click", pressBack);
-    page?.after(this.#blocker);
+    this.#page?.after(this.#blocker);
     this.addBackButtonCommand("menuOpen", () => this.closeMenu());
     document.getElementById("startWidget")?.classList.add("menuOpen");
     this.$("nav")?.focus({ preventScroll: true });
@@ -123,8 +125,7 @@ export abstract class Menu extends View {
     this.isOpen = false;
     this.stopListening();
     void statusBar.show();
-    const page = manager.get(shown.path)?.view?.el;
-    if (page) page.inert = false;
+    if (this.#page) this.#page.inert = false;
     this.#blocker?.remove();
     this.removeBackButtonCommand("menuOpen");
     document.getElementById("startWidget")?.classList.remove("menuOpen");
@@ -182,8 +183,7 @@ function navigate(path: string, options: NavigationOptions = {}): void {
 /** The router measures only for a phone that is near; a web page measures the phone's own connection. */
 function speedCheckPath(isBehindRouter: boolean): string {
   const isExternal = checkSpeedCheckSupported() === "external";
-  const view = isBehindRouter
-    ? { true: "introThirdParty", false: "selection" }
-    : { true: "selection", false: "intro" };
-  return `vantrel_nodes_speed_test/${view[`${isExternal}`]}`;
+  const nearby = isExternal ? "introThirdParty" : "selection";
+  const afar = isExternal ? "selection" : "intro";
+  return `vantrel_nodes_speed_test/${isBehindRouter ? nearby : afar}`;
 }

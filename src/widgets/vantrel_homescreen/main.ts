@@ -2,7 +2,6 @@ import "./css/homescreen.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { HelpInfo } from "./js/helpInfo";
 import { Homescreen } from "./js/homescreen";
-import { preloadTiles } from "./js/tiles";
 
 /** Where every sign-in ends: how the home is, and the way to each feature. */
 const widget: WidgetDefinition = {
@@ -14,7 +13,6 @@ const widget: WidgetDefinition = {
       internetSlow: { View: Homescreen, viewType: "page" },
     },
   },
-  init: preloadTiles,
 };
 
 export default widget;

@@ -2,7 +2,6 @@ import { addBackButtonCommand } from "../../libs/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";
-import { local } from "../../runtime/store";
 import { WidgetLoader, type WidgetModules } from "../../runtime/widgets";
 import { setupMachine } from "../../shared/machines/setupMachine";
 import { Lifecycle } from "./js/lifecycle";
@@ -12,7 +11,11 @@ import { followSetup } from "./js/setupMode";
 import { Startup } from "./js/startup";
 
 /** The frame of the app: hosts every screen, decides the first one, and minds the app's pauses. */
-export function startRouter(sandbox: Sandbox, modules: WidgetModules, element: HTMLElement): void {
+export async function startRouter(
+  sandbox: Sandbox,
+  modules: WidgetModules,
+  element: HTMLElement,
+): Promise<void> {
   const container = document.createElement("main");
   container.id = "controller";
   element.append(container);
@@ -35,11 +38,7 @@ export function startRouter(sandbox: Sandbox, modules: WidgetModules, element: H
     () => getActiveView() !== undefined,
   );
 
-  sandbox.authentication?.init();
+  sandbox.authentication.init();
   sandbox.nativeCommunicationsManager.sendStatusToNative("deviceReady");
-  // What the user will most likely see first is on its way while the app still decides.
-  const lastWidget = local.get("currentPath")?.split("/")[0] ?? "vantrel_login";
-  const firstWidget = lastWidget === "vantrel_login" ? lastWidget : "vantrel_homescreen";
-  if (widgets.has(firstWidget)) widgets.load(firstWidget).catch(() => {});
-  void startup.start();
+  await startup.start();
 }

@@ -77,6 +77,6 @@ declare module "../actions" {
     "/devicelist/GetDevices": Action<GetDevicesRequest, GetDevicesOutput>;
     "/devicelist/SetDeviceProperties": Action<SetDevicePropertiesRequest, Empty>;
     /** Without ids every offline device goes; devices that are online always stay. */
-    "/devicelist/DeleteOfflineDevices": Action<{ deviceIDs?: string[] }, { deletedDeviceIDs: string[] }>;
+    "/devicelist/DeleteOfflineDevices": Action<{ deviceIDs?: string[] }, { deletedDeviceIDs?: string[] }>;
   }
 }

@@ -170,10 +170,14 @@ class DeviceCollection extends Collection<DeviceModel> {
     return answer;
   }
 
+  /** In steps: with hundreds of devices each takes its time, and a finger may be on the screen. */
   async #takePoll(answer: ListAnswer): Promise<void> {
+    await nextTask();
     globalEvent.emit("refreshCache");
+    await nextTask();
     // The transaction tells the user itself when it fails.
     await startUp.fetch().catch(() => {});
+    await nextTask();
     this.parse(answer);
   }
 
@@ -258,6 +262,8 @@ class DeviceCollection extends Collection<DeviceModel> {
     this.errorHandler.receive(failure, this, { source: "deviceListCollection" });
   }
 }
+
+const nextTask = () => new Promise<void>((resolve) => setTimeout(resolve));
 
 function inTime<T>(answer: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;

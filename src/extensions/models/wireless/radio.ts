@@ -179,7 +179,7 @@ export class Radio extends EditedModel<RadioForm, WireRadio> {
   /** What travels, and what others may know */
   override toJSON(): Omit<RadioForm, "guestnetwork"> {
     const { guestnetwork: _copy, ...own } = this.attributes;
-    return structuredClone(own);
+    return own;
   }
 
   /** The network's name where it is not the one that the router has */

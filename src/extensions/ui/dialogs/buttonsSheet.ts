@@ -31,8 +31,11 @@ export class ButtonsSheet extends Dialog<ButtonsSheetOptions> {
       ${closeButton()} ${header}
       <ul class="body options">
         ${options.map(
-          ({ optVal, value }) =>
-            html`<li><button class="row action" data-opt-val=${optVal}>${value}</button></li>`,
+          ({ optVal, value }) => html`
+            <li>
+              <button class="row action" data-opt-val=${optVal}><span class="text"><bdi>${value}</bdi></span></button>
+            </li>
+          `,
         )}
       </ul>
     `;

@@ -52,7 +52,7 @@ export abstract class Dialog<Options extends DialogOptions = DialogOptions> {
   }
 
   open(options?: Partial<Options>): this {
-    const { family } = this.kind;
+    const { family, logName = "Alert dialog" } = this.kind;
     const type = options?.type ?? this.options.type ?? this.kind.type;
     if (family) {
       if ((type === "wait" || type === "share") && isAnyShown(family)) return this;
@@ -73,9 +73,7 @@ export abstract class Dialog<Options extends DialogOptions = DialogOptions> {
     layer.back = this.back(layer.element);
     layer.show(this.events());
     const title = layer.element.querySelector("h2")?.textContent ?? "";
-    console.info(
-      `Opening ${type} dialog. Alert dialog title: "${title}". ${label ? ` Label : ${label}` : ""}`,
-    );
+    console.info(`Opening ${type} dialog. ${logName} title: "${title}". ${label ? ` Label : ${label}` : ""}`);
     this.afterOpen();
     return this;
   }
@@ -151,7 +149,7 @@ export abstract class Dialog<Options extends DialogOptions = DialogOptions> {
     };
   }
 
-  /** The back key answers only a dialog that can be cancelled; past any other it reaches the screen. */
+  /** The back key answers only a dialog that can be cancelled. */
   protected back(element: HTMLElement): (() => void) | undefined {
     if (!element.querySelector(".cancel")) return undefined;
     return () => this.clear(!this.options.onlyClose);

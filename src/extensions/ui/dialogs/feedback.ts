@@ -45,8 +45,9 @@ export class Feedback extends Dialog<FeedbackOptions> {
   }
 
   protected override template({ message, buttons }: Areas): unknown {
+    // The question has the focus first: the keyboard would cover half of a sheet that nobody asked for.
     return html`
-      <div class="body">
+      <div class="body" tabindex="-1" autofocus>
         ${message}
         <div class="input field">
           <textarea maxlength=${limit} rows="6" aria-label=${t("Your feedback")}></textarea>

@@ -17,7 +17,7 @@ let count = 0;
 export class Layer {
   readonly element = document.createElement("dialog");
   readonly kind: Kind;
-  /** What the back key does. Without it the key passes the dialog by. */
+  /** What the back key does. Without it the key does nothing: it must not leave the screen beneath. */
   back: (() => void) | undefined;
   readonly #onEnd: () => void;
   readonly #timers = new Set<ReturnType<typeof setTimeout>>();
@@ -67,7 +67,7 @@ export class Layer {
     };
     pointTo("aria-labelledby", title ?? message);
     pointTo("aria-describedby", title && message);
-    if (!title && !message) element.setAttribute("aria-label", t("Please wait"));
+    if (!title && !message) element.setAttribute("aria-label", t(this.kind.label ?? "Please wait"));
 
     const body = element.querySelector<HTMLElement>(".body");
     if (body && body.scrollHeight > body.clientHeight) body.tabIndex = 0;
@@ -112,7 +112,6 @@ function settle(): void {
   layers = layers.filter(({ element }) => element.isConnected);
   const top = layers.at(-1);
   for (const key of ["openDialog", "SharedModal"]) removeBackButtonCommand(key);
-  // A dialog that cannot be cancelled still keeps the key from the screen beneath it.
   if (top) addBackButtonCommand(top.kind.backKey ?? "openDialog", top.back ?? (() => {}), () => top.isOpen);
   const isLocked = layers.some(({ kind }) => kind.locksScrolling);
   document.documentElement.classList.toggle("scrollLocked", isLocked);

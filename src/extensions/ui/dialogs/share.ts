@@ -48,11 +48,6 @@ export class Share extends Dialog<ShareNetworkOptions> {
   protected readonly kind = kinds.Share;
   #chosen: string | undefined;
 
-  override open(options?: Partial<ShareNetworkOptions>): this {
-    this.#chosen = undefined;
-    return super.open(options);
-  }
-
   /** Shows, and from now on shares, the network of that band. */
   displayRadio(radio: string): void {
     this.#chosen = radio;
@@ -101,6 +96,10 @@ export class Share extends Dialog<ShareNetworkOptions> {
   override cancel(): void {
     super.cancel();
     hideWebview();
+  }
+
+  protected override afterEnd(): void {
+    this.#chosen = undefined;
   }
 
   #finish(): void {

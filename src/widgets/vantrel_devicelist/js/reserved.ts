@@ -42,6 +42,7 @@ export class ReservedAddress extends PageBaseView<ReservedOptions, DeviceModel> 
     const { formBuilder } = this;
     this.hideKeyboard();
     const errors = formBuilder.validate();
+    formBuilder.formValidation.lastSaveEventTimestamp = Date.now();
     if (errors) {
       formBuilder.showErrors(errors);
       return;

@@ -49,9 +49,9 @@ export class GuestAccess extends WifiPage {
     return this.sandbox.connectivity.isNodesRouter;
   }
 
-  /** A router with one guest radio has one switch. */
+  /** The switch of a single guest radio does for both. */
   get #isOnly(): boolean {
-    return guestNetworksCollection.length === 1;
+    return !this.#isMesh && guestNetworksCollection.length === 1;
   }
 
   get displayShareIcon(): boolean {
@@ -190,7 +190,7 @@ export class GuestAccess extends WifiPage {
       message: html`
         ${shared.map((radio) => html`<button class="button network" data-id=${radio.id}>${radio.get("guestSSID")}</button>`)}
       `,
-      classes: { message: "networks" },
+      classes: { message: "networks", buttons: "quiet" },
       buttonLabels: { cancel: t("Cancel") },
       customEvents: [
         {

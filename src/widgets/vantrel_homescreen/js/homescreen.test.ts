@@ -24,12 +24,20 @@ class Tile extends DashboardTile {
   }
   override template = () => html`How the Wi-Fi is`;
 }
+class Broken extends DashboardTile {
+  override initialize() {
+    throw new Error("a broken tile");
+  }
+}
 vi.mock("../../../features/tiles", () => ({
-  tiles: {
-    vantrel_wireless: async () => ({ default: Tile }),
-    vantrel_guest_access: async () => Promise.reject(new Error("a broken tile")),
-    vantrel_parental_controls: async () => ({ default: class extends DashboardTile {} }),
-    vantrel_bridgemode: async () => ({ default: class extends DashboardTile {} }),
+  get tiles() {
+    const [vantrel_parental_controls, vantrel_bridgemode] = [DashboardTile, DashboardTile];
+    return {
+      vantrel_wireless: Tile,
+      vantrel_guest_access: Broken,
+      vantrel_parental_controls,
+      vantrel_bridgemode,
+    };
   },
 }));
 
@@ -48,8 +56,7 @@ async function openDashboard(): Promise<void> {
   const sandbox = Object.assign(applicationSandbox(device), {
     name: "vantrel_homescreen",
     connectivity,
-    storage: { set: nothing },
-    util: { keyboard: { disableScroll: nothing, hide: nothing } },
+    util: { keyboard: { hide: nothing } },
     uiInterface: { hideSpinner: nothing },
     nativeCommunicationsManager: { getVersion: () => false, showWebview: nothing },
     HeraldsManager: class {

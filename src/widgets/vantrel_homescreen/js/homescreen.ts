@@ -11,6 +11,7 @@ import { t } from "../../../runtime/text/translate";
 import type { DashboardTile } from "../../../shared/tile";
 import { type Glance, glance, nameless } from "./glance";
 import { hero } from "./hero";
+import { showKept } from "./kept";
 import { makeTiles, tileList } from "./tiles";
 
 declare module "../../../runtime/globalEvent" {
@@ -42,7 +43,6 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
   updatedFromRouter = false;
   #home!: Glance;
   #tiles: ReadonlyMap<string, DashboardTile> = new Map();
-  #hasTiles = false;
   #live: typeof import("./live") | undefined;
   #goingOffline: ReturnType<typeof setTimeout> | undefined;
   #isResuming = false;
@@ -53,21 +53,23 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
   };
 
   override beforeRender(): void {
-    const { nativeCommunicationsManager, storage, util, HeraldsManager } = this.sandbox;
+    const { connectivity, nativeCommunicationsManager, HeraldsManager } = this.sandbox;
     this.#home = glance(this.sandbox);
     this.notCached = this.options.notCached === true;
     this.hasNativeDashboard = nativeCommunicationsManager.getVersion() !== false;
     this.el.classList.toggle("behindHost", this.hasNativeDashboard);
-    storage.set("eula", { seen: true });
-    util.keyboard.disableScroll();
-    new HeraldsManager(this).init();
-    const { networkId } = this.sandbox.connectivity.getCredentials();
-    if (networkId) local.set("nid", networkId);
+    const { isNodesRouter } = connectivity;
+    const isCloud = connectivity.getCredentials().loginType === "cloud";
+    const { hasNativeDashboard } = this;
+    this.#tiles = makeTiles(tileList({ isNodesRouter, isCloud, hasNativeDashboard }), this.sandbox);
+    void showKept();
 
+    new HeraldsManager(this).init();
     // These count also while another screen is shown.
     globalEvent.on("connectivity:offline", this.#expectOffline);
     globalEvent.on("connectivity:online", this.#goOnline);
-    void this.#loadTiles();
+    // The rest of the work begins when all of it is on the screen.
+    setTimeout(() => void this.#goLive());
   }
 
   override hasBackButton(): boolean {
@@ -88,7 +90,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     const tiles = [...this.#tiles].filter(([widget]) => widget !== hidden);
     return html`
       ${hero({ ...this.#home, isOnline: this.isOnline, opensDevices: screenExists("vantrel_devicelist") })}
-      <div class="tiles ${this.#hasTiles ? "fadeIn" : ""}">${tiles.map(([, { el }]) => el)}</div>
+      <div class="tiles">${tiles.map(([, { el }]) => el)}</div>
     `;
   }
 
@@ -158,16 +160,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     globalEvent.emit("firmwareCheck");
   }
 
-  async #loadTiles(): Promise<void> {
-    const { isNodesRouter, getCredentials } = this.sandbox.connectivity;
-    const isCloud = getCredentials().loginType === "cloud";
-    const widgets = tileList({ isNodesRouter, isCloud, hasNativeDashboard: this.hasNativeDashboard });
-    const { showKept } = await import("./kept");
-    [this.#tiles] = await Promise.all([makeTiles(widgets, this.sandbox), showKept()]);
-    this.#hasTiles = true;
-    if (this.isOpen) for (const tile of this.#tiles.values()) tile.open();
-    this.updateNow();
-    // The rest of the work begins when all of it is on the screen.
+  async #goLive(): Promise<void> {
     this.#live = await import("./live");
     await this.#live.goLive(this);
   }
@@ -192,7 +185,10 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
   /** The menu comes right after the dashboard. A tap that was quicker opens it as soon as it is there. */
   #toggleMenu(): void {
     if (globalEvent.listeners("menu:toggle").length > 0) globalEvent.emit("menu:toggle");
-    else globalEvent.once("router:loaded", this.#toggleMenu, this);
+    else {
+      globalEvent.once("router:loaded", this.#toggleMenu, this);
+      globalEvent.emit("preload", "vantrel_menu");
+    }
   }
 
   readonly #expectOffline = (): void => {

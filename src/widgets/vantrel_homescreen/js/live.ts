@@ -15,7 +15,13 @@ import type { Homescreen } from "./homescreen";
 /** Connects the dashboard, which stands by now, with the models, and has the router's data read once. */
 export async function goLive(dashboard: Homescreen): Promise<void> {
   const { sandbox } = dashboard;
+  const { connectivity, storage, util } = sandbox;
+  const { loginType, networkId } = connectivity.getCredentials();
   globalEvent.emit("preload", "vantrel_menu");
+  storage.set("eula", { seen: true });
+  util.keyboard.disableScroll();
+  // A setup that replaces the router goes on in the same network.
+  if (networkId) local.set("nid", networkId);
   devicelist.deviceCollection.on("collectionSync", dashboard.afterSync);
   radioCollection.on("collectionSync", () => {
     if (radioCollection.isRead) keepRadioSettings(sandbox);
@@ -26,7 +32,7 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   handleDeviceInfo();
   if (checkSpeedCheckSupported() !== "external") globalEvent.emit("preload", "vantrel_nodes_speed_test");
   globalEvent.emit("afterTransactionFinish");
-  if (sandbox.connectivity.getCredentials().loginType === "cloud") await checkAccount(sandbox);
+  if (loginType === "cloud") await checkAccount(sandbox);
 }
 
 /** A setup that replaces this router asks for its model. */
@@ -62,13 +68,15 @@ export function keepFollowing(sandbox: Sandbox): void {
 function logTimeZoneInfo({ mintReport }: Sandbox): void {
   const { timeZoneID, currentTime, supportedTimeZones, autoAdjustForDST } = timeZoneModel.attributes;
   const zone = supportedTimeZones.find((supported) => supported.timeZoneID === timeZoneID);
+  const now = new Date();
   mintReport.logEvent("Time Zone Info:", {
     browserInfo: {
-      browserDateAndTZ: String(new Date()),
+      // The name of the phone's zone would cost a slow phone a tenth of a second.
+      browserDateAndTZ: `${now.toISOString()}, ${-now.getTimezoneOffset()} minutes ahead`,
       browserLocaleObservesDST: isDSTSupported(),
     },
     routerInfo: {
-      currentTime: String(new Date(currentTime)),
+      currentTime,
       ...(zone && { timeZoneID, autoAdjustForDTS: autoAdjustForDST, location: zone.description }),
     },
   });

@@ -3,7 +3,7 @@ import { tiles } from "../../../features/tiles";
 import { create } from "../../../runtime/create";
 import { reportFailure } from "../../../runtime/failures";
 import type { Sandbox } from "../../../runtime/sandbox";
-import type { DashboardTile, TileModule } from "../../../shared/tile";
+import type { DashboardTile } from "../../../shared/tile";
 
 interface Situation {
   isNodesRouter: boolean;
@@ -27,39 +27,19 @@ export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: Situati
   ];
 }
 
-const modules = new Map<string, Promise<TileModule>>();
-
-function load(widget: string): Promise<TileModule> | undefined {
-  const module = modules.get(widget) ?? tiles[widget]?.();
-  if (module) modules.set(widget, module);
-  return module;
-}
-
-/** The tiles are on their way while the app still finds out which of them the dashboard shows. */
-export function preloadTiles(): void {
-  import("./kept").catch(() => {});
-  for (const widget of Object.keys(tiles).filter(hasScreen)) load(widget)?.catch(() => {});
-}
-
 /** One that fails leaves the others in place. */
-export async function makeTiles(
-  widgets: readonly string[],
-  sandbox: Sandbox,
-): Promise<Map<string, DashboardTile>> {
-  const make = async (widget: string) => {
+export function makeTiles(widgets: readonly string[], sandbox: Sandbox): Map<string, DashboardTile> {
+  const made = new Map<string, DashboardTile>();
+  for (const widget of widgets) {
+    const Tile = tiles[widget];
+    if (!Tile || !(screenExists(widget) || screenExists(`${widget}/index`))) continue;
     try {
-      const module = await load(widget);
-      if (!module) return [];
-      const tile = create(module.default, { sandbox });
+      const tile = create(Tile, { sandbox });
       tile.el.classList.add("tile", widget);
-      return [[widget, tile] as const];
+      made.set(widget, tile);
     } catch (error) {
       reportFailure(`the tile of ${widget} is missing`, error);
-      return [];
     }
-  };
-  const made = await Promise.all(widgets.filter(hasScreen).map(make));
-  return new Map(made.flat());
+  }
+  return made;
 }
-
-const hasScreen = (widget: string) => screenExists(widget) || screenExists(`${widget}/index`);

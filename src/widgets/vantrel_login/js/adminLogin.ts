@@ -130,6 +130,7 @@ export class AdminLoginView extends Pane {
     const { discoveredRouters, connectivity, productConfig } = this.sandbox;
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
+    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#hint.forget();
     this.router = router;
     this.update();
     if (!router || leadsToSetup(this.sandbox)) return;
@@ -163,9 +164,11 @@ export class AdminLoginView extends Pane {
     const { authentication, mintReport, uiInterface } = this.sandbox;
     try {
       await this.#finding;
+      // The search has led elsewhere.
+      if (!this.router) return;
       await authentication.localStartup();
       if (this.options.parent.isForNthNode) {
-        mintReport?.logEvent("Configured Nimbra Nth Node Login: Admin");
+        mintReport.logEvent("Configured Nimbra Nth Node Login: Admin");
         globalEvent.emit("nthNodeLogin");
       }
     } catch (failure) {

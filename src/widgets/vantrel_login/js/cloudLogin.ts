@@ -7,6 +7,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
 import {
+  resendValidationEmail,
   sendPasswordResetEmail,
   showPasswordResetEmailSent,
 } from "../../../shared/sharedFunctions/accountEmails";
@@ -39,6 +40,8 @@ export class CloudLoginView extends Pane {
     "tap .resetPassword, .lockedOut": () => globalEvent.emit("navigate", "vantrel_login/forgotPassword"),
     "tap .learnMore": () => this.sandbox.util.inAppBrowser.open(getUrlForKbByArticle(317063)),
     "tap .weakPassword": () => this.sendPasswordReset(),
+    "tap .resend": (_: Event, offer: HTMLElement) =>
+      resendValidationEmail(this.sandbox, this.model.get(username), offer),
   };
 
   protected createForm(): FormBuilder {
@@ -111,7 +114,7 @@ export class CloudLoginView extends Pane {
     try {
       await authentication.cloudStartup(credentials);
       if (this.options.parent.isForNthNode) {
-        mintReport?.logEvent("Configured Nimbra Nth Node Login: Cloud");
+        mintReport.logEvent("Configured Nimbra Nth Node Login: Cloud");
         globalEvent.emit("nthNodeLogin");
       }
     } catch (error) {

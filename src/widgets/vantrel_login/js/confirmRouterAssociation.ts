@@ -1,5 +1,6 @@
 import { html, nothing } from "lit-html";
 import newNetwork from "../../../assets/login/new-network.svg?no-inline";
+import { unknownName } from "../../../extensions/connectivity/phone";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -11,11 +12,14 @@ export class ConfirmRouterAssociationView extends PageBaseView {
   override viewName = "confirmRouterAssociation";
   /** Who has no other network can only take this one. */
   #hasOthers = false;
+  #ssid = "";
 
   override events = { "tap .skip": () => this.#skip() };
 
   override beforeRender(): void {
     globalEvent.emit("finishStartup");
+    this.#takeName(session.get("ssid"));
+    if (!this.#ssid) void this.sandbox.connectivity.getSSID().then((ssid) => this.#takeName(ssid));
     associatedNetworks
       .fetch()
       .then(() => {
@@ -31,13 +35,11 @@ export class ConfirmRouterAssociationView extends PageBaseView {
   }
 
   override content() {
-    // Some phones keep the name to themselves.
-    const ssid = session.get("ssid")?.replace(/^<unknown ssid>$/, "");
     return html`
       <img class="picture" src=${newNetwork} alt="" />
       <h1 class="question">${t("We found a new network")}</h1>
       <p class="lead">
-        ${markup("Add {ssid} to your account?", { ssid: html`<bdi>${ssid || t("this network")}</bdi>` })}
+        ${markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid || t("this network")}</bdi>` })}
       </p>
       <button type="button" class="button primary navigate" data-view="routerAssociation">${t("Add to account")}</button>
       ${
@@ -46,6 +48,12 @@ export class ConfirmRouterAssociationView extends PageBaseView {
           : nothing
       }
     `;
+  }
+
+  /** Some phones keep it to themselves. */
+  #takeName(ssid: string | null | undefined): void {
+    this.#ssid = ssid && ssid !== unknownName ? ssid : "";
+    this.update();
   }
 
   #skip(): void {

@@ -41,6 +41,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
       <p class="lead" id="${this.cid}-what">
         ${t("Look on the bottom of your router for the recovery key and enter it below")}
       </p>
+      <div class="pinError errorMsg" role="alert">${this.#error}</div>
       <div class="pin" role="group" aria-labelledby="${this.cid}-what">
         ${boxes.map(
           (digit, index) => html`
@@ -57,7 +58,6 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
           `,
         )}
       </div>
-      <div class="pinError errorMsg" role="alert">${this.#error}</div>
     `;
   }
 

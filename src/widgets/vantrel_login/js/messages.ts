@@ -7,7 +7,7 @@ import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
 
 /** The parts of a message that can be tapped are written as mere spans; here they become buttons for everybody. */
 export function makeTappable(screen: HTMLElement): void {
-  for (const part of screen.querySelectorAll<HTMLElement>(".errorHandlerMessage span")) {
+  for (const part of screen.querySelectorAll<HTMLElement>(".errorHandlerMessage span, .support span")) {
     part.setAttribute("role", "button");
     part.tabIndex = 0;
   }

@@ -8,6 +8,7 @@ import type { associatedNetworks } from "../../../extensions/models/account";
 import { getModelTypeByModelNumber } from "../../../extensions/productConfig/families";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
+import { routerName } from "../../../shared/vantrel_menu/routerName";
 
 export type Network = (typeof associatedNetworks.models)[number];
 
@@ -56,7 +57,9 @@ const inside = (name: string, end: unknown = nothing) => html`
 `;
 
 export function connectedRow(network: Network, { isCurrent = false, isLocked = false }) {
-  const { id, name } = detailsOf(network);
+  const { id, name: listed } = detailsOf(network);
+  // The network in use has the name that the dashboard shows.
+  const name = (isCurrent && routerName()) || listed;
   return html`
     <button type="button" class="row connected" data-id=${id} ?disabled=${isLocked} aria-current=${isCurrent ? "true" : nothing}>
       ${inside(name, isCurrent ? icon(check) : nothing)}

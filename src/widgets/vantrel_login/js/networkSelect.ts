@@ -1,28 +1,20 @@
 import edit from "icon:edit";
-import refresh from "icon:refresh";
 import { html, nothing } from "lit-html";
+import { openEmailForFeedback } from "../../../extensions/connectivity/overlays/report";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
 import { associatedNetworks } from "../../../extensions/models/account";
-import { deleteNetworkModel } from "../../../extensions/models/account/management";
+import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { header } from "../../../partials/header";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { local } from "../../../runtime/store";
 import { markupText, t } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
-import { connectedRow, detailsOf, type Network, offlineRow, section } from "./networkList";
-import { type NodePayload, readPayloads, troubleshoot } from "./networkTroubleshooting";
-
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A network is well again or gone: what was told about its nodes is out of date. */
-    "notifications.removePayloadFromStack": [networkId: string];
-  }
-}
+import { AccountNetworks } from "./accountNetworks";
+import { connectedRow, detailsOf, offlineRow, section } from "./networkList";
 
 const unavailable = {
   element: ".form",
@@ -32,23 +24,17 @@ const unavailable = {
   ),
 } as const;
 
-const refreshPause = 100;
+/** How long the cloud's list may still hold what was deleted */
 const deletionTime = 3000;
-const retryPause = 5000;
-const retries = 3;
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /** The networks of the account: the user chooses the one to manage, and clears away those that are gone. */
-export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string }> {
+export class NetworkSelectView extends PageBaseView {
   override viewName = "networkSelect";
   override headerText = "Routers";
   readonly errorHandlerConfig: ErrorTable = { ...sharedCloudErrors };
   readonly #errorHandler = new ErrorHandler({ source: this });
-  #online: readonly Network[] = [];
-  #offline: readonly Network[] = [];
+  #networks!: AccountNetworks;
   #isUpdating = false;
-  #payloads: readonly NodePayload[] = [];
-  #troubleshootingIsOpen = false;
   readonly #networksToDelete = new Set<string>();
 
   override events = {
@@ -58,9 +44,8 @@ export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string 
     "tap .edit": () => this.#edit(true),
     "tap .cancel": () => this.#edit(false),
     "tap .delete": () => this.#delete(),
-    "tap .refresh": () => this.refresh(),
-    "tap .troubleshooting": () => this.#openTroubleshooting(),
-    "tap .sendReport": () => this.#feedback?.openEmailForFeedback(),
+    "tap .troubleshooting": () => this.sandbox.connectivity.openTroubleshooting(),
+    "tap .sendReport": () => openEmailForFeedback(this.sandbox, ""),
     "tap .logOut": () => this.sandbox.authentication.logout(),
   };
 
@@ -69,68 +54,61 @@ export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string 
     return this.entry.viewType === "internalPage";
   }
 
-  get #feedback() {
-    return (this.sandbox as { sendFeedback?: { openEmailForFeedback(): void } }).sendFeedback;
-  }
-
   override beforeRender(): void {
     if (this.#isSignIn) globalEvent.emit("finishStartup");
-    void readPayloads(this.sandbox).then((payloads) => {
-      this.#payloads = payloads;
+    this.#networks ??= new AccountNetworks(this.sandbox);
+    void this.#networks.readPayloads();
+  }
+
+  override afterRender(): void {
+    const forget = async () => associatedNetworks.deleteCache();
+    const send = [{ method: forget }, { method: () => this.getNetworks() }];
+    new Refresh().init({
+      view: this,
+      refreshID: "networkSelect",
+      refreshConfig: { nextSendTimeout: 100, send },
     });
   }
 
-  override template() {
-    const { isEditing } = this;
-    const start = isEditing
-      ? { start: html`<button type="button" class="cancel">${t("Cancel")}</button>` }
-      : {};
-    const tools = html`
-      ${
-        this.#offline.length > 0
-          ? html`<button type="button" class="edit">${icon(edit, { label: t("Edit") })}</button>`
-          : nothing
-      }
-      <button type="button" class="refresh ${this.#isUpdating ? "busy" : ""}">
-        ${icon(refresh, { label: t("Refresh") })}
-      </button>
-    `;
-    const action = isEditing
-      ? html`
-          <button type="button" class="delete" ?disabled=${this.#networksToDelete.size === 0}>${t("Delete")}</button>
-        `
-      : tools;
-    return html`
-      ${header({ title: this.title(), back: this.hasBackButton(), ...start, action })} ${this.banners()}
-      <section class="content">${this.content()}</section>
-    `;
+  override headerStart() {
+    return this.isEditing ? html`<button type="button" class="cancel">${t("Cancel")}</button>` : undefined;
   }
 
-  override hasBackButton(): boolean {
-    return this.#isSignIn || this.#troubleshootingIsOpen;
+  override headerAction() {
+    if (this.isEditing) {
+      return html`
+        <button type="button" class="delete" ?disabled=${this.#networksToDelete.size === 0}>${t("Delete")}</button>
+      `;
+    }
+    const canEdit = this.#networks.offline.length > 0;
+    return html`
+      ${canEdit ? html`<button type="button" class="edit">${icon(edit, { label: t("Edit") })}</button>` : nothing}
+      ${refreshButton()}
+    `;
   }
 
   override content() {
-    const current = this.sandbox.connectivity.getCredentials().networkId;
+    const { connectivity } = this.sandbox;
+    const current = connectivity.getCredentials().networkId;
     const { isEditing } = this;
-    const canBeFixed = this.sandbox.connectivity.iceMachine !== undefined;
+    const canBeFixed = connectivity.iceMachine !== undefined;
     return html`
-      <div class="form" aria-busy=${this.#isUpdating ? "true" : "false"}>
+      <div class="form">
         ${section({
           title: t("Connected Routers"),
-          networks: this.#online,
+          networks: this.#networks.online,
           row: (network) => connectedRow(network, { isCurrent: network.id === current, isLocked: isEditing }),
         })}
         ${section({
           title: t("Offline Routers"),
-          networks: this.#offline,
+          networks: this.#networks.offline,
           row: (network) => {
             const isMarked = this.#networksToDelete.has(network.id ?? "");
             return offlineRow(network, { isEditing, isMarked, canBeFixed });
           },
         })}
       </div>
-      ${this.#offline.length > 0 && !isEditing ? this.#help() : nothing}
+      ${this.#networks.offline.length > 0 && !isEditing ? this.#help() : nothing}
     `;
   }
 
@@ -138,17 +116,16 @@ export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string 
     return html`
       <div class="card">
         ${row({ class: "troubleshooting", title: t("Troubleshoot connection issues") })}
-        ${this.#feedback ? row({ class: "sendReport", title: t("Send report") }) : nothing}
+        ${row({ class: "sendReport", title: t("Send report") })}
         ${row({ class: "logOut", title: t("Log out") })}
       </div>
     `;
   }
 
   override afterOpen(): void {
-    this.#isUpdating = false;
     this.sandbox.uiInterface.showSpinner(t("Finding your networks..."), { label: "networkSelect afterOpen" });
     document.addEventListener("setNetworkID", this.#followHost);
-    void this.getNetworks();
+    this.retry();
     this.sandbox.connectivity.clearAlerts();
   }
 
@@ -156,95 +133,62 @@ export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string 
     if (this.isEditing) this.#edit(false);
   }
 
-  readonly #followHost = (event: Event): void => {
-    const { networkID, serialNumber } = event as Event & { networkID: string; serialNumber: string };
-    void this.#finishSelectNetwork(networkID, serialNumber, t("Switching networks"));
-  };
+  override setBackButton(): void {
+    super.setBackButton(this.#isSignIn ? () => this.sandbox.authentication.logout() : undefined);
+  }
 
-  // Reading
+  /** Connectivity calls it too, when the connection is back. */
+  retry(): void {
+    this.getNetworks().catch(() => {});
+  }
 
-  /** Answers whether the account's networks could be read. */
-  async getNetworks(): Promise<boolean> {
+  /** Reads the list anew. A failure is told, and handed on to whoever may want to try again. */
+  async getNetworks(): Promise<void> {
     const { uiInterface, nativeCommunicationsManager } = this.sandbox;
-    this.#setUpdating(true);
+    this.#isUpdating = true;
+    this.#errorHandler.clear();
     try {
       await associatedNetworks.fetch({ isQuiet: true });
+      if (associatedNetworks.length === 0) {
+        nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
+        this.navigate("noAssociatedNetworks");
+      } else if (!nativeCommunicationsManager.getVersion()) {
+        await this.#networks.checkStatus();
+        const { lostMesh } = this.#networks;
+        if (lostMesh) await this.#networks.troubleshoot(lostMesh);
+      }
     } catch (failure) {
-      this.#setUpdating(false);
+      this.#tell(failure);
+      throw failure;
+    } finally {
+      this.#isUpdating = false;
       uiInterface.hideSpinner();
-      this.#errorHandler.receive(failure as FailureFields, undefined, { source: "networkSelect" });
-      return false;
-    }
-    if (associatedNetworks.length === 0) {
-      nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
-      this.navigate("noAssociatedNetworks");
-    } else if (!nativeCommunicationsManager.getVersion()) await this.#checkNetworkStatus();
-    return true;
-  }
-
-  /** Connectivity calls it when the connection is back. */
-  retry(): void {
-    void this.getNetworks();
-  }
-
-  async refresh(): Promise<void> {
-    if (this.#isUpdating) return;
-    this.#errorHandler.clear();
-    associatedNetworks.deleteCache();
-    await wait(refreshPause);
-    for (let again = 0; this.isOpen && !(await this.getNetworks()) && again < retries; again++) {
-      await wait(retryPause);
+      this.update();
     }
   }
 
-  async #checkNetworkStatus(): Promise<void> {
-    const { connectivity, uiInterface } = this.sandbox;
-    const networks = [...associatedNetworks.models];
-    const answers = await Promise.all(networks.map((network) => connectivity.getRouterStatus(network)));
-    const withStatus = (wanted: string) => networks.filter((_, index) => answers[index]?.status === wanted);
-    this.#online = withStatus("online");
-    this.#offline = withStatus("offline");
-    this.#setUpdating(false);
-    uiInterface.hideSpinner();
-    this.#forgetPayloads();
-    const [only, ...others] = networks;
-    const isLostMesh = only && others.length === 0 && this.#online.length === 0 && detailsOf(only).isNode;
-    if (isLostMesh) await troubleshoot(this.sandbox, only, this.#payloads);
-  }
-
-  /** A mesh that is connected needs no help any more. */
-  #forgetPayloads(): void {
-    for (const network of this.#online) {
-      const { id, isMesh } = detailsOf(network);
-      const isTold = this.#payloads.some(({ networkDevice }) => networkDevice.networkId === id);
-      if (isMesh && isTold) globalEvent.emit("notifications.removePayloadFromStack", id);
-    }
-  }
-
-  #setUpdating(isUpdating: boolean): void {
-    this.#isUpdating = isUpdating;
-    this.update();
-  }
-
-  #networkOf(id: string): Network | undefined {
-    return [...this.#online, ...this.#offline].find((network) => network.id === id);
+  #tell(failure: unknown): void {
+    this.#errorHandler.receive(failure as FailureFields, undefined, { source: "networkSelect" });
   }
 
   // Choosing
 
   #select(id: string): void {
-    const network = this.#networkOf(id);
+    const network = this.#networks.find(id);
     if (!network || this.#isUpdating || this.isEditing) return;
     const { name, serialNumber } = detailsOf(network);
-    const replacements = [name];
-    Object.assign(this.errorHandlerConfig, {
-      ErrorUnknownTarget: { ...unavailable, replacements },
-      ErrorUnexpected: { ...unavailable, replacements },
-    });
+    const entry = { ...unavailable, replacements: [name] };
+    Object.assign(this.errorHandlerConfig, { ErrorUnknownTarget: entry, ErrorUnexpected: entry });
     const text = this.#isSignIn ? t("Getting router settings...") : t("Switching networks");
     void this.#finishSelectNetwork(id, serialNumber, text);
     this.sandbox.nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: id, name });
   }
+
+  /** The iPhone's host shows the list itself. */
+  readonly #followHost = (event: Event): void => {
+    const { networkID, serialNumber } = event as Event & { networkID: string; serialNumber: string };
+    void this.#finishSelectNetwork(networkID, serialNumber, t("Switching networks"));
+  };
 
   async #finishSelectNetwork(networkId: string, serialNumber: string, text: string): Promise<void> {
     const { connectivity, authentication, uiInterface } = this.sandbox;
@@ -262,9 +206,8 @@ export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string 
     try {
       await authentication.finish(true);
     } catch (failure) {
-      await this.getNetworks();
-      uiInterface.hideSpinner();
-      this.#errorHandler.receive(failure as FailureFields, undefined, { source: "networkSelect" });
+      await this.getNetworks().catch(() => {});
+      this.#tell(failure);
     }
   }
 
@@ -293,51 +236,16 @@ export class NetworkSelectView extends PageBaseView<{ networkIdOffline?: string 
     if (!isSure) return;
     uiInterface.showSpinner(t("Deleting routers..."));
     // A deletion that fails has said so itself.
-    await Promise.all(ids.map((id) => this.#deleteNetwork(id))).catch(() => {});
+    await Promise.all(ids.map((id) => this.#networks.delete(id).then(() => this.update()))).catch(() => {});
     uiInterface.hideSpinner();
     this.#edit(false);
-    await wait(deletionTime);
-    associatedNetworks.deleteCache();
-    if (this.isOpen) await this.getNetworks();
+    await new Promise((resolve) => setTimeout(resolve, deletionTime));
+    if (this.isOpen) this.retry();
   }
 
-  async #deleteNetwork(networkId: string): Promise<void> {
-    await deleteNetworkModel({ networkId }).save();
-    this.#offline = this.#offline.filter(({ id }) => id !== networkId);
-    this.update();
-    globalEvent.emit("notifications.removePayloadFromStack", networkId);
-  }
-
-  // Help
-
+  /** Finds out what is wrong with a mesh that is offline. */
   #fix(id: string): void {
-    const network = this.#networkOf(id);
-    if (network && !this.#isUpdating) void troubleshoot(this.sandbox, network, this.#payloads);
-  }
-
-  #openTroubleshooting(): void {
-    this.sandbox.connectivity.openTroubleshooting();
-    this.#troubleshootingIsOpen = true;
-    this.addBackButtonCommand("troubleshooting", () => this.#closeTroubleshooting());
-    this.update();
-  }
-
-  /** Back from the tips: to what is known of the node that went offline, else to the list. */
-  #closeTroubleshooting(): void {
-    const { networkIdOffline } = this.options;
-    const additionalData = this.#payloads.find(
-      ({ networkDevice }) => networkDevice.networkId === networkIdOffline,
-    );
-    if (additionalData) {
-      this.navigate("vantrel_nodes_parent_troubleshooting", { additionalData, currentStep: "step1" });
-      return;
-    }
-    this.sandbox.connectivity.closeTroubleshooting();
-    this.#troubleshootingIsOpen = false;
-    this.update();
-  }
-
-  override setBackButton(): void {
-    super.setBackButton(this.#isSignIn ? () => this.sandbox.authentication.logout() : undefined);
+    const network = this.#networks.find(id);
+    if (network && !this.#isUpdating) void this.#networks.troubleshoot(network);
   }
 }

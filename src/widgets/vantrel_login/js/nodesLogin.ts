@@ -89,7 +89,7 @@ export class NodesLoginView extends PageBaseView {
   override afterOpen(): void {
     void this.#restoreCredentials();
     globalEvent.emit("setupFinished");
-    this.sandbox.connectivity?.clearOffline();
+    this.sandbox.connectivity.clearOffline();
     if (!this.#hasOpened) {
       this.#hasOpened = true;
       globalEvent.emit("finishStartup");
@@ -113,7 +113,7 @@ export class NodesLoginView extends PageBaseView {
     const { storage, connectivity } = this.sandbox;
     const kept = await storage.get<object>("originalCredentials").catch(() => undefined);
     if (!kept) return;
-    await connectivity?.setCredentials(kept);
+    await connectivity.setCredentials(kept);
     storage.remove("originalCredentials");
   }
 

@@ -49,6 +49,8 @@ export abstract class Pane extends View<PaneOptions> {
     const errors = this.formBuilder.validate();
     this.clearMessages();
     if (errors) this.formBuilder.showErrors(errors);
+    // What the answer says must not stand behind the keyboard.
+    else this.sandbox.util.blurActiveInput();
     return !errors;
   }
 }

@@ -13,10 +13,15 @@ export class PasswordHint {
   }
 
   async read(): Promise<void> {
-    if (this.#isKnown) return;
     await adminPasswordModel.fetch({ isQuiet: true });
     this.#isKnown = true;
     this.#redraw();
+  }
+
+  /** Another router has another hint. */
+  forget(): void {
+    this.#isKnown = false;
+    this.#isShown = false;
   }
 
   get text(): string {

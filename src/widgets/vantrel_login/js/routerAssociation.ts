@@ -128,6 +128,7 @@ export class RouterAssociationView extends PageBaseView<object, typeof checkAdmi
     this.#isSending = true;
     this.#attempts.clear();
     this.#errorHandler.clear();
+    this.sandbox.util.blurActiveInput();
     uiInterface.showSpinner();
     const adminPassword = this.model.get("adminPassword");
     const way = { auth: vrex.getAuth(adminPassword) };
@@ -170,7 +171,7 @@ export class RouterAssociationView extends PageBaseView<object, typeof checkAdmi
     } catch (error) {
       const failure = error as FailureFields;
       uiInterface.hideSpinner();
-      mintReport?.logEvent("SetNetworkOwner failed", {
+      mintReport.logEvent("SetNetworkOwner failed", {
         rawResp: failure,
         data: { ...name, ownerSessionToken: "xxx" },
       });

@@ -1,9 +1,11 @@
 import close from "icon:close";
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
 import { markup, t, text } from "../../../runtime/text/translate";
+import { showHelpPopup } from "../../../shared/sharedFunctions/help";
+import { makeTappable } from "./messages";
 
 const tips = [
   text("Make sure your router is powered on."),
@@ -17,7 +19,13 @@ export class RouterTips extends PageBaseView {
   override headerText = "Router Tips";
   override restart = true;
 
-  override events = { "tap .support span": () => this.navigate(support) };
+  override events = {
+    "tap .support span": () => (screenExists(support) ? this.navigate(support) : showHelpPopup(this.sandbox)),
+  };
+
+  override afterRender(): void {
+    makeTappable(this.el);
+  }
 
   override hasBackButton() {
     return false;
@@ -34,15 +42,9 @@ export class RouterTips extends PageBaseView {
   override content() {
     return html`
       <ol class="steps card padded">${tips.map((tip) => html`<li><p>${t(tip)}</p></li>`)}</ol>
-      ${
-        screenExists(support)
-          ? html`
-              <p class="support footnote">
-                ${markup("If these steps don't solve your issue, contact <span>Vantrel support</span>.")}
-              </p>
-            `
-          : nothing
-      }
+      <p class="support footnote">
+        ${markup("If these steps don't solve your issue, contact <span>Vantrel support</span>.")}
+      </p>
     `;
   }
 }

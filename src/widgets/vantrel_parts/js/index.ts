@@ -60,6 +60,7 @@ export class PartsPage extends PageBaseView {
       </div>
       <div class="card">
         ${row({ title: say("Form to read"), view: "form" })} ${row({ title: say("Form to fill in"), view: "openForm" })}
+        ${row({ title: say("Long form"), view: "longForm" })}
       </div>
       ${Object.entries(samples).map(([title, sample]) => section(title, sample()))}
       ${section(

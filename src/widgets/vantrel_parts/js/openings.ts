@@ -87,7 +87,7 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
     Modal: () =>
       new dialog.Modal({
         title: say("Your request timed out"),
-        message: html`<p>${say("Check your connection and try again.")}</p><p><a href="#" class="callUs">${say("Contact support")}</a></p>`,
+        message: html`<p>${say("Check your connection and try again.")}</p><button class="link callUs">${say("Contact support")}</button>`,
         buttonLabels: { cancel: say("Close") },
       }).open(),
     "Buttons sheet": () =>

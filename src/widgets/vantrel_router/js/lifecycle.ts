@@ -2,6 +2,7 @@ import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { getActiveView, shown } from "../../../runtime/screens";
+import type { Failure } from "../../../vrex-js/failure";
 import { readRouterData } from "./routerData";
 
 declare module "../../../runtime/globalEvent" {
@@ -26,7 +27,7 @@ const networkChangeWait = 1000;
 const signInPause = 5000;
 const noScreenLimit = 15_000;
 
-/** One return to the app. */
+/** One return to the app. It ends with the next pause or return. */
 interface Resume {
   at: number;
   /** Milliseconds since the pause; not a number without one. */
@@ -43,6 +44,7 @@ export class Lifecycle {
   #editingSince: number | undefined;
   #isInterrupted = false;
   #ignoresResume = false;
+  #resume: Resume | undefined;
   #signInRetry: ReturnType<typeof setTimeout> | undefined;
   #noScreenTimer: ReturnType<typeof setTimeout> | undefined;
   #stopWaitingForClear: (() => void) | undefined;
@@ -75,11 +77,11 @@ export class Lifecycle {
     this.#pausedAt = Date.now();
     if (this.isInSetup) return;
     const { connectivity, mintReport } = this.#sandbox;
-    clearTimeout(this.#signInRetry);
-    connectivity?.stopListenToWiFiChanges();
-    connectivity?.onPause();
-    mintReport?.sendReport();
-    mintReport?.leaveBreadcrumb(`onPause: ${this.#pausedAt}`);
+    this.#begin(undefined);
+    connectivity.stopListenToWiFiChanges();
+    connectivity.onPause();
+    mintReport.sendReport();
+    mintReport.leaveBreadcrumb(`onPause: ${this.#pausedAt}`);
     globalEvent.emit("onPause");
   }
 
@@ -94,9 +96,10 @@ export class Lifecycle {
       this.#refreshScreen(resume);
       return;
     }
+    this.#begin(resume);
     const { connectivity, mintReport } = this.#sandbox;
-    connectivity?.listenToWiFiChanges();
-    mintReport?.leaveBreadcrumb(`onResume: ${at}`);
+    connectivity.listenToWiFiChanges();
+    mintReport.leaveBreadcrumb(`onResume: ${at}`);
     globalEvent.emit("clearHomekitErrors");
     const isUndisturbed = this.#isInterrupted && getActiveView()?.view?.bypassResumeLogic;
     // The live view of the motion screen keeps its own connection.
@@ -104,65 +107,74 @@ export class Lifecycle {
       this.#announce(resume);
       return;
     }
-    connectivity?.startListening();
+    connectivity.startListening();
     if (this.#sandbox.device.os === "ios") this.#watchForScreen();
     await networkChangeOr(networkChangeWait);
     await this.#checkSignIn(resume);
   }
 
+  /** Whatever the return before it still waits for is over. */
+  #begin(resume: Resume | undefined): void {
+    this.#resume = resume;
+    clearTimeout(this.#signInRetry);
+    clearTimeout(this.#noScreenTimer);
+    this.#stopWaitingForClear?.();
+    this.#stopWaitingForClear = undefined;
+  }
+
   /** The sign-in must still hold before anything is refreshed. */
   async #checkSignIn(resume: Resume): Promise<void> {
+    if (resume !== this.#resume) return;
     const { connectivity, authentication } = this.#sandbox;
-    clearTimeout(this.#signInRetry);
-    if (!authentication?.loggedIn) {
-      await connectivity?.checkForVrexRouter().catch(() => {});
-      await this.#refresh(resume);
+    if (!authentication.loggedIn) {
+      await connectivity.checkForVrexRouter().catch(() => {});
     } else if (authentication.loggedIn === "local") {
-      if (connectivity?.checkRouterSerialNumber()) return this.#refresh(resume);
-      connectivity?.failNetworkChanged();
-      this.#giveUp(resume);
-    } else {
-      const credentials = connectivity?.getCredentials() ?? {};
-      const isOld = resume.at - (credentials.tokenTimestamp ?? 0) > tokenLife;
-      if (!isOld) return this.#refresh(resume);
-      try {
-        await authentication.cloudLogin(credentials, true);
-      } catch (error) {
+      if (!connectivity.checkRouterSerialNumber()) {
+        connectivity.failNetworkChanged();
         this.#giveUp(resume);
-        this.#answerRefusal(error, resume);
         return;
       }
-      await this.#refresh(resume);
+    } else {
+      const credentials = connectivity.getCredentials();
+      const isOld = resume.at - (credentials.tokenTimestamp ?? 0) > tokenLife;
+      try {
+        if (isOld) await authentication.cloudLogin(credentials, true);
+      } catch (error) {
+        if (resume === this.#resume) this.#answerRefusal(error as Failure, resume);
+        return;
+      }
     }
+    await this.#refresh(resume);
   }
 
   /** Only a lost connection is worth another try: a refused password sent again and again locks the account. */
-  #answerRefusal(error: unknown, resume: Resume): void {
+  #answerRefusal(failure: Failure, resume: Resume): void {
     const { connectivity } = this.#sandbox;
-    const failure = (error ?? {}) as { kind?: string; errors?: { error?: { code?: string } }[] };
-    if (failure.errors?.[0]?.error?.code === "ACCOUNT_PENDING") connectivity?.failUnknownSession();
-    else if (failure.kind === "refused") connectivity?.failAuthentication(error);
+    this.#giveUp(resume);
+    if (failure.error === "ACCOUNT_PENDING") connectivity.failUnknownSession();
+    else if (failure.kind === "refused") connectivity.failAuthentication(failure);
     else {
-      connectivity?.failWanConnection();
+      connectivity.failWanConnection();
       this.#signInRetry = setTimeout(() => void this.#checkSignIn(resume), signInPause);
     }
   }
 
   async #refresh(resume: Resume): Promise<void> {
+    if (resume !== this.#resume) return;
     const { connectivity, authentication, uiInterface, nativeCommunicationsManager } = this.#sandbox;
     if (shown.path) clearTimeout(this.#noScreenTimer);
-    if (connectivity?.inErrorState) {
+    this.#stopWaitingForClear?.();
+    this.#stopWaitingForClear = undefined;
+    if (connectivity.inErrorState) {
       uiInterface.hideSpinner();
-      this.#stopWaitingForClear?.();
       this.#stopWaitingForClear = globalEvent.on("connectivity:clear", () => void this.#refresh(resume));
       connectivity.onResume();
       return;
     }
-    this.#stopWaitingForClear?.();
-    this.#stopWaitingForClear = undefined;
-    if (resume.away > shortAbsence && authentication?.loggedIn && !nativeCommunicationsManager.getVersion()) {
+    if (resume.away > shortAbsence && authentication.loggedIn && !nativeCommunicationsManager.getVersion()) {
       await readRouterData();
     }
+    if (resume !== this.#resume) return;
     this.#refreshScreen(resume);
     this.#announce(resume);
   }
@@ -183,11 +195,11 @@ export class Lifecycle {
 
   #announce(resume: Resume): void {
     const { connectivity, uiInterface } = this.#sandbox;
-    connectivity?.onResume({ isEditing: this.#editingSince !== undefined });
+    connectivity.onResume({ isEditing: this.#editingSince !== undefined });
     if (resume.isAnnounced) return;
     resume.isAnnounced = true;
     globalEvent.emit("onResume");
-    if (connectivity) connectivity.hasResumed = true;
+    connectivity.hasResumed = true;
     uiInterface.hideSpinner();
   }
 
@@ -201,11 +213,10 @@ export class Lifecycle {
 
   /** The iOS host may come back to a web view that shows nothing. */
   #watchForScreen(): void {
-    clearTimeout(this.#noScreenTimer);
     this.#noScreenTimer = setTimeout(() => {
       if (shown.path) return;
       const message = "NO CURRENT PATH AFTER 15 SECONDS: reloading the app";
-      this.#sandbox.mintReport?.logEvent(message);
+      this.#sandbox.mintReport.logEvent(message);
       reportFailure(message, "");
       globalEvent.emit("restartApp");
     }, noScreenLimit);

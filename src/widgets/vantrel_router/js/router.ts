@@ -1,3 +1,4 @@
+import { settings } from "../../../features/settings";
 import { create } from "../../../runtime/create";
 import { host } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
@@ -12,7 +13,7 @@ import {
   shown,
   type ViewEntry,
 } from "../../../runtime/screens";
-import { local } from "../../../runtime/store";
+import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { WidgetLoader } from "../../../runtime/widgets";
 import { Transitions } from "./transitions";
@@ -24,12 +25,13 @@ declare module "../../../runtime/globalEvent" {
     preload: [widget?: string];
     "goTo:triggered": [entry: ViewEntry];
     pageChange: [path: string, entry: ViewEntry, last: ViewEntry];
-    "load:finish": [];
   }
 }
 
 /** How long a widget may take to load before the user is told that it did not. */
 const loadLimit = 30_000;
+/** A widget that loads sooner needs no spinner. */
+const patience = 300;
 /** How long after a back command its navigation still counts as going back. */
 const backGrace = 400;
 
@@ -43,7 +45,16 @@ interface Route {
 /** `page/widget/view/method/properties`; the prefix may be missing. */
 function parseRoute(fragment: string): Route {
   const [widget = "", view, method, properties] = fragment.replace(/^page\//, "").split("/");
-  return { widget, path: view ? `${widget}/${view}` : widget, method, properties };
+  const path = view ? `${widget}/${view}` : widget;
+  // A widget's default view has two names.
+  return { widget, path: manager.get(path)?.path ?? path, method, properties };
+}
+
+/** A navigation on its way to its screen. */
+interface Journey {
+  options: NavigationOptions;
+  /** The screen that it leaves went into the history. */
+  isRecorded: boolean;
 }
 
 /** The one place where screens change. */
@@ -57,10 +68,10 @@ export class VantrelRouter {
   tracksHistory = true;
   #isBack = false;
   #backTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The latest navigation: one that still waits for its widget ends when the next one comes. */
-  #latest: object | undefined;
-  /** What a navigation that the host was asked about carries. */
-  #handedOver: NavigationOptions = {};
+  /** The latest one: a journey that still waits for its widget ends when the next one begins. */
+  #latest: Journey | undefined;
+  /** The one that the host was asked about */
+  #handedOver: Journey | undefined;
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -87,7 +98,7 @@ export class VantrelRouter {
   /** Shows the screen of a view path. The path that is shown already is only reloaded. */
   navigate(fragment: string, { replace = false, ...options }: NavigationOptions = {}): void {
     const route = parseRoute(fragment);
-    this.#sandbox.util?.keyboard.forceHide();
+    this.#sandbox.util.keyboard.forceHide();
     if (route.path === shown.path) {
       getActiveView()?.view?.onReload?.(options);
       return;
@@ -95,13 +106,14 @@ export class VantrelRouter {
     const isRecorded = !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
     if (isRecorded) this.#sandbox.history.push(shown.path);
 
+    const journey = { options, isRecorded };
     const bridge = host();
     if (bridge) {
-      this.#handedOver = options;
+      this.#handedOver = journey;
       const path = `page/${fragment.replace(/^page\//, "")}`;
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
-      void this.#show(route, options, isRecorded);
+      void this.#show(route, journey);
     }
   }
 
@@ -123,64 +135,73 @@ export class VantrelRouter {
 
   /** The host answers with the path to show, perhaps another one. */
   #followHost({ path, navigateOptions }: HostNavigation): void {
-    const isDashboard = /homescreen/i.test(path);
-    const options = navigateOptions
-      ? { ...this.#handedOver, ...navigateOptions, removeTransition: true, delayTransition: false }
-      : { ...this.#handedOver, removeTransition: isDashboard, delayTransition: isDashboard };
-    this.#handedOver = {};
-    void this.#show(parseRoute(path), options);
-  }
-
-  async #show(route: Route, options: NavigationOptions, isRecorded = false): Promise<void> {
-    const navigation = {};
-    this.#latest = navigation;
-    const isBack = this.#isBack;
-    if (!manager.has(route.path)) {
-      const isLoaded = await this.#load(route);
-      if (this.#latest !== navigation) return;
-      if (!isLoaded) {
-        if (isRecorded) this.#sandbox.history.pop();
-        void this.#sandbox.dialog?.alert?.({
-          title: t("This screen could not be opened"),
-          message: t("Please try again. If it happens again, close the app and open it once more."),
-          buttonLabels: { cancel: t("OK") },
-        });
-        return;
-      }
+    session.set("isNativeView", "false");
+    const { options, isRecorded } = this.#handedOver ?? { options: {}, isRecorded: false };
+    this.#handedOver = undefined;
+    const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
+    if (address) {
+      openExternalPage(decodeURIComponent(address));
+      return;
     }
-    this.#goTo(manager.get(route.path) as ViewEntry, route, options, isBack);
+    const isDashboard = /homescreen/i.test(path);
+    const move = navigateOptions
+      ? { ...navigateOptions, removeTransition: true, delayTransition: false }
+      : { removeTransition: isDashboard, delayTransition: isDashboard };
+    void this.#show(parseRoute(path), { options: { ...options, ...move }, isRecorded });
   }
 
-  /** Loads the screen's widget under the spinner, for a limited time. */
+  async #show(route: Route, journey: Journey): Promise<void> {
+    this.#latest = journey;
+    const isBack = this.#isBack;
+    const isThere = manager.has(route.path) || (await this.#load(route));
+    if (this.#latest !== journey) return;
+    this.#spinner?.hideSpinner();
+    if (isThere) {
+      this.#goTo(manager.get(route.path) as ViewEntry, route, journey.options, isBack);
+      return;
+    }
+    if (journey.isRecorded) this.#sandbox.history.pop();
+    await this.#sandbox.dialog.alert({
+      title: t("This screen could not be opened"),
+      message: t("Please try again. If it happens again, close the app and open it once more."),
+      buttonLabels: { cancel: t("OK") },
+    });
+    // Without a screen beneath there is nothing else to do.
+    if (shown.path === "" && this.#latest === journey) void this.#show(route, journey);
+  }
+
+  /** While a setup goes on without the internet, it minds the spinner itself. */
+  get #spinner() {
+    return local.get("setup:offline") === null ? this.#sandbox.uiInterface : undefined;
+  }
+
+  /** Loads the screen's widget, for a limited time. */
   async #load({ widget, path }: Route): Promise<boolean> {
-    const spins = local.get("setup:offline") === null;
-    if (spins) this.#sandbox.uiInterface.showSpinner();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const limit = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
+    const slow = setTimeout(() => this.#spinner?.showSpinner(), patience);
+    let limit: ReturnType<typeof setTimeout> | undefined;
+    const tooLong = new Promise<never>((_, reject) => {
+      limit = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
     });
     try {
-      await Promise.race([this.#widgets.loadScreen(widget, path), limit]);
+      await Promise.race([this.#widgets.loadScreen(widget, path), tooLong]);
       if (!manager.has(path)) throw new Error("there is no such screen");
       return true;
     } catch (error) {
       reportFailure(`${path} could not be shown`, error);
       return false;
     } finally {
-      clearTimeout(timer);
-      if (spins) this.#sandbox.uiInterface.hideSpinner();
+      clearTimeout(slow);
+      clearTimeout(limit);
     }
   }
 
   #goTo(entry: ViewEntry, route: Route, options: NavigationOptions, isBack: boolean): void {
-    if (local.get("setup:offline") === null) this.#sandbox.uiInterface.hideSpinner();
     if (entry.view) this.#revisit(entry.view, options, isBack);
     const view = entry.view ?? this.#make(entry, options);
     globalEvent.emit("goTo:triggered", entry);
 
     const last = getActiveView();
-    shown.last = shown.path;
-    shown.path = entry.path;
+    if (last !== entry) Object.assign(shown, { path: entry.path, last: shown.path });
     local.set("currentPath", entry.path);
     this.#colourSafeArea(entry);
     if (last?.view && last !== entry) {
@@ -190,7 +211,7 @@ export class VantrelRouter {
     } else {
       view.el.hidden = false;
       view.open();
-      // After a restart within the app the dashboard comes first, and its work begins after its slide-in.
+      // The dashboard's work begins after its slide-in, and the first screen does not slide.
       if (entry.path === "vantrel_homescreen") view.afterTransition?.();
     }
     view.afterFinishOpen?.();
@@ -238,6 +259,14 @@ export class VantrelRouter {
       }, time);
     }
   }
+}
+
+/** The maker's own pages may take the app's place. Any other page would get the phone's plugins too. */
+function openExternalPage(address: string): void {
+  const { origin, href } = new URL(address);
+  const isOwn = [settings.website, settings.supportPage].some((page) => new URL(page).origin === origin);
+  if (isOwn) window.location.replace(href);
+  else reportFailure("an address of somebody else was not opened", origin);
 }
 
 interface HostNavigation extends Event {

@@ -24,14 +24,14 @@ export function followSetup(
     pathOutside = shown.path;
     if (pathOutside) sandbox.history.push(pathOutside);
     startup.setStartupVars();
-    if (sandbox.authentication?.loggedIn) globalEvent.emit("editing");
-    sandbox.connectivity?.startListeners();
+    if (sandbox.authentication.loggedIn) globalEvent.emit("editing");
+    sandbox.connectivity.startListeners();
   });
 
   event.on("exitSetup", () => {
     lifecycle.isInSetup = false;
     router.tracksHistory = true;
-    if (sandbox.authentication?.loggedIn) globalEvent.emit("editing:stop");
+    if (sandbox.authentication.loggedIn) globalEvent.emit("editing:stop");
     if (router.isBack && pathOutside) sandbox.history.back();
     else if (router.isBack && sandbox.device.os === "android") void startup.start();
     else if (router.isBack) {

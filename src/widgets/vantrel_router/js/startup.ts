@@ -1,9 +1,9 @@
 import { appVersion } from "../../../plugins/app-version";
 import { splashScreen } from "../../../plugins/splash-screen";
-import { statusBar } from "../../../plugins/status-bar";
-import { host } from "../../../runtime/device";
+import { statusBar, statusBarManager } from "../../../plugins/status-bar";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 
@@ -18,8 +18,9 @@ declare module "../../../runtime/globalEvent" {
 /** Decides what the app shows first. */
 export class Startup {
   readonly #sandbox: Sandbox;
-  #waiting: (() => void)[] = [];
   #isSplashHidden = session.get("restart") === "true";
+  /** The user has touched the app: it no longer leads the way. */
+  #isInUse = false;
 
   constructor(sandbox: Sandbox) {
     this.#sandbox = sandbox;
@@ -27,75 +28,91 @@ export class Startup {
 
   listen(): void {
     globalEvent.on("finishStartup", this.#reveal, this);
+    for (const sign of ["pointerdown", "keydown"]) {
+      const note = () => {
+        this.#isInUse = true;
+      };
+      document.addEventListener(sign, note, { capture: true, once: true });
+    }
   }
 
   async start(): Promise<void> {
     this.#checkAppVersion();
     globalEvent.emit("preload", "vantrel_nodes_setup");
-    if (host() && this.#sandbox.nativeCommunicationsManager.getVersion()) {
+    if (this.#sandbox.nativeCommunicationsManager.getVersion()) {
       // The iOS host decides what to show.
       this.setStartupVars();
       return;
     }
-    await this.#restoreCredentials();
     local.remove("rootSpinnerText");
-    await this.#sandbox.connectivity?.getExistingCredentials();
-
-    // The two are answers to one question: when either comes, nobody waits for the other.
-    for (const stop of this.#waiting.splice(0)) stop();
-    const answer = (respond: () => void) => () => {
-      for (const stop of this.#waiting.splice(0)) stop();
-      respond();
-    };
-    this.#waiting = [
-      setupMachine.event.on(
-        "READY",
-        answer(() => globalEvent.emit("finishStartup")),
-      ),
-      setupMachine.event.on(
-        "DEFAULT",
-        answer(() => this.#decide()),
-      ),
-    ];
+    await this.#readCredentials();
+    // The two are answers to one question, however often it was asked.
+    setupMachine.event.on("READY", this.#giveWay, this);
+    setupMachine.event.on("DEFAULT", this.#decide, this);
     setupMachine.send("DISCOVER");
   }
 
   setStartupVars(): void {
     globalEvent.emit("finishStartup");
-    if (this.#sandbox.connectivity) this.#sandbox.connectivity.appHasStarted = true;
+    this.#sandbox.connectivity.appHasStarted = true;
   }
 
-  /** No setup runs: the local sign-in, or whatever the stored credentials open. */
+  /** The setup machine drives the screens. */
+  #giveWay(): void {
+    this.#endWait();
+    globalEvent.emit("finishStartup");
+  }
+
+  /** No setup runs: whatever the stored credentials open, or the sign-in. */
   #decide(): void {
+    this.#endWait();
     this.setStartupVars();
-    const { connectivity, authentication, history, nativeCommunicationsManager } = this.#sandbox;
+    const { connectivity, authentication } = this.#sandbox;
     if (session.read("setupPage")) {
       session.remove("setupPage");
       setupMachine.send("START");
-    } else if (setupMachine.guard("isBehindConfiguredDevice") && !connectivity?.getCredentials().loginType) {
-      history.push("vantrel_login");
-      globalEvent.emit("navigate", "vantrel_login/login2", { isAutoForwarded: true });
-      nativeCommunicationsManager.clearAndHideWebview();
+    } else if (connectivity.getCredentials().loginType) {
+      void connectivity.setCredentials({ token: "" });
+      void authentication.authorize();
     } else {
-      void connectivity?.setCredentials({ token: "" });
-      void authentication?.authorize();
+      globalEvent.emit("navigate", "vantrel_login");
+      void this.#leadToRouter();
     }
   }
 
-  /** A setup that was broken off left the credentials from before it. */
-  async #restoreCredentials(): Promise<void> {
-    const kept = await this.#sandbox.storage.get<object>("originalCredentials").catch(() => undefined);
+  #endWait(): void {
+    setupMachine.event.off("READY", this.#giveWay, this);
+    setupMachine.event.off("DEFAULT", this.#decide, this);
+  }
+
+  /** At home the sign-in opens by itself, unless the user has begun something meanwhile. */
+  async #leadToRouter(): Promise<void> {
+    await this.#sandbox.discoveredRouters.search();
+    const isWaiting = shown.path === "vantrel_login" && !this.#isInUse;
+    if (isWaiting && setupMachine.guard("isBehindConfiguredDevice")) {
+      globalEvent.emit("navigate", "vantrel_login/login2", { isAutoForwarded: true });
+    }
+  }
+
+  /** A setup that was broken off left the credentials from before it: they count, and nothing of the setup's. */
+  async #readCredentials(): Promise<void> {
+    const { connectivity, storage } = this.#sandbox;
+    const [kept] = await Promise.all([
+      storage.get<object>("originalCredentials").catch(() => undefined),
+      connectivity.getExistingCredentials(),
+    ]);
     if (!kept) return;
     console.warn("credentials from before a setup were found and put back");
-    await this.#sandbox.connectivity?.setCredentials(kept);
-    this.#sandbox.storage.remove("originalCredentials");
+    connectivity.clearCredentials();
+    await connectivity.setCredentials(kept);
+    storage.remove("originalCredentials");
   }
 
   /** Another version may read kept answers differently. */
   #checkAppVersion(): void {
     const version = appVersion.text();
     if (local.get("appVersion") === version) return;
-    for (const key of ["dataCache", "discoveredRoutersCache"]) local.remove(key);
+    this.#sandbox.connectivity.deleteRouterCache();
     local.set("appVersion", version);
   }
 
@@ -103,6 +120,7 @@ export class Startup {
     if (!this.#isSplashHidden) void splashScreen.hide();
     this.#isSplashHidden = true;
     void statusBar.show();
+    void statusBarManager.show();
     document.getElementById("startWidget")?.classList.remove("out");
     document.getElementById("rootSpinner")?.remove();
   }

@@ -4,7 +4,6 @@ import { session } from "../../../runtime/store";
 const duration = 300;
 const blockTime = 400;
 const curves = { out: "cubic-bezier(0, 0.55, 0.45, 1)", in: "cubic-bezier(0.55, 0, 1, 0.45)" };
-const aboveOthers = "400";
 
 interface Move {
   element: HTMLElement;
@@ -12,11 +11,11 @@ interface Move {
   to: string;
 }
 
-const at = (axis: "X" | "Y", percent: number) => `translate${axis}(${percent}%)`;
-
 /** Slides the next screen in and the last one out. One move at a time: the next one ends the one before. */
 export class Transitions {
   #finish: (() => void) | undefined;
+  /** The screen that stays open beneath a popup */
+  #beneath: ViewEntry | undefined;
 
   /** `isBack`: reached with the back key. */
   run(next: ViewEntry, last: ViewEntry, options: NavigationOptions, isBack: boolean): void {
@@ -30,7 +29,7 @@ export class Transitions {
     const direction = directionOf(next, last, incoming.fromBackButton);
     next.transitionDirection = undefined;
     incoming.transitionDirection = undefined;
-    next.sandbox.mintReport?.logView(next.path, {
+    next.sandbox.mintReport.logView(next.path, {
       previousView: last.path,
       navFromBackButton: String(incoming.fromBackButton),
     });
@@ -40,8 +39,12 @@ export class Transitions {
     outgoing.el.inert = true;
     block();
     incoming.open();
-    place(incoming.el, "");
-    if (next.viewType === "internalPopup") return;
+    if (next.viewType === "internalPopup") {
+      this.#beneath = last;
+      return;
+    }
+    if (this.#beneath && this.#beneath !== next) leave(this.#beneath);
+    this.#beneath = undefined;
 
     const time =
       next.transitionTime ??
@@ -49,25 +52,25 @@ export class Transitions {
       last.transitionTime ??
       outgoing.transitionTime ??
       (options.removeTransition ? 0 : duration);
-    const isAnimated = time > 0 && last.viewType !== "internalPopup";
+    const isAnimated = time > 0 && last.viewType !== "internalPopup" && !prefersStillness();
     const moves = isAnimated ? movesOf(direction, incoming.el, outgoing.el) : [];
-    if (direction === "slideDown") outgoing.el.style.zIndex = aboveOthers;
-    const curve = direction === "slideDown" ? curves.in : curves.out;
-    for (const { element, from, to } of moves) {
+    const animations = moves.map(({ element, from, to }) =>
       element.animate?.([{ transform: from }, { transform: to }], {
         duration: time,
-        easing: curve,
+        easing: direction === "slideDown" ? curves.in : curves.out,
         fill: "both",
-      });
-    }
+      }),
+    );
+    // What slides up or down passes over the other screen, whichever was made first.
+    const [only] = moves.length === 1 ? moves : [];
+    only?.element.classList.add("above");
 
     const end = () => {
       clearTimeout(timer);
       this.#finish = undefined;
       outgoing.el.hidden = true;
-      outgoing.el.style.zIndex = "";
-      for (const { element } of moves)
-        for (const animation of element.getAnimations?.() ?? []) animation.cancel();
+      only?.element.classList.remove("above");
+      for (const animation of animations) animation?.cancel();
       incoming.afterTransition?.();
       releaseSpinner(next);
       incoming.fixTextFontSizes?.();
@@ -80,12 +83,22 @@ export class Transitions {
   }
 }
 
+function leave({ view }: ViewEntry): void {
+  if (!view) return;
+  view.el.hidden = true;
+  view.close();
+}
+
+const prefersStillness = () => window.matchMedia?.("(prefers-reduced-motion: reduce)").matches ?? false;
+
 function directionOf(next: ViewEntry, last: ViewEntry, isBack: boolean): Direction {
   if (next.view?.pageTransition) return "slideUp";
   if (last.view?.pageTransition) return "slideDown";
   if (isBack) return "right";
   return next.transitionDirection ?? next.view?.transitionDirection ?? "left";
 }
+
+const at = (axis: "X" | "Y", percent: number) => `translate${axis}(${percent}%)`;
 
 function movesOf(direction: Direction, incoming: HTMLElement, outgoing: HTMLElement): Move[] {
   if (direction === "slideUp") return [{ element: incoming, from: at("Y", 100), to: at("Y", 0) }];
@@ -97,10 +110,6 @@ function movesOf(direction: Direction, incoming: HTMLElement, outgoing: HTMLElem
     { element: outgoing, from: at("X", 0), to: at("X", -start) },
   ];
 }
-
-const place = (element: HTMLElement, transform: string) => {
-  element.style.transform = transform;
-};
 
 let blocker: HTMLElement | undefined;
 let unblock: ReturnType<typeof setTimeout> | undefined;
@@ -120,6 +129,5 @@ function block(): void {
 function releaseSpinner({ sandbox }: ViewEntry): void {
   if (session.get("hideSpinnerAfterTransition") === null) return;
   session.remove("hideSpinnerAfterTransition");
-  sandbox.uiInterface.holdSpinner = false;
-  sandbox.uiInterface.hideSpinner();
+  sandbox.uiInterface.forceHideSpinner();
 }

@@ -33,6 +33,7 @@ const wepKeys = [1, 2, 3, 4].map((number) => `settings.wepSettings.key${number}`
 const enterprise = ["radiusServer", "radiusPort", "sharedKey"].map(
   (name) => `settings.wpaEnterpriseSettings.${name}`,
 );
+const hiddenKey = { "settings.wpaEnterpriseSettings.sharedKey": { display: { mask: "●" } } };
 const passphrase = "settings.wpaPersonalSettings.passphrase";
 
 /** Everything about one radio but its name and password. What is picked on further screens is saved here. */
@@ -118,7 +119,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
 
   #securityFields(): unknown {
     const security = this.model.get("settings.security");
-    if (/enterprise/i.test(security)) return this.formBuilder.build(enterprise);
+    if (/enterprise/i.test(security)) return this.formBuilder.build(enterprise, hiddenKey);
     if (/personal/i.test(security) && !this.isSecurityPersonal) {
       return this.formBuilder.build([passphrase], { [passphrase]: { optionalLink: false } });
     }

@@ -137,6 +137,10 @@ describe("a router that never comes back counts as saved", () => {
     expect(openConnectToSsid).toHaveBeenCalledTimes(1);
     const [{ model, passwordChanged }] = openConnectToSsid.mock.calls[0] ?? [];
     expect([model.get(ssid), passwordChanged]).toEqual(["Sea breeze", false]);
+    // Going back must not bring the old name back on the radios that the page does not show.
+    page.beforeBackButtonClose();
+    const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
+    expect(radioCollection.map((radio) => radio.get(ssid))).toEqual(["Sea breeze", "Sea breeze"]);
   });
 
   it("and somebody signed in through the cloud is told how to get back", async () => {
@@ -206,7 +210,11 @@ it("what was typed waits while the user looks at the radio's other settings", as
   const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
   await type(ssid, "Sea breeze");
   await type(passphrase, "row-away-2026");
-  document.querySelector<HTMLElement>(":focus")?.blur();
+  // Back from another screen
+  page.close();
+  page.open();
+  await app.rest(1);
+  expect([field(ssid).text, seen.save(page)]).toEqual(["Sea breeze", true]);
   await tap(".advancedSettings");
   expect(app.paths.at(-1)).toBe("vantrel_wireless/advancedSettings");
   expect(radioCollection.at(0)?.hasEdits).toBe(false);

@@ -90,9 +90,9 @@ export class WirelessPage extends WifiPage {
   }
 
   override finishOpen(): void {
-    for (const repeat of this.unsavedChanges) repeat();
-    offerSave(this, this.formBuilderController, this.unsavedChanges.length > 0 || this.#steering.isEdited);
-    this.unsavedChanges = [];
+    for (const repeat of this.unsavedChanges.splice(0)) repeat();
+    const isEdited = this.#steering.isEdited || this.collection.models.some((radio) => radio.hasEdits);
+    offerSave(this, this.formBuilderController, isEdited);
   }
 
   protected override get isRead(): boolean {
@@ -178,6 +178,7 @@ export class WirelessPage extends WifiPage {
     this.#steering.undo();
     // Those without a section too: a save that failed may have changed them.
     for (const radio of this.collection) radio.undo();
+    if (this.sandbox.connectivity.isNodesRouter) this.collection.setDoSplitNodesRadios();
     this.update();
   }
 

@@ -1,0 +1,203 @@
+import { afterEach, expect, test } from "vitest";
+import { crowdedHome, harbourHome } from "../simulator/home";
+import { orders } from "../simulator/orders";
+import { World } from "../simulator/world";
+import { type Person, person } from "./person";
+
+let owner: Person;
+afterEach(() => owner.leave());
+
+/** The owner has signed in on an earlier day. */
+async function openDevices(home = harbourHome(), arrange: (world: World) => void = () => {}) {
+  const world = new World(home);
+  arrange(world);
+  const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
+  world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
+  owner = await person({ world });
+  // The list is looked after every two minutes.
+  await owner.page.clock.install();
+  await owner.page.reload();
+  await owner.page.locator(".homescreen.live").waitFor();
+  await owner.tap(/Devices/);
+  await owner.sees("Connected Devices");
+}
+
+const shown = (selector: string) => owner.page.locator(`.page:not([inert]):not([hidden]) ${selector}`);
+const row = (name: string) => shown(".device").filter({ hasText: name });
+const entry = (name: string) => owner.world.router.devices.find(name);
+const arrived = () => owner.page.waitForTimeout(450);
+
+/** What reaches over the screen's edge, or scrolls sideways */
+const outside = () =>
+  owner.page.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>(".page:not([hidden]) *")]
+      .filter((element) => {
+        const { left, right, width } = element.getBoundingClientRect();
+        return width > 1 && !element.closest(".choices") && (left < -1 || right > window.innerWidth + 1);
+      })
+      .map((element) => element.outerHTML.slice(0, 100)),
+  );
+
+/** The router has its new addresses, and says so for five seconds. */
+async function done(title: string) {
+  await owner.page.locator("dialog").getByText(title, { exact: true }).waitFor();
+  await owner.page.clock.fastForward(5000);
+}
+
+async function looksRight() {
+  await arrived();
+  expect(await outside()).toEqual([]);
+  await owner.checkAccess();
+}
+
+test("a device gets a name, an icon and an address of its own", async () => {
+  await openDevices();
+  await looksRight();
+  await owner.tap(/Leo's tablet/);
+  await looksRight();
+
+  await owner.tap(/Device name/);
+  await shown("input").fill("Leo's telly");
+  // The first tap elsewhere only leaves the field.
+  await owner.tap("Change Icon");
+  await arrived();
+  await owner.tap("Change Icon");
+  await looksRight();
+  await owner.tap("TV");
+  await arrived();
+  expect(entry("Leo's tablet")?.properties).toEqual([]);
+  await owner.tap("Save");
+  await owner.sees("Saved");
+  expect(entry("Leo's telly")?.properties.map(({ value }) => value)).toEqual(["Leo's telly", "tv-hdtv"]);
+
+  await owner.tap("Reserve DHCP");
+  await done("Reserved");
+  await owner.tap("Reserved IP");
+  await looksRight();
+  const [connection] = entry("Leo's telly")?.connections ?? [];
+  expect(owner.world.router.settings.lan.dhcpSettings.reservations).toEqual([
+    { macAddress: connection?.macAddress, ipAddress: connection?.ipAddress, description: "Leo's telly" },
+  ]);
+  await owner.tap("Remove Reservation");
+  await done("Removed");
+  await owner.sees("Reserve DHCP");
+  expect(owner.world.router.settings.lan.dhcpSettings.reservations).toEqual([]);
+
+  await owner.tap("Back");
+  await owner.sees("Leo's telly");
+  expect(owner.errors).toEqual([]);
+});
+
+test("the open list follows who comes and goes, and stays where it is", async () => {
+  await openDevices(crowdedHome(60));
+  const middle = row("smart-speaker 42");
+  await middle.evaluate((element) => element.scrollIntoView({ block: "center" }));
+  await middle.focus();
+  await arrived();
+  const placeOf = () => middle.evaluate((element) => Math.round(element.getBoundingClientRect().top));
+  const place = await placeOf();
+  const isFocused = () => middle.evaluate((element) => element === document.activeElement);
+
+  const { world, page } = owner;
+  const next = async (sign: RegExp | string) => {
+    await page.clock.fastForward(121_000);
+    await shown(".device, h2").filter({ hasText: sign }).first().waitFor({ state: "attached" });
+    // A row's height is no whole number of pixels.
+    expect(Math.abs((await placeOf()) - place)).toBeLessThan(3);
+    expect(await isFocused()).toBe(true);
+  };
+  orders.deviceJoins(world, { name: "A new watch", kind: "smart-watch" });
+  await next("A new watch");
+  orders.deviceRenames(world, { name: "A new watch", to: "Zoe's watch" });
+  await next("Zoe's watch");
+  expect(await row("A new watch").count()).toBe(0);
+  orders.deviceLeaves(world, { name: "Zoe's watch" });
+  orders.deviceLeaves(world, { name: "Front door" });
+  await next(/Connected Devices \(56\)/);
+  expect(await row("Front door").count()).toBe(0);
+
+  // Also when the focused one itself goes to another place
+  orders.deviceRenames(world, { name: "smart-speaker 42", to: "A speaker" });
+  await page.clock.fastForward(121_000);
+  await row("A speaker").waitFor({ state: "attached" });
+  expect(await row("A speaker").evaluate((element) => element === document.activeElement)).toBe(true);
+
+  // And after a look at a device
+  await row("smart-speaker 37").tap();
+  await owner.sees("MAC Address");
+  const before = await page.evaluate(() => document.querySelector(".devicelist .content")?.scrollTop);
+  world.phone.pressBack();
+  await owner.sees("smart-speaker 37");
+  expect(await page.evaluate(() => document.querySelector(".devicelist .content")?.scrollTop)).toBe(before);
+  expect(owner.errors).toEqual([]);
+});
+
+test("devices that are gone for good are taken off the list", async () => {
+  await openDevices();
+  await owner.tap(/Offline Devices/);
+  await looksRight();
+  await owner.tap("Edit");
+  await shown(".device").filter({ hasText: "Old phone" }).tap();
+  await looksRight();
+  await owner.tap("Clear");
+  await owner.sees("Offline Devices (2)");
+  expect(entry("Old phone")).toBeUndefined();
+  expect(entry("Holiday projector")).toBeDefined();
+
+  await owner.tap("Edit");
+  await owner.tap("Clear All");
+  await owner.sees(/Are you sure/);
+  await owner.checkAccess();
+  await owner.page.locator("dialog .confirm").tap();
+  await owner.sees("Offline Devices (0)");
+  await looksRight();
+  owner.world.phone.pressBack();
+  await owner.sees("Connected Devices");
+  expect(await shown(".offline").count()).toBe(0);
+  expect(owner.errors).toEqual([]);
+});
+
+const endless = "Theveryendlessnameofadevicethatsomebodytypedwithoutasingleblankbecausetheycould";
+
+test.each([false, true])(
+  "on a small phone every screen keeps its place, right to left: %s",
+  async (isRightToLeft) => {
+    await openDevices(harbourHome(), (world) => {
+      world.router.settings.guestNetwork.isGuestNetworkEnabled = true;
+      orders.deviceRenames(world, { name: "Front door", to: endless });
+      orders.deviceRenames(world, { name: "Office", to: `${endless} too` });
+      orders.deviceRenames(world, { name: "Old phone", to: `${endless} long ago` });
+      orders.deviceJoins(world, {
+        name: "</li><b onclick=alert(1)>Guest",
+        kind: "smartphone",
+        isGuest: true,
+      });
+    });
+    const { page, world } = owner;
+    await page.setViewportSize({ width: 320, height: 568 });
+    if (isRightToLeft) {
+      await page.evaluate(() => {
+        document.documentElement.dir = "rtl";
+        document.documentElement.classList.add("rightToLeft");
+      });
+    }
+    await looksRight();
+    for (const name of [endless, "Guest"]) {
+      await row(name).first().tap();
+      await owner.sees("MAC Address");
+      await looksRight();
+      world.phone.pressBack();
+      await owner.sees("Connected Devices");
+      await arrived();
+    }
+    await owner.tap(/Learn more/);
+    await looksRight();
+    world.phone.pressBack();
+    await arrived();
+    await owner.tap(/Offline Devices/);
+    await looksRight();
+    await owner.tap("Edit");
+    await looksRight();
+    expect(owner.errors).toEqual([]);
+  },
+);

@@ -1,0 +1,90 @@
+import { associatedNetworks } from "../../../extensions/models/account";
+import { deleteNetworkModel } from "../../../extensions/models/account/management";
+import { globalEvent } from "../../../runtime/globalEvent";
+import type { Sandbox } from "../../../runtime/sandbox";
+import { detailsOf, type Network } from "./networkList";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A network is well again or gone: what was told about its nodes is out of date. */
+    "notifications.removePayloadFromStack": [networkId: string];
+  }
+}
+
+/** What a message from the cloud told about a node that went offline */
+export interface NodePayload {
+  networkDevice: { networkId: string; friendlyName: string; model: string };
+  [field: string]: unknown;
+}
+
+const isPayload = (value: unknown): value is NodePayload =>
+  typeof value === "object" && value !== null && "networkDevice" in value;
+
+/** The networks of the account, by whether their routers are online */
+export class AccountNetworks {
+  readonly #sandbox: Sandbox;
+  online: readonly Network[] = [];
+  offline: readonly Network[] = [];
+  /** The messages that are still to be dealt with */
+  #payloads: readonly NodePayload[] = [];
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox;
+  }
+
+  find(networkId: string): Network | undefined {
+    return [...this.online, ...this.offline].find(({ id }) => id === networkId);
+  }
+
+  payloadOf(networkId: string | undefined): NodePayload | undefined {
+    return this.#payloads.find(({ networkDevice }) => networkDevice.networkId === networkId);
+  }
+
+  async readPayloads(): Promise<void> {
+    const stored = await this.#sandbox.storage
+      .get<object>("notifications.notificationsPayload")
+      .catch(() => ({}));
+    this.#payloads = Object.values(stored).filter(isPayload);
+  }
+
+  /** Asks each router, through the cloud, whether it is there. */
+  async checkStatus(): Promise<void> {
+    const networks = [...associatedNetworks.models];
+    const { connectivity } = this.#sandbox;
+    const answers = await Promise.all(networks.map((network) => connectivity.getRouterStatus(network)));
+    this.online = networks.filter((_, index) => answers[index]?.status === "online");
+    this.offline = networks.filter((network) => !this.online.includes(network));
+    for (const { id, isMesh } of this.online.map(detailsOf)) {
+      if (isMesh && this.payloadOf(id)) globalEvent.emit("notifications.removePayloadFromStack", id);
+    }
+  }
+
+  /** The one network of the account, if it is a mesh that is offline: there is nothing to choose, but much to mend. */
+  get lostMesh(): Network | undefined {
+    const [only, ...others] = this.offline;
+    const isAlone = only && others.length === 0 && this.online.length === 0;
+    return isAlone && detailsOf(only).isNode ? only : undefined;
+  }
+
+  async delete(networkId: string): Promise<void> {
+    await deleteNetworkModel({ networkId }).save();
+    this.offline = this.offline.filter(({ id }) => id !== networkId);
+    globalEvent.emit("notifications.removePayloadFromStack", networkId);
+  }
+
+  /** Hands a mesh that is offline over to the machine that finds out why. False: there is no such machine yet. */
+  async troubleshoot(network: Network): Promise<boolean> {
+    const { connectivity } = this.#sandbox;
+    const { iceMachine } = connectivity;
+    if (!iceMachine) return false;
+    const { id, name, modelNumber } = detailsOf(network);
+    const known = this.payloadOf(id)?.networkDevice;
+    iceMachine.context.device = {
+      routerName: known?.friendlyName ?? name,
+      modelNumber: known?.model ?? modelNumber,
+    };
+    await connectivity.setCredentials({ networkId: id });
+    iceMachine.service.send("FORCETROUBLESHOOTING");
+    return true;
+  }
+}

@@ -1,0 +1,28 @@
+import { render } from "lit-html";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { clockText, PasswordAttempts } from "./sharedFunctions";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test("a wrong password counts down, and then tells how many tries are left", () => {
+  const place = document.createElement("div");
+  const attempts: PasswordAttempts = new PasswordAttempts(() => render(attempts.template(), place));
+  const line = () => place.querySelector(".countDownTimer")?.textContent?.trim();
+
+  attempts.showRefusal({
+    result: "ErrorInvalidAdminPassword",
+    output: { attemptsRemaining: 3, delayTimeRemaining: 30 },
+  });
+  vi.advanceTimersByTime(1000);
+  expect(line()).toBe("Try again in: 0:29");
+  vi.advanceTimersByTime(29_000);
+  expect(line()).toBe("Try again in: 0:00");
+  vi.advanceTimersByTime(1000);
+  expect(line()).toBe("Remaining attempts: 3");
+});
+
+test.each([
+  [5, "0:05"],
+  [5400, "90:00"],
+])("%i seconds read %s", (seconds, text) => expect(clockText(seconds)).toBe(text));

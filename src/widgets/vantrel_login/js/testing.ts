@@ -1,0 +1,69 @@
+import { vi } from "vitest";
+import { create } from "../../../runtime/create";
+import { device } from "../../../runtime/device";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
+import {
+  manager,
+  type NavigationOptions,
+  type Page,
+  type PageOptions,
+  shown,
+} from "../../../runtime/screens";
+import { local, session } from "../../../runtime/store";
+
+/** The services that the sign-in screens call, with nobody behind them. */
+function quietSandbox(): Sandbox {
+  const nothing = vi.fn();
+  const later = async () => undefined;
+  const services = {
+    history: { back: nothing, remove: nothing, push: nothing },
+    uiInterface: { showSpinner: nothing, hideSpinner: nothing },
+    util: { keyboard: { hide: nothing, stop: nothing }, appNavigator: { exitApp: vi.fn() } },
+    nativeCommunicationsManager: { getVersion: () => false },
+    storage: { get: () => Promise.reject("not found"), remove: nothing },
+    authentication: { loggedIn: false },
+    connectivity: {
+      ...{ getCredentials: () => ({}), clearOffline: nothing, checkConnection: () => true },
+      ...{ hasCustomDNSSettings: later, checkIfBehindRouter: later },
+    },
+    discoveredRouters: { search: later, getLocal: () => undefined, getAdminable: () => [] },
+  };
+  return widgetSandbox(
+    Object.assign(applicationSandbox(device), services) as unknown as Sandbox,
+    "vantrel_login",
+  );
+}
+
+/** A screen as it is when the app has opened it, and where it has led since. */
+export function openScreen<View extends Page>(
+  View: { prototype: View },
+  path: string,
+  options: NavigationOptions = {},
+) {
+  const sandbox = quietSandbox();
+  const entry = { View, viewType: "page" as const, path, sandbox };
+  const heard: [name: string, ...args: unknown[]][] = [];
+  for (const name of ["navigate", "finishStartup", "setupFinished", "offlineNodeSetup"] as const) {
+    globalEvent.on(name, (...args: unknown[]) => heard.push([name, ...args]));
+  }
+  const pageOptions: PageOptions = { ...options, entry, sandbox, parentElement: document.body };
+  const view = create(View, ...([pageOptions] as Parameters<View["initialize"]>));
+  manager.set(path, { ...entry, view });
+  shown.path = path;
+  view.open();
+  const eventsOf = (name: string) =>
+    heard.filter(([heardName]) => heardName === name).map(([, ...args]) => args);
+  return { view, sandbox, eventsOf };
+}
+
+/** Nothing of a test's app outlives it. */
+export function forget(): void {
+  manager.clear();
+  Object.assign(shown, { path: "", last: "" });
+  for (const store of [local, session]) store.clear();
+  for (const name of ["navigate", "finishStartup", "setupFinished", "offlineNodeSetup"] as const) {
+    globalEvent.off(name);
+  }
+  document.body.replaceChildren();
+}
