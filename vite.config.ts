@@ -5,6 +5,28 @@ import { simulatedHome } from "./simulator/vite.ts";
 
 export default defineConfig({
   base: "./",
-  build: { target: ["chrome100", "safari15.4"], modulePreload: { polyfill: false } },
+  build: {
+    target: ["chrome100", "safari15.4"],
+    modulePreload: { polyfill: false },
+    rolldownOptions: {
+      output: {
+        // What several screens share comes in a few pieces. Left alone the bundler makes a file for each set of
+        // users, and a slow phone spends more time on fetching fifty files than on running them.
+        codeSplitting: {
+          groups: [
+            { name: "app", tags: ["$initial"], priority: 4 },
+            { name: "icons", test: /icon:/, minShareCount: 2, priority: 3 },
+            {
+              name: "models",
+              test: /\/src\/(?:extensions\/models|corvex-lib)\//,
+              minShareCount: 2,
+              priority: 2,
+            },
+            { name: "common", minShareCount: 2, priority: 1 },
+          ],
+        },
+      },
+    },
+  },
   plugins: [icons(), locales(), simulatedHome()],
 });

@@ -36,22 +36,32 @@ interface PhoneOptions extends Partial<ServeOptions> {
 
 /** Runs in the page before everything else. */
 const watch = (selector: string) => {
-  const seen = { usable: 0, tasks: [] as number[] };
+  let tell = (_time: number) => {};
+  const usable = new Promise<number>((resolve) => {
+    tell = resolve;
+  });
+  const seen = { usable, tasks: [] as number[] };
   Object.assign(window, { seen });
   new PerformanceObserver((list) => {
     for (const { duration } of list.getEntries()) seen.tasks.push(duration);
   }).observe({ entryTypes: ["longtask"] });
   const look = () => {
-    if (document.querySelector(selector)) seen.usable = performance.now();
+    if (document.querySelector(selector)) tell(performance.now());
     else requestAnimationFrame(look);
   };
   requestAnimationFrame(look);
+  // Somebody holds the phone: the app leads nowhere by itself.
+  window.addEventListener("load", () => document.dispatchEvent(new Event("pointerdown")));
 };
 
-type Seen = { seen: { usable: number; tasks: number[] } };
+type Seen = { seen: { tasks: number[] } };
 
 export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): Promise<SlowPhone> {
-  browser ??= await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
+  browser ??= await chromium.launch({
+    executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium",
+    // Else the first request of a script that is watched makes the browser read that script all over again.
+    args: ["--js-flags=--no-enable-lazy-source-positions"],
+  });
   const home = await serveHome({ dist: "dist-journeys", ...options });
   const { secrets } = home.world.phone;
   for (const [key, value] of remembers?.secrets ?? []) secrets.set(key, value);
@@ -83,10 +93,12 @@ export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): P
     async open(selector, path = "") {
       await page.addInitScript(watch, selector);
       await page.goto(home.url + path, { waitUntil: "commit" });
-      await page.waitForFunction(() => (window as unknown as Seen).seen?.usable > 0, undefined, {
-        polling: 50,
+      // Asked without the helper script that Playwright would load into the page meanwhile.
+      const { result } = await cdp.send("Runtime.evaluate", {
+        expression: "seen.usable",
+        awaitPromise: true,
       });
-      return page.evaluate(() => (window as unknown as Seen).seen.usable);
+      return result.value;
     },
     script: async () => (await Promise.all(scripts)).reduce((sum, size) => sum + size, 0),
     blocked: () =>

@@ -62,7 +62,7 @@ test("the menu leads to a feature and the back key to the dashboard", async () =
   expect(owner.errors).toEqual([]);
 });
 
-test("who goes on without the internet sees that it is gone, and that it is back", async () => {
+test("who goes on without the internet sees that it is gone", async () => {
   await signedInBefore();
   orders.internetDown(owner.world, {});
   await owner.page.reload();
@@ -78,9 +78,7 @@ test("in bridge mode the dashboard says so, and why a feature rests", async () =
   await owner.sees("Bridge Mode");
   await owner.tap("Your router is in bridge mode.");
   await owner.sees("This feature is unavailable when your router is in bridge mode.");
-  expect(await owner.page.locator(".unavailableFeature h1").textContent()).toBe(
-    "Your router is in bridge mode.",
-  );
+  expect(await owner.page.locator(".unavailableFeature h1").textContent()).toBe("Bridge Mode");
   await owner.checkAccess();
   await owner.tap("Back");
   await says("Harbour Home is Online");

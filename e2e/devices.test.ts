@@ -147,7 +147,7 @@ test("devices that are gone for good are taken off the list", async () => {
   await owner.tap("Edit");
   await owner.tap("Clear All");
   await owner.sees(/Are you sure/);
-  await owner.checkAccess();
+  await looksRight();
   await owner.page.locator("dialog .confirm").tap();
   await owner.sees("Offline Devices (0)");
   await looksRight();

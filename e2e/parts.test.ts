@@ -4,14 +4,18 @@ import { type Person, person } from "./person";
 let developer: Person;
 afterEach(() => developer.leave());
 
-/** What reaches over the screen's edge, or scrolls sideways. */
-const outside = () =>
+/** What reaches over the screen's edge, and words that reach over the edge of what holds them. */
+const misplaced = () =>
   developer.page.evaluate(() =>
-    [...document.querySelectorAll<HTMLElement>(".page:not([hidden]) *, dialog *")]
+    [...document.querySelectorAll<HTMLElement>(".page:not([hidden], [inert]) *, dialog *")]
       .filter((element) => {
         const { left, right, width } = element.getBoundingClientRect();
-        const isCut = element.closest(".spinner, .progressBar, .progress-bar, .unseen") !== null;
-        return width > 0 && !isCut && (left < -1 || right > window.innerWidth + 1);
+        if (width === 0 || element.closest(".spinner, .progressBar, .progress-bar, .masked, svg"))
+          return false;
+        const isOutside = left < -1 || right > window.innerWidth + 1;
+        const hasWords = [...element.childNodes].some((node) => node instanceof Text && node.data.trim());
+        const isTooFull = element.clientWidth > 0 && element.scrollWidth > element.clientWidth + 1;
+        return isOutside || (hasWords && isTooFull && getComputedStyle(element).overflowX === "visible");
       })
       .map((element) => element.outerHTML.slice(0, 100)),
   );
@@ -27,34 +31,54 @@ test.each([
     developer = await person();
     const { page } = developer;
     await page.setViewportSize({ width, height });
+    await page.emulateMedia({ reducedMotion: "reduce" });
     await developer.tap("Parts of the screens");
     await developer.sees("Right to left");
+    await page.clock.install();
     for (const hardship of chosen) {
       const isOn = page.getByRole("switch").nth(hardships.indexOf(hardship));
       await isOn.check();
     }
-    await developer.checkAccess();
-    expect(await outside()).toEqual([]);
+
+    const look = async (name: string, within?: string) => {
+      await developer.checkAccess(within);
+      expect(await misplaced(), name).toEqual([]);
+    };
+    await look("the parts");
+
+    const form = ".formParts:not([inert])";
+    for (const view of ["form", "openForm"]) {
+      await page.locator(`.partsPage .navigate[data-view="${view}"]`).last().tap();
+      await page.locator(form).waitFor();
+      await page.clock.runFor(1000);
+      await look(view, form);
+      if (view === "openForm") {
+        for (const field of await page.locator(`${form} :is(input, textarea)`).all()) await field.fill("");
+        await page.clock.runFor(1000);
+        await page.locator(`${form} .save`).tap();
+        await page.locator(`${form} .invalid`).first().waitFor();
+        await look("errors", form);
+        await page.locator(`${form} .cancel`).tap();
+      }
+      await page.clock.runFor(1000);
+      await page.locator(`${form} .backButton`).tap();
+      await page.clock.runFor(1000);
+    }
 
     const openers = page.locator("[data-open]");
     for (const name of await openers.evaluateAll((all) =>
       all.map((each) => (each as HTMLElement).dataset["open"]),
     )) {
-      await page.locator(`[data-open="${name}"]`).tap();
-      const dialog = page.locator("dialog.showing");
-      const herald = page.locator(".dashboardHerald");
-      await dialog.or(herald).first().waitFor();
-      // Until it has arrived.
-      await page.waitForTimeout(500);
-      expect(await outside(), name).toEqual([]);
-      await developer.checkAccess();
-      if ((await dialog.count()) === 0) continue;
-      // The others close by themselves.
-      const answer = dialog.locator(".cancel, .confirm").last();
+      const opened = page.locator("dialog.showing, .dashboardHerald");
+      await page.locator(`[data-open="${name}"]`).dispatchEvent("click");
+      await opened.waitFor();
+      await look(`${name}`, "dialog.showing, .dashboardHerald");
+      const answer = opened.locator(".cancel, .confirm").last();
       if ((await answer.count()) > 0) await answer.tap();
-      await dialog.waitFor({ state: "detached" });
+      // The others close by themselves.
+      await page.clock.runFor(3000);
+      await page.locator("dialog").waitFor({ state: "detached" });
     }
     expect(developer.errors).toEqual([]);
   },
-  180_000,
 );

@@ -1,6 +1,6 @@
 import AxeBuilder from "axe-core";
 import { type Browser, chromium, type Page } from "playwright-core";
-import { serveHome } from "../simulator/servers";
+import { type ServeOptions, serveHome } from "../simulator/servers";
 import type { World } from "../simulator/world";
 
 let browser: Browser | undefined;
@@ -14,12 +14,17 @@ export interface Person {
   errors: string[];
   tap(name: string | RegExp): Promise<void>;
   sees(text: string | RegExp): Promise<void>;
-  /** Fails with what the accessibility checker finds. */
-  checkAccess(): Promise<void>;
+  /** Fails with what the accessibility checker finds on the page, or within the selector. */
+  checkAccess(within?: string): Promise<void>;
   leave(): Promise<void>;
 }
 
-export async function person(options: Parameters<typeof serveHome>[0] | object = {}): Promise<Person> {
+interface Options extends Partial<ServeOptions> {
+  /** Has not touched the phone yet: the app may lead the way. */
+  isIdle?: boolean;
+}
+
+export async function person({ isIdle = false, ...options }: Options = {}): Promise<Person> {
   browser ??= await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
   const home = await serveHome({ dist: "dist-journeys", ...options });
   const context = await browser.newContext({
@@ -28,10 +33,11 @@ export async function person(options: Parameters<typeof serveHome>[0] | object =
     isMobile: true,
     locale: "en-US",
   });
-  // Else errors end up in the app's own log.
-  await context.addInitScript(() => {
+  await context.addInitScript((isIdle) => {
+    // Else errors end up in the app's own log.
     window.keepLogAsObject = true;
-  });
+    if (!isIdle) window.addEventListener("load", () => document.dispatchEvent(new Event("pointerdown")));
+  }, isIdle);
   const page = await context.newPage();
   const errors: string[] = [];
   page.on("pageerror", (error) => errors.push(error.message));
@@ -48,13 +54,18 @@ export async function person(options: Parameters<typeof serveHome>[0] | object =
     errors,
     tap: (name) => inReach.getByRole("button", { name }).filter({ visible: true }).first().tap(),
     sees: (text) => inReach.getByText(text).filter({ visible: true }).first().waitFor(),
-    async checkAccess() {
-      await page.evaluate(AxeBuilder.source);
-      const found = await page.evaluate(async () => {
-        const axe = (window as unknown as { axe: typeof AxeBuilder }).axe;
-        const { violations } = await axe.run({ exclude: ["[hidden]"] });
-        return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(" ")}`);
+    async checkAccess(within = "html") {
+      // What still fades in has no contrast yet.
+      await page.evaluate(() => {
+        const moves = document.getAnimations().filter((each) => each instanceof CSSTransition);
+        return Promise.allSettled(moves.map(({ finished }) => finished));
       });
+      if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(AxeBuilder.source);
+      const found = await page.evaluate(async (include) => {
+        const axe = (window as unknown as { axe: typeof AxeBuilder }).axe;
+        const { violations } = await axe.run({ include: [include], exclude: ["[hidden]"] });
+        return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(" ")}`);
+      }, within);
       if (found.length > 0) throw new Error(found.join("\n"));
     },
     async leave() {

@@ -1,18 +1,20 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
+import { orders } from "../simulator/orders";
+import { iPhone } from "../simulator/phone/phone";
+import { World } from "../simulator/world";
 import { type Person, person } from "./person";
 
 let owner: Person;
-
-beforeEach(async () => {
-  owner = await person();
-});
-
 afterEach(() => owner.leave());
 
+const landing = "Already using a Vantrel product?";
 const title = () => owner.page.locator("h1").filter({ visible: true }).last().textContent();
 const pressBackKey = () => owner.world.phone.pressBack();
+const history = () =>
+  owner.page.evaluate(() => JSON.parse(sessionStorage.getItem("navigationHistory") ?? "[]"));
 
-test("a screen leads to the next and back, and a restart finds the way again", async () => {
+test("a screen leads to the next and back, and a new start finds the way again", async () => {
+  owner = await person();
   await owner.tap("Devices at home");
   await owner.sees("Maya's phone");
   expect(owner.world.log.count("/devicelist/GetDevices")).toBe(1);
@@ -31,10 +33,92 @@ test("a screen leads to the next and back, and a restart finds the way again", a
   await owner.sees("Maya's phone");
 
   await owner.page.reload();
-  await owner.sees("Home network");
-  const history = await owner.page.evaluate(() =>
-    JSON.parse(sessionStorage.getItem("navigationHistory") ?? ""),
-  );
-  expect(history).toEqual(["vantrel_login"]);
+  await owner.sees(landing);
+  expect(await history()).toEqual(["vantrel_login"]);
   expect(owner.errors).toEqual([]);
+});
+
+test("at home the sign-in opens by itself, and the landing screen is one step back", async () => {
+  owner = await person({ isIdle: true });
+  await owner.sees("Router Password");
+  expect(await history()).toEqual(["vantrel_login"]);
+  await owner.tap("Back");
+  await owner.sees(landing);
+});
+
+test("a screen whose code does not load is said so, and opens at the next try", async () => {
+  owner = await person();
+  await owner.sees(landing);
+  const code = /assets\/main-.*\.js/;
+  await owner.page.route(code, (route) => route.abort());
+  await owner.tap("Devices at home");
+  await owner.sees("This screen could not be opened");
+  await owner.checkAccess();
+  await owner.tap("OK");
+  await owner.sees(landing);
+
+  await owner.page.unroute(code);
+  await owner.tap("Devices at home");
+  await owner.sees("Maya's phone");
+});
+
+test.each(["missing", "failing", "silent"] as const)(
+  "a phone whose plugins are all %s still gets its first screen",
+  async (fault) => {
+    const world = new World();
+    for (const service of world.phone.services) world.phone.faults.set(service, fault);
+    owner = await person({ world });
+    await owner.sees(landing);
+    await owner.tap("Log in");
+    await owner.sees("Use router password");
+    expect(owner.errors).toEqual([]);
+  },
+);
+
+test("stored values that are broken are dropped, and the app starts", async () => {
+  owner = await person();
+  await owner.sees(landing);
+  for (const key of ["usercredentials", "originalCredentials", "dataCache"]) {
+    owner.world.phone.secrets.set(key, "{broken");
+  }
+  await owner.page.evaluate(() => {
+    const keys = ["dataCache", "discoveredRoutersCache", "db.cache", "db.connectivity", "usercredentials"];
+    for (const key of keys) localStorage.setItem(key, "{broken");
+    for (const key of ["navigationHistory", "setupPage"]) sessionStorage.setItem(key, "{broken");
+    for (const store of [localStorage, sessionStorage]) {
+      for (const key of Object.keys(store)) store.setItem(key, "{broken");
+    }
+  });
+  await owner.page.reload();
+  await owner.tap("Devices at home");
+  await owner.sees("Maya's phone");
+  expect(await history()).toEqual(["vantrel_login"]);
+  for (const error of owner.errors) expect(error).toContain("is broken and was dropped");
+});
+
+test("an iPhone's host signs in, sends the user nowhere that does not exist, and switches the network", async () => {
+  const world = new World();
+  world.phone.device = iPhone;
+  owner = await person({ world });
+  const send = (event: string, fields: Record<string, unknown>) =>
+    orders.hostSends(world, { event, fields });
+  await owner.page.locator(".landing").waitFor();
+  const serialNumber = "47A1C0003001";
+  send("showLocalLoginDashboard", {
+    ...{ serialNumber, adminPassword: "Harbour-2026!" },
+    ...{ routerFriendlyName: "Harbour Home", ip: "192.168.1.1" },
+  });
+  await owner.sees(/Harbour Home is Online/);
+
+  send("navigateFromNative", { path: "page/vantrel_nowhere/index" });
+  await owner.sees("This screen could not be opened");
+  await owner.tap("OK");
+  await owner.sees(/Harbour Home is Online/);
+
+  const isRestarted = () => owner.page.evaluate(() => sessionStorage.getItem("restart"));
+  expect(await isRestarted()).toBeNull();
+  send("RestartNimbra", { serialNumber, networkId: "12" });
+  await owner.page.waitForEvent("load");
+  await owner.page.locator(".landing").waitFor();
+  expect(await isRestarted()).toBe("true");
 });

@@ -60,11 +60,10 @@ const kept = async () => {
   return stores + JSON.stringify([...owner.world.phone.secrets]);
 };
 
-test("the first start finds the router, and the next one asks nothing", async () => {
+test("the first start leads in by the router's password, and the next one asks nothing", async () => {
   await owner.sees("Already using a Vantrel product?");
   await owner.checkAccess();
-  // The app goes on by itself once the router has answered.
-  await owner.page.getByRole("tab", { name: "Router Password" }).tap();
+  await openRouterPassword();
   await owner.tap("Show Hint");
   await owner.sees("Where the boat lies, and the year");
   await owner.checkAccess();

@@ -1,7 +1,6 @@
 import { vi } from "vitest";
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
 import type { HttpRequest } from "../src/plugins/http-client/definitions";
-import type { Application } from "../src/runtime/application";
 import { installShell } from "./phone/inProcess";
 import type { PhoneModel } from "./phone/phone";
 import { World } from "./world";
@@ -97,7 +96,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
   );
 
   const sandbox = applicationSandbox(device);
-  await install({ sandbox } as Application, extensions);
+  install({ sandbox }, extensions);
   const reload = vi.spyOn(page, "reload").mockReturnValue();
   const paths: string[] = [];
   const heard: string[] = [];

@@ -17,10 +17,15 @@ import { setLanguage } from "./runtime/text/languages";
 import { t } from "./runtime/text/translate";
 import { startRouter } from "./widgets/vantrel_router/main";
 
+/** A quick start goes without a spinner. */
+const patience = 1000;
+
 const element = (id: string) => document.getElementById(id) as HTMLElement;
 
 log.init();
+const rootSpinner = element("rootSpinner");
 element("rootSpinnerText").textContent = local.get("rootSpinnerText");
+setTimeout(() => rootSpinner.querySelector(".spinner")?.removeAttribute("hidden"), patience);
 
 // On their way while the phone gets ready: the language, and what the user will most likely see first.
 const language = setLanguage();
@@ -34,12 +39,13 @@ async function start(): Promise<void> {
   document.documentElement.classList.add(device.os);
   backButtonController.listen();
   const sandbox = applicationSandbox(device);
-  await install({ sandbox }, extensions);
-  initListeners(sandbox);
-  fitDisplay(device);
-  // Bundled code runs before the language is known, so nothing is drawn until it is.
-  await language;
-  await startRouter(sandbox, widgets, element("startWidget"));
+  install({ sandbox }, extensions);
+  // Happens while the phone looks for a stored sign-in. Nothing is drawn before the language is known.
+  const ready = language.then(() => {
+    initListeners(sandbox);
+    fitDisplay(device);
+  });
+  await startRouter(sandbox, widgets, element("startWidget"), ready);
 }
 
 /** Whatever went wrong this time, the next start may go well. */
@@ -51,7 +57,7 @@ function offerAnotherStart(error: unknown): void {
   again.className = "button";
   again.textContent = t("Try again");
   again.addEventListener("click", () => window.location.reload());
-  document.getElementById("rootSpinner")?.replaceChildren(message, again);
+  rootSpinner.replaceChildren(message, again);
 }
 
 const begin = () => start().catch(offerAnotherStart);

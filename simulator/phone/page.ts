@@ -10,14 +10,11 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   const underWay = new Map<number, Callbacks>();
   let calls = 0;
 
-  // Calls reach the phone in the order in which they were made: one post at a time, with all that have waited.
+  // All calls of a turn leave together. The phone puts them into the order of their ids.
   let waiting: PluginCall[] = [];
-  let isPosting = false;
   const post = async () => {
     const batch = waiting;
     waiting = [];
-    if (batch.length === 0) return;
-    isPosting = true;
     const body = JSON.stringify({ page, calls: batch });
     // What the app asked before it reloaded its page is still done, as on a phone.
     const send = (keepalive: boolean) => fetch(paths.exec, { method: "POST", body, keepalive });
@@ -26,18 +23,14 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     } catch {
       for (const { id } of batch) settle({ call: id, error: "the simulated phone is gone" });
     }
-    isPosting = false;
-    void post();
   };
 
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {
     const id = ++calls;
+    if (waiting.length === 0) queueMicrotask(post);
     waiting.push({ id, service, action, args });
-    // Everything that the app asks for in one go leaves together.
-    if (!isPosting && waiting.length === 1) setTimeout(post);
     return id;
   };
-  window.addEventListener("pagehide", post);
   const exec: NativeShell["exec"] = (onSuccess, onFailure, service, action, args) => {
     underWay.set(tell(service, action, ...args), { onSuccess, onFailure });
   };

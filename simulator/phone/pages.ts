@@ -20,7 +20,7 @@ export class Pages {
   }
 
   exec({ page, calls }: Calls): void {
-    for (const call of calls) this.#page(page).take(call);
+    this.#page(page).take(calls);
   }
 
   /** The page's event stream is open. Gives what to do when it closes. */
@@ -49,6 +49,9 @@ class Page {
   #waiting: PhoneMessage[] = [];
   #send: Send | undefined;
   #stops: (() => void)[] = [];
+  /** Calls that overtook an earlier one, by id */
+  readonly #early = new Map<number, PluginCall>();
+  #next = 1;
 
   constructor(phone: Phone) {
     this.#phone = phone;
@@ -72,7 +75,15 @@ class Page {
     this.#send = undefined;
   }
 
-  take({ id: call, service, action, args }: PluginCall): void {
+  take(calls: readonly PluginCall[]): void {
+    for (const call of calls) this.#early.set(call.id, call);
+    for (let call = this.#early.get(this.#next); call; call = this.#early.get(this.#next)) {
+      this.#early.delete(this.#next++);
+      this.#run(call);
+    }
+  }
+
+  #run({ id: call, service, action, args }: PluginCall): void {
     const phone = this.#phone;
     if (service === "Bridge") phone.host.receive(action, args[0]);
     else if (service === "Page") {

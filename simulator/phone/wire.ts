@@ -1,8 +1,9 @@
 import type { NativeShell, ShellDevice } from "../../src/runtime/globals";
 
 /**
- * What the page and the simulated phone say to each other. The page posts its calls in the order in which they
- * were made; every answer and every event comes back on one stream, so a slow plugin holds up no other.
+ * What the page and the simulated phone say to each other. The page posts its calls, and the phone takes them in the
+ * order in which they were made. Every answer and every event comes back on one stream, so a slow plugin holds up no
+ * other.
  *
  *   GET  /__home/phone.js           the in-page script, run before the app's own (`pageScript(phone)`)
  *   POST /__home/exec               a `Calls` record; answered at once with 204

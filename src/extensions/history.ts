@@ -45,14 +45,16 @@ export class History {
     this.#save(this.#without(path));
   }
 
-  /** To the given path, or to where the user came from. */
+  /** To the given path, or to where the user came from. What lay between is left behind with it. */
   back(path: string | undefined = this.getStack().at(-1), options?: NavigationOptions): void {
     if (path === undefined) return;
     globalEvent.emit("backButton");
     const bridge = host();
     if (bridge && path === hostsStartScreen) bridge.clearWebViewData("clearWebViewPath");
     else globalEvent.emit("navigate", path, options);
-    this.remove(path);
+    const stack = this.getStack();
+    const place = stack.indexOf(path);
+    if (place >= 0) this.#save(stack.slice(0, place));
   }
 
   reset(): void {

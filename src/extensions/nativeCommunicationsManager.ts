@@ -1,3 +1,4 @@
+import { debugTimer } from "../libs/debugTimer";
 import { listenToHost } from "../plugins/hostEvents";
 import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
@@ -79,15 +80,17 @@ export class NativeCommunicationsManager {
 
   readonly clearHeldSpinner = (): void => this.#sandbox.uiInterface.forceHideSpinner();
 
-  readonly localLogout = (): void => void this.#sandbox.authentication?.logout();
+  readonly localLogout = (): void => void this.#sandbox.authentication.logout();
 
-  readonly openTroubleshooting = (): void => this.#sandbox.connectivity?.openTroubleshooting();
+  readonly openTroubleshooting = (): void => this.#sandbox.connectivity.openTroubleshooting();
 
   readonly triggerInternetConnectionCheck = (): void =>
-    this.#sandbox.connectivity?.iceMachine?.service.send("START");
+    this.#sandbox.connectivity.iceMachine?.service.send("START");
 
-  readonly cloudLogin = (event: HostEvents["showCloudLoginDashboard"]): Promise<void> =>
-    this.#signIn({ ...pick(event, cloudFields), loginType: "cloud" });
+  readonly cloudLogin = (event: HostEvents["showCloudLoginDashboard"]): Promise<void> => {
+    debugTimer("nativeStartupComplete");
+    return this.#signIn({ ...pick(event, cloudFields), loginType: "cloud" });
+  };
 
   readonly adminLogin = (event: HostEvents["showLocalLoginDashboard"]): Promise<void> =>
     this.#signIn({ ...pick(event, localFields), loginType: "local" }, event.ip);
@@ -108,22 +111,22 @@ export class NativeCommunicationsManager {
     networkId,
     serialNumber,
   }: HostEvents["RestartNimbra"]): Promise<void> => {
-    await this.#sandbox.connectivity?.setCredentials({ networkId, serialNumber });
+    await this.#sandbox.connectivity.setCredentials({ networkId, serialNumber });
     globalEvent.emit("restartApp");
   };
 
   readonly troubleshootNetwork = (event: HostEvents["troubleshootOfflineNetworks"]): void => {
     const { connectivity } = this.#sandbox;
-    const machine = connectivity?.iceMachine;
+    const machine = connectivity.iceMachine;
     if (machine) machine.context.device = { routerName: event.friendlyName, modelNumber: event.model };
-    void connectivity?.setCredentials({ networkId: event.networkId });
+    void connectivity.setCredentials({ networkId: event.networkId });
     machine?.service.send("FORCETROUBLESHOOTING");
     this.showWebview();
   };
 
   /** Shows the screen on which the host's setup goes on in the web view. */
   readonly startNimbraSetup = async (methodToCall?: string): Promise<void> => {
-    await this.#sandbox.connectivity?.setCommunicationType();
+    await this.#sandbox.connectivity.setCommunicationType();
     const method = methodToCall === "startLocalNimbraSetup" ? methodToCall : "startNimbra";
     if (!manager.has(setupWidget)) await loaded(setupWidget);
     this.showWebview();
@@ -152,10 +155,10 @@ export class NativeCommunicationsManager {
   async #signIn(credentials: UserCredentials, ip?: string): Promise<void> {
     console.log("the host hands over a sign-in:", credentials.loginType);
     const { connectivity, discoveredRouters, authentication } = this.#sandbox;
-    void connectivity?.setCredentials({ ...credentials, fromNative: true });
-    await discoveredRouters?.search().catch(() => {});
-    if (ip) discoveredRouters?.setLocal(ip);
-    await authentication?.authorize();
+    void connectivity.setCredentials({ ...credentials, fromNative: true });
+    await discoveredRouters.search().catch(() => {});
+    if (ip) discoveredRouters.setLocal(ip);
+    await authentication.authorize();
   }
 }
 

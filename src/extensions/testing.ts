@@ -7,13 +7,11 @@ export function quietSandbox(services: object = {}): Sandbox {
   const nothing = () => {};
   return Object.assign(applicationSandbox(device), {
     history: new History(),
-    uiInterface: { showSpinner: nothing, hideSpinner: nothing, holdSpinner: false },
+    uiInterface: { showSpinner: nothing, hideSpinner: nothing, forceHideSpinner: nothing },
     util: { keyboard: { forceHide: nothing, hide: nothing }, appNavigator: { exitApp: nothing } },
-    nativeCommunicationsManager: {
-      getVersion: () => false,
-      sendStatusToNative: nothing,
-      clearAndHideWebview: nothing,
-    },
+    nativeCommunicationsManager: { getVersion: () => false, sendStatusToNative: nothing },
+    mintReport: { leaveBreadcrumb: nothing, logView: nothing, sendReport: nothing },
+    authentication: { loggedIn: false },
     ...services,
   }) as unknown as Sandbox;
 }

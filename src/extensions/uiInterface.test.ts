@@ -50,6 +50,11 @@ test.each([
 
 test("a finished spinner shows its new title for its time, and no other spinner meanwhile", () => {
   uiInterface.showSpinner("Removing...");
+  uiInterface.finishSpinner("", { autoClose: 5000 });
+  expect(title()).toBe("Removing...");
+  vi.advanceTimersByTime(5000);
+
+  uiInterface.showSpinner("Removing...");
   uiInterface.finishSpinner("Removed", { autoClose: 5000 });
   uiInterface.hideSpinner();
   uiInterface.showSpinner("Saving...");

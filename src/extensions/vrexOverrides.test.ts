@@ -20,6 +20,9 @@ share("diagnosticsModel", {
 share("core", {
   adminPasswordModel: { getCommand: "/core/GetAdminPasswordHint", setCommand: "/core/SetAdminPassword" },
 });
+share("wanSettings", {
+  WanSettings: { getUrl: "/router/GetWANSettings", setUrl: "/router/SetWANSettings" },
+});
 const refreshDevicelist = vi.fn();
 share("devicelist", { refreshDevicelist });
 
@@ -89,6 +92,17 @@ it("settings that no model reads are asked for anew, and so are those whose writ
   home.world.staging.add("/router/SetIPv6Settings", { cut: "answer", times: "always" });
   await ended(vrex.send("/router/SetIPv6Settings", { isIPv6AutomaticEnabled: false }));
   expect(kept("/router/GetIPv6Settings")).toBeUndefined();
+});
+
+it("another type of connection leaves nothing of the last one behind", async () => {
+  const staticSettings = {
+    ...{ ipAddress: "198.51.100.9", subnetMask: "255.255.255.0" },
+    ...{ gateway: "198.51.100.1", dnsServer1: "198.51.100.1" },
+  };
+  home.world.router.settings.wan = { wanType: "Static", mtu: 0, staticSettings };
+  await ended(vrex.send("/router/GetWANSettings"));
+  await ended(vrex.send("/router/SetWANSettings", { wanType: "DHCP", mtu: 0 }));
+  expect(kept("/router/GetWANSettings")).toBeUndefined();
 });
 
 it("a refused write leaves everything as it was", async () => {

@@ -30,5 +30,6 @@ export const vrexOverrides: Extension = {
       }
     };
     vrex.send = followed as typeof vrex.send;
+    if (window.DEBUG) void import("./vrex/mockData").then(({ followSends }) => followSends());
   },
 };

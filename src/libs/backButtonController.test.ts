@@ -66,6 +66,16 @@ test.each([
   expect(ran.reverse()).toEqual(left);
 });
 
+test("while a speed check runs, the key does nothing", () => {
+  add("router");
+  backButtonController.suspend(true);
+  press();
+  expect(ran).toEqual([]);
+  backButtonController.suspend(false);
+  press();
+  expect(ran).toEqual(["router"]);
+});
+
 test("two quick presses run one command", () => {
   add("router");
   add("openDialog");

@@ -36,6 +36,10 @@ export function init(): void {
     getOriginal: () => original,
   });
   session.remove("appLog");
+  // What nobody has caught
+  const note = (error: unknown) => console.error("APP EXCEPTION:", error);
+  window.addEventListener("error", ({ error, message }) => note(error ?? message));
+  window.addEventListener("unhandledrejection", ({ reason }) => note(reason));
 }
 
 /** The whole log as one text, fit to leave the app. `isForHost`: the iPhone's host has its own part already. */

@@ -8,13 +8,10 @@ export interface Application {
 
 /** A service that every screen shares. Faces are small; the body of a service comes by `import()` at first use. */
 export interface Extension {
-  initialize(app: Application): void | Promise<void>;
+  initialize(app: Application): void;
 }
 
-/** Installs the extensions one after the other: each may use what the earlier ones put on the sandbox. */
-export async function install(app: Application, extensions: readonly Extension[]): Promise<void> {
-  for (const extension of extensions) {
-    const pending = extension.initialize(app);
-    if (pending) await pending;
-  }
+/** Installs the extensions in their order: each may use what the earlier ones put on the sandbox. */
+export function install(app: Application, extensions: readonly Extension[]): void {
+  for (const extension of extensions) extension.initialize(app);
 }

@@ -1,12 +1,10 @@
 import type { Sandbox } from "./sandbox";
 
 /**
- * - `page`, `internalPage`: a screen of its own
- * - `internalPopup`: shown over the current screen, which stays open beneath
- * - `herald`, `global`: made once, when its widget has loaded
- * - `tile`: made by the dashboard, never navigated to
+ * A `page` is one of a widget's main screens, from which the back key leads home; an `internalPage` leads back to
+ * where the user came from. An `internalPopup` lies over the current screen, which stays open beneath.
  */
-export type ViewType = "page" | "internalPage" | "internalPopup" | "herald" | "global" | "tile";
+export type ViewType = "page" | "internalPage" | "internalPopup";
 export type ColorStyle = "light" | "dark";
 export type Direction = "left" | "right" | "slideUp" | "slideDown";
 
@@ -22,6 +20,8 @@ export interface Page {
   onReload?(options: NavigationOptions): void;
   /** Called when the app comes back and the screen is to be refreshed. */
   onResume?(): void;
+  /** Enter in a field runs this instead of tapping the screen's save button. */
+  onEnterKey?(): void;
   afterTransition?(): void;
   afterFinishOpen?(): void;
   fixTextFontSizes?(): void;
@@ -38,6 +38,13 @@ export interface Page {
   /** While an interruption runs, coming back to the app leaves the screen alone. */
   bypassResumeLogic?: boolean;
   fromBackButton?: boolean;
+  keyboardOpts?: KeyboardOptions | undefined;
+}
+
+/** How a screen gets on with the soft keyboard. */
+export interface KeyboardOptions {
+  /** The screen keeps its size while the keyboard is up. */
+  dontResizeView?: boolean | (() => boolean);
 }
 
 /** What a navigation hands to a screen, and the few keys that the router itself reads. */
@@ -93,7 +100,6 @@ export const shown = { path: "", last: "" };
 
 export const getActiveView = (): ViewEntry | undefined => manager.get(shown.path);
 export const getLastView = (): ViewEntry | undefined => manager.get(shown.last);
-export const getViewByPath = (path: string): ViewEntry | undefined => manager.get(path);
 
 export const viewPath = (widget: string, view: string, defaultView?: string): string =>
   view === "" || view === defaultView ? widget : `${widget}/${view}`;

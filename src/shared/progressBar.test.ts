@@ -43,11 +43,12 @@ test("the callback comes once, when the bar is full", () => {
   bar.update(50);
   vi.advanceTimersByTime(10_000);
   expect(callback).not.toHaveBeenCalled();
-  bar.complete();
+  const closeScreen = vi.fn();
+  bar.complete(0.5, closeScreen);
   vi.advanceTimersByTime(500);
   bar.complete();
   vi.advanceTimersByTime(500);
-  expect(callback).toHaveBeenCalledOnce();
+  expect([callback.mock.calls.length, closeScreen.mock.calls.length]).toEqual([1, 1]);
 });
 
 test("it counts down in minutes and seconds until its screen closes", () => {

@@ -61,7 +61,7 @@ const recordOf: Partial<Record<WanType, keyof WanSettings>> = {
   Bridge: "bridgeSettings",
 };
 
-function setWan({ settings, services }: Router, request: WanSettings): void {
+function setWan({ settings }: Router, request: WanSettings): void {
   const record = recordOf[request.wanType];
   if (record && record !== "bridgeSettings" && !request[record]) throw new Refusal("ErrorMissingWANSettings");
   const { staticSettings } = request;
@@ -78,9 +78,15 @@ function setWan({ settings, services }: Router, request: WanSettings): void {
       ...(request.wanTaggingSettings?.vlanTaggingSettings && {
         vlanTaggingSettings: request.wanTaggingSettings.vlanTaggingSettings,
       }),
-      ...(services.offers("/router/Router10") && { vlanLowerLimit: 5, vlanUpperLimit: 4094 }),
     },
   };
+}
+
+/** Newer routers tell which VLANs they know. */
+function wanSettings({ settings: { wan }, services }: Router): WanSettings {
+  const { wanTaggingSettings } = wan;
+  if (!wanTaggingSettings || !services.offers("/router/Router10")) return wan;
+  return { ...wan, wanTaggingSettings: { ...wanTaggingSettings, vlanLowerLimit: 5, vlanUpperLimit: 4094 } };
 }
 
 /** Refuses what would leave the home without a working network. */
@@ -107,7 +113,7 @@ function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): v
 
 export const router: Family = {
   "/router/GetWANStatus": wanStatus,
-  "/router/GetWANSettings": ({ settings }) => settings.wan,
+  "/router/GetWANSettings": wanSettings,
   "/router/SetWANSettings": (router, request, call) => {
     setWan(router, request);
     call.interrupts("WANInterruption");

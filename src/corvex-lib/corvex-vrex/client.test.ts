@@ -177,6 +177,22 @@ describe("stored answers", () => {
     expect(output.radios[0]?.settings.wpaPersonalSettings?.passphrase).toBe("sail-away-2026");
   });
 
+  it("are stored again when there is news, but not for a clock that runs on", async () => {
+    const poll = async () => {
+      vrex.cache.clear("/wirelessap/GetRadioInfo");
+      const reads = vrex.transaction().add("/locale/GetLocalTime").add("/router/GetLANSettings");
+      await ended(Promise.all([reads.send(), vrex.send("/wirelessap/GetRadioInfo")]));
+      await vi.advanceTimersByTimeAsync(2000);
+      return localStorage.getItem("dataCache");
+    };
+    const stored = await poll();
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(await poll()).toBe(stored);
+    home.world.router.settings.lan.hostName = "Lighthouse";
+    await vi.advanceTimersByTimeAsync(120_000);
+    expect(await poll()).toContain("Lighthouse");
+  });
+
   it("are gone after a log-out, and an answer that comes late does not bring them back", async () => {
     home.world.staging.add("/wirelessap/GetRadioInfo", { delay: 2000 });
     vrex.setOptions({ appCaching: "refreshCache" });
@@ -276,6 +292,13 @@ describe("a write", () => {
     await ended(vrex.send("/router/SetLANSettings", moved));
     expect((await ended(vrex.send("/router/GetWANSettings"))).result).toBe("OK");
     expect(vrex.getOptions().route?.address).toBe("192.168.7.1");
+  });
+
+  it("that only hands out new addresses is over in a moment", async () => {
+    const { output } = await ended(vrex.send("/router/GetLANSettings"));
+    const start = Date.now();
+    await ended(vrex.send("/router/SetLANSettings", output));
+    expect(Date.now() - start).toBeLessThan(5000);
   });
 
   it("that only interrupts the internet is saved also when the line stays down", async () => {

@@ -17,8 +17,11 @@ interface Patience {
 const restart: Patience = { firstLook: 4000, begins: 60_000, longest: 300_000, usual: 120_000 };
 const pause = 1500;
 
+const isOnly = (expected: SideEffect, sideEffects: readonly SideEffect[]): boolean =>
+  sideEffects.every((sideEffect) => sideEffect === expected);
+
 export const isWanOnly = (sideEffects: readonly SideEffect[]): boolean =>
-  sideEffects.every((sideEffect) => sideEffect === "WANInterruption");
+  isOnly("WANInterruption", sideEffects);
 
 /** From afar the phone does not notice the router's Wi-Fi, nor at home its internet connection. */
 function patienceFor(
@@ -34,7 +37,9 @@ function patienceFor(
     const begins = options.timeoutDelayWANCheck;
     return { firstLook, begins, longest: begins + (isRemote ? 60_000 : 15_000), usual };
   }
-  const begins = isRemote ? 5000 : options.timeoutDelayWirelessCheck;
+  // New addresses for the devices seldom cost the phone its Wi-Fi.
+  const isAddressesOnly = isOnly("DHCPRestart", sideEffects);
+  const begins = isAddressesOnly ? 3000 : isRemote ? 5000 : options.timeoutDelayWirelessCheck;
   return { firstLook, begins, longest: Math.max(begins, firstLook) + 60_000, usual };
 }
 

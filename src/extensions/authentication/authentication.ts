@@ -99,6 +99,9 @@ export class Authentication {
   readonly cloudLogin = async (credentials?: UserCredentials, hideSpinner = false): Promise<string> =>
     (await import("./cloud")).cloudLogin(this, credentials, hideSpinner);
 
+  /** The same behind the screens, for a user who is signed in. */
+  readonly renewToken = async (): Promise<void> => (await import("./cloud")).renewToken(this);
+
   /** Asks for tokens. They are not stored. */
   readonly oauthToken = async (grant: Grant): Promise<TokenAnswer> =>
     (await import("./tokens")).oauthToken(this.sandbox, grant);

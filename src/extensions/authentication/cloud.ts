@@ -40,8 +40,24 @@ export async function cloudLogin(
   return answer.access_token;
 }
 
+/** Does not look into the connection: that look may be what waits for the token. */
+export async function renewToken(auth: Authentication): Promise<void> {
+  const credentials = stored(auth);
+  setCloudCredentials(auth, credentials, await getTokens(auth, credentials));
+}
+
+/** The cloud takes a refresh token once: whoever asks with the same one meanwhile gets the same answer. */
+const asked = new Map<string, Promise<TokenAnswer>>();
+
+function getTokens(auth: Authentication, credentials: UserCredentials): Promise<TokenAnswer> {
+  const { refresh_token = "" } = credentials;
+  const answer = asked.get(refresh_token) ?? askForTokens(auth, credentials);
+  if (refresh_token) asked.set(refresh_token, answer);
+  return answer.finally(() => asked.delete(refresh_token));
+}
+
 /** The refresh token is good for another sign-in until the cloud refuses it. A remembered phone signs instead. */
-async function getTokens(auth: Authentication, credentials: UserCredentials): Promise<TokenAnswer> {
+async function askForTokens(auth: Authentication, credentials: UserCredentials): Promise<TokenAnswer> {
   const { sandbox } = auth;
   const { username, password } = signIn.get("session.account");
   const device = await sandbox.twoStepVerification.getTwoSVOauthUserSettings(username);
@@ -58,24 +74,22 @@ async function getTokens(auth: Authentication, credentials: UserCredentials): Pr
       if (!password) throw failure;
     }
   }
-  if (device.user_agent_id && device.secret && sandbox.nativeCommunicationsManager.getVersion()) {
-    const { user_agent_id, secret } = device;
-    return signInThroughHost(sandbox, { username, password, user_agent_id, secret });
-  }
-  return withPassword(auth, username, password);
+  const { user_agent_id, secret } = device;
+  const isByHost = user_agent_id && secret && sandbox.nativeCommunicationsManager.getVersion();
+  const signedIn = isByHost
+    ? signInThroughHost(sandbox, { username, password, user_agent_id, secret })
+    : withPassword(auth, username, password);
+  return signedIn.catch((failure: Failure) => {
+    // Only the phone was refused, and it is forgotten now.
+    if (failure.error === "invalid_signature") return withPassword(auth, username, password);
+    throw failure;
+  });
 }
 
 async function withPassword(auth: Authentication, username: string, password: string): Promise<TokenAnswer> {
-  const { sandbox } = auth;
   const grant = { grantType: "password", username, password } as const;
-  const ask = () =>
-    inTime(auth, grant).catch(async (cause) => {
-      throw await authorizationErrorHandler(sandbox, username, cause);
-    });
-  const answer = await ask().catch((failure: Failure) => {
-    // Only the phone was refused, and it is forgotten now.
-    if (failure.error === "invalid_signature") return ask();
-    throw failure;
+  const answer = await inTime(auth, grant).catch(async (cause) => {
+    throw await authorizationErrorHandler(auth.sandbox, username, cause);
   });
   if (isPasswordRequirementError(answer as object)) {
     throw new Failure("refused", { error: "password_complexity_error" });

@@ -5,11 +5,13 @@ import type { UserCredentials } from "../connectivity/credentials";
 import { cloudLogin } from "../models/account";
 import type { Authentication } from "./authentication";
 import type { TokenAnswer } from "./contract";
+import { keepTokenFresh } from "./freshToken";
 import { clientIdOf } from "./tokens";
 
 /** From now on the app acts for the account. */
 export function takeToken(auth: Authentication, token: string): void {
   if (auth.isOver) throw new Failure("interrupted", { error: "the user has signed out" });
+  keepTokenFresh(auth);
   cloudLogin.set("token", token);
   auth.setLoggedIn("cloud");
 }

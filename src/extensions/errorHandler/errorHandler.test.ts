@@ -18,9 +18,9 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function receive(fields: FailureResponse, source?: ErrorSource, url = ""): ErrorHandler {
+function receive(fields: FailureResponse, source?: ErrorSource, url = "", method = "GET"): ErrorHandler {
   const handler = new home.sandbox.ErrorHandler(source ? { source } : {});
-  handler.receive({ kind: "refused", ...fields }, undefined, { url, method: "GET" });
+  handler.receive({ kind: "refused", ...fields }, undefined, { url, method });
   return handler;
 }
 
@@ -46,6 +46,11 @@ describe("the kind of a failure decides", () => {
     receive(failure);
     expect(reactions()).toEqual(expected);
     expect(told).toBe(1);
+  });
+
+  it("and a save that fails on broken settings says so", () => {
+    receive({ result: "_ErrorUnexpected", error: "bad argument #1" }, undefined, "", "POST");
+    expect(reactions()).toEqual(["openConnectivityPopup"]);
   });
 
   it("and a setup deals with it itself", () => {

@@ -1,5 +1,7 @@
 import type { FailureFields } from "../../vrex-js/failure";
 
+export const isWrite = (method = "GET"): boolean => method !== "GET";
+
 const withoutUnderscore = (name: string): string => name.replace(/^_/, "");
 const isText = (value: unknown): value is string => typeof value === "string" && value !== "";
 

@@ -5,7 +5,7 @@ import { getActiveView } from "../../runtime/screens";
 import { markup, t } from "../../runtime/text/translate";
 import type { ErrorHandler, ErrorSource } from "./errorHandler";
 import type { ErrorEntry } from "./errorTable";
-import { firstError } from "./errorTexts";
+import { firstError, isWrite } from "./errorTexts";
 import { services } from "./neighbours";
 
 /** A message on the screen. */
@@ -72,14 +72,13 @@ export function openAlert(
   handler: ErrorHandler,
 ): Message | undefined {
   const { errors, params, resp } = handler;
-  const isWrite = params.method !== undefined && params.method !== "GET";
   const code = errorCodeOf(firstError(errors) ?? "");
   const { dialog, sendFeedback } = services();
   if (!dialog) return undefined;
   const alert = new dialog.Alert({
     title,
     message: html`${message}
-      ${isWrite ? html`<br /><br />${t("Your data has not been saved. Please try again.")}` : nothing}
+      ${isWrite(params.method) ? html`<br /><br />${t("Your data has not been saved. Please try again.")}` : nothing}
       ${window.DEBUG ? html`<br /><br />DEBUG MODE: response=${JSON.stringify(resp)}` : nothing}
       <br /><br /><button type="button" class="errorFeedBack link">${t("Send Feedback")}</button>
       ${code ? html`<div class="errorCode">${t("Error {errorCode}", { errorCode: code })}</div>` : nothing}`,

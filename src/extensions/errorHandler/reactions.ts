@@ -5,7 +5,7 @@ import { session } from "../../runtime/store";
 import { markup, t } from "../../runtime/text/translate";
 import { type ErrorKind, hostRecords, kindOf } from "./classify";
 import type { ErrorHandler } from "./errorHandler";
-import { firstError, isFailedTransaction } from "./errorTexts";
+import { firstError, isFailedTransaction, isWrite } from "./errorTexts";
 import { services } from "./neighbours";
 import { findMark, repairTransaction } from "./repair";
 
@@ -77,8 +77,10 @@ function reactToRefusal(handler: ErrorHandler): Promise<unknown> | undefined {
   const isTransaction = isFailedTransaction(resp);
   const mark = findMark(errors, isTransaction);
   if (mark?.type === "unknownAction" && restartOnce()) return undefined;
-  if (mark) return isTransaction && params.run ? repairTransaction(mark, params.run) : undefined;
-  if (!isSetup()) reactByName(handler);
+  if (mark && isTransaction && params.run) return repairTransaction(mark, params.run);
+  // Settings that cannot be read hurt nobody yet; who has saved some must hear that they are not.
+  const isSilent = mark !== undefined && !isWrite(params.method);
+  if (!isSilent && !isSetup()) reactByName(handler);
   return undefined;
 }
 

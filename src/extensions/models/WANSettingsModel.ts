@@ -1,15 +1,14 @@
 import { sanitizeWANSettings } from "../../corvex-lib/corvex-util/wan";
 import type { WanSettings as WireSettings } from "../../corvex-lib/corvex-vrex/actions/router";
-import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, type RuleSet, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import { macCloneFields, wanFields } from "../../corvex-lib/vrex-field-config/wan";
 import { create } from "../../runtime/create";
 import type { Container } from "../../runtime/paths";
 import { text } from "../../runtime/text/translate";
-import { wanType } from "./connectionTypes";
+import { wanType } from "../stringsMap/internet";
 import { shareModels } from "./registry";
 import { VantrelModel } from "./vantrelModel";
-import { outputOf, type WithTexts } from "./wireTypes";
+import type { WithTexts } from "./wireTypes";
 
 type NumberPath =
   | "mtu"
@@ -189,10 +188,6 @@ class MacAddressSettings extends VantrelModel<MacClone> {
   override initialize(): void {
     super.initialize();
     this.on("change:isMACAddressCloneEnabled", this.updateValidation, this);
-  }
-
-  override parse(answer: Answer<MacClone>): Partial<MacClone> {
-    return (outputOf(answer) ?? {}) as Partial<MacClone>;
   }
 
   updateValidation(): void {

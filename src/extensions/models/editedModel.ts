@@ -1,4 +1,6 @@
+import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { type Container, changedPaths, isEqual, readPath, withPath } from "../../runtime/paths";
+import { tolerant } from "./requests";
 import { VantrelModel } from "./vantrelModel";
 
 /** A model whose edits can be laid over a newer read of the router. */
@@ -17,6 +19,19 @@ export class EditedModel<Form extends object = Container, Wire extends object = 
     return () => {
       for (const [path, value] of edits) this.setAt(path, value);
     };
+  }
+
+  /** What is shown may come from an earlier run: then the changes go into what the router has now. */
+  override save(...args: unknown[]): Promise<Answer> {
+    const write = () => super.save(...(args as [null]));
+    return this.isRead ? write() : tolerant(this.readAgain().then(write));
+  }
+
+  protected async readAgain(): Promise<void> {
+    const repeat = this.noteEdits();
+    this.deleteCache();
+    await this.fetch();
+    repeat();
   }
 
   /** Takes a copy of other settings that the rules look at. That is no change of the model. */

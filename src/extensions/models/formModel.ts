@@ -1,7 +1,7 @@
 import { failuresOf, type RuleMap } from "../../corvex-lib/validation";
 import { type FieldConfig, type LabelText, mergeFields } from "../../corvex-lib/vrex-field-config/field";
 import { Model } from "../../runtime/mvc/model";
-import { type Container, withoutPath } from "../../runtime/paths";
+import { type Container, isEqual, withoutPath } from "../../runtime/paths";
 import type { ValidationOptions } from "../ui/forms/dynamicValidation";
 import type { ListDeclaration } from "../ui/forms/listBuilder";
 
@@ -70,7 +70,7 @@ export class FormModel<Form extends object = Container> extends Model<Form> {
       this.prevAttrs = { ...this.prevAttrs, [name]: this.previous(name) };
       return true;
     }
-    if (changed[name] !== this.prevAttrs[name]) return true;
+    if (!isEqual(changed[name], this.prevAttrs[name])) return true;
     this.prevAttrs = withoutPath(this.prevAttrs, name);
     return Object.keys(this.prevAttrs).length > 0;
   }

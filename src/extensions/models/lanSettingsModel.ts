@@ -71,11 +71,6 @@ class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
     dnsMode: 0,
   });
 
-  override initialize(): void {
-    super.initialize();
-    this.on("complete", this.preserveState, this);
-  }
-
   override parse(answer: Answer<LanSettings>): Partial<LanForm> | undefined {
     const settings = outputOf(answer) as Partial<LanSettings> | undefined;
     // A write answers nothing.

@@ -18,7 +18,7 @@ import {
   send,
   tolerant,
 } from "./requests";
-import { SaveHistory } from "./saveHistory";
+import { type Question, SaveHistory } from "./saveHistory";
 import { fixDataType, outputOf } from "./wireTypes";
 
 export interface FetchOptions {
@@ -54,7 +54,7 @@ export class RemoteModel<
   /** False refuses an answer. */
   validateResponse?: (answer: unknown) => boolean;
 
-  protected readonly history = new SaveHistory();
+  protected readonly history = new SaveHistory(() => this.#answered.length > 0 && this.chosen.size > 0);
   /** What was set since the last read, by path */
   protected readonly chosen = new Set<string>();
   #readFrom: string | undefined;
@@ -131,13 +131,16 @@ export class RemoteModel<
   }
 
   /** To be noted when a transaction with this member is sent. */
-  question(): number {
+  question(): Question {
     return this.history.question();
   }
 
   /** Takes its part of a transaction's answer. What is being saved stays as it is. */
-  receive(answer: Answer, question: number): void {
-    if (!this.getAt("isSaving") && this.history.isCurrent(question)) this.take(answer);
+  receive(answer: Answer, question: Question): void {
+    if (!this.getAt("isSaving") && this.history.isCurrent(question)) {
+      this.take(answer);
+      this.preserveState();
+    }
     this.emit("complete", this);
   }
 

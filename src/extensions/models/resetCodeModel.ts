@@ -94,7 +94,7 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
   }
 
   async getCurrentRouterDate(): Promise<void> {
-    await getLocalTime.fetch();
+    await getLocalTime.fetch({ isQuiet: true });
     this.set("currentTime", routerTimeToDate(getLocalTime.get("currentTime")));
   }
 

@@ -5,8 +5,8 @@ import type { PowerTableSettings } from "../../corvex-lib/corvex-vrex/actions/po
 import type { IPv6Settings } from "../../corvex-lib/corvex-vrex/actions/router";
 import type { LedNightMode } from "../../corvex-lib/corvex-vrex/actions/routerleds";
 import { create } from "../../runtime/create";
+import { IPv6WANType } from "../stringsMap/internet";
 import { ConnectionType, connectionTypeModel } from "./connectionTypeModel";
-import { IPv6WANType } from "./connectionTypes";
 import { lanSettingsModel } from "./lanSettingsModel";
 import { shareModels } from "./registry";
 import { VantrelModel } from "./vantrelModel";
@@ -34,11 +34,6 @@ class IPv6 extends VantrelModel<Partial<IPv6Settings>> {
       display: { values: IPv6WANType },
     },
   };
-
-  override initialize(): void {
-    super.initialize();
-    this.on("complete", this.preserveState, this);
-  }
 
   override toJSON(): Partial<IPv6Settings> {
     const { wanType, isIPv6AutomaticEnabled } = this.attributes;

@@ -1,16 +1,30 @@
-/** Tells whether the answer to a read may be older than a save. Such an answer is out of date. */
+/** What was so when a read was sent */
+export interface Question {
+  /** How many saves had ended; no number while one was under way */
+  saves: number;
+  isEdited: boolean;
+}
+
+/** Tells whether the answer to a read is still welcome. One from before a save or an edit is out of date. */
 export class SaveHistory {
+  readonly #isEdited: () => boolean;
   #saves = 0;
   #underWay = 0;
 
-  /** To be noted when a read is sent. */
-  question(): number {
-    return this.#underWay > 0 ? Number.NaN : this.#saves;
+  /** `isEdited`: somebody has changed what the last answer brought. */
+  constructor(isEdited: () => boolean) {
+    this.#isEdited = isEdited;
   }
 
-  /** No save began or ended since the question was sent. */
-  isCurrent(question: number): boolean {
-    return question === this.question();
+  /** To be noted when a read is sent. */
+  question(): Question {
+    return { saves: this.#underWay > 0 ? Number.NaN : this.#saves, isEdited: this.#isEdited() };
+  }
+
+  /** No save began or ended since the question was sent, and nobody has begun to type. */
+  isCurrent({ saves, isEdited }: Question): boolean {
+    const now = this.question();
+    return saves === now.saves && (isEdited || !now.isEdited);
   }
 
   async during<T>(save: () => Promise<T>): Promise<T> {

@@ -6,14 +6,15 @@ import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { RunMember } from "../errorHandler/repair";
 import { leaveBreadcrumb, tolerant } from "./requests";
+import type { Question } from "./saveHistory";
 
 /** A model or a collection, as a transaction needs it. */
 export interface Member extends RunMember {
   readonly writeAction: string;
   /** It shows this router as it was found in this run. */
   readonly isRead: boolean;
-  question(): number;
-  receive(answer: Answer, question: number): void;
+  question(): Question;
+  receive(answer: Answer, question: Question): void;
   repair(): Promise<unknown>;
   deleteCache(): void;
 }
@@ -74,7 +75,8 @@ export class Transaction extends Emitter {
     }
     for (const [index, part] of answer.responses.entries()) {
       const member = inOrder[index];
-      if (member) receive(member, part, questions[index] ?? Number.NaN);
+      const question = questions[index];
+      if (member && question) receive(member, part, question);
     }
     this.emit("complete", this);
     this.emit("request", this, answer);
@@ -138,7 +140,7 @@ export class Transaction extends Emitter {
 }
 
 /** One answer that makes no sense must not keep the other members from theirs. */
-function receive(member: Member, answer: Answer, question: number): void {
+function receive(member: Member, answer: Answer, question: Question): void {
   try {
     member.receive(answer, question);
   } catch (error) {

@@ -32,6 +32,18 @@ it("a read gives the members, and what stands beside the list", async () => {
   expect(home.settings().singlePorts.rules).toEqual([rule("Mail", 25)]);
 });
 
+it("a member stays the same while others go", async () => {
+  const { getNetworkConnectionsCollection: connections } = home.sandbox.sharedModels.networkConnections!;
+  await ended(connections.fetch());
+  const { length } = connections;
+  const last = connections.at(-1);
+  home.world.router.devices.setPresent("Leo's tablet", false);
+  connections.deleteCache();
+  await ended(connections.fetch());
+  expect(connections.length).toBe(length - 1);
+  expect(connections.at(-1)).toBe(last);
+});
+
 it("a save of a list that was never read adds to the router's, and deletes nothing", async () => {
   rules().add({ ...rule("Games", 3074), externalPort: "3074", internalPort: "3074" });
   await ended(rules().save({ forceSave: true }));

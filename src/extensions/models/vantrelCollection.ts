@@ -18,7 +18,7 @@ import {
   send,
   tolerant,
 } from "./requests";
-import { SaveHistory } from "./saveHistory";
+import { type Question, SaveHistory } from "./saveHistory";
 import type { VantrelModel } from "./vantrelModel";
 import { outputOf } from "./wireTypes";
 
@@ -64,11 +64,13 @@ export class VantrelCollection<
   /** The collection's whole answer in the latest transaction */
   response?: Answer;
 
-  readonly #history = new SaveHistory();
+  readonly #history = new SaveHistory(() => !this.#isUntouched());
   /** The list as the router sent it last */
   #known: readonly object[] = [];
-  /** The members made from it */
+  /** The members as the last answer has left them */
   #taken: readonly M[] = this.models;
+  /** The member made from each record */
+  readonly #members = new WeakMap<object, M>();
   #readFrom: string | undefined;
   #originalDefaults: Partial<Rest> | undefined;
   #errorHandler: ErrorHandler | undefined;
@@ -127,12 +129,12 @@ export class VantrelCollection<
   }
 
   /** To be noted when a transaction with this member is sent. */
-  question(): number {
+  question(): Question {
     return this.#history.question();
   }
 
   /** Takes its part of a transaction's answer. */
-  receive(answer: Answer, question: number): void {
+  receive(answer: Answer, question: Question): void {
     if (this.#history.isCurrent(question)) this.#take(answer);
     if (this.outputKey) this.response = answer;
     this.emit("complete", this);
@@ -189,12 +191,33 @@ export class VantrelCollection<
 
   /** A list that is as it was announces nothing: a quiet poll draws nothing. */
   #take(answer: Answer): void {
-    const records = shareUnchanged(this.#known, this.parse(answer));
-    const isSame = records === this.#known && this.#isUntouched();
+    const known = this.#known;
+    const records = this.#recognised(this.parse(answer));
+    const isSame =
+      records.length === known.length &&
+      records.every((record, index) => record === known[index]) &&
+      this.#isUntouched();
     this.#known = records;
     if (!isSame && this.shouldUpdateInPlace) this.#update(records);
     else if (!isSame) this.#replace(records);
     this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
+  }
+
+  /** A record that is as it was is the same object again, wherever it stands now. */
+  #recognised(records: readonly object[]): readonly object[] {
+    const known = new Map(this.#known.map((record, index) => [this.#idOf(record) ?? index, record]));
+    return records.map((record, index) => {
+      const id = this.#idOf(record) ?? index;
+      const before = known.get(id);
+      known.delete(id);
+      return shareUnchanged(before, record);
+    });
+  }
+
+  /** Nothing as long as there is no member that could tell what its id is called. */
+  #idOf(record: object): string | undefined {
+    const id = readPath(record, this.at(0)?.idAttribute ?? "");
+    return id === undefined ? undefined : String(id);
   }
 
   #isUntouched(): boolean {
@@ -202,16 +225,19 @@ export class VantrelCollection<
   }
 
   #replace(records: readonly object[]): void {
-    this.reset(records.map((record) => this.#made(record)));
+    const members = records.map((record) => {
+      const member = this.#members.get(record);
+      return member?.isUntouched ? member : this.#made(record);
+    });
+    this.reset(members);
     this.#taken = this.models;
   }
 
   #update(records: readonly object[]): void {
     for (const record of records) {
-      const made = this.#made(record);
-      const known = this.get(made.id);
+      const known = this.get(this.#idOf(record));
       if (known) known.load(record);
-      else this.add(made);
+      else this.add(this.#made(record));
     }
     this.#taken = this.models;
   }
@@ -219,6 +245,7 @@ export class VantrelCollection<
   #made(record: object): M {
     const model = create(this.model as { prototype: AnyModel }) as M;
     model.load(record);
+    this.#members.set(record, model);
     return model;
   }
 

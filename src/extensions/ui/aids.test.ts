@@ -159,7 +159,7 @@ describe("the refresh button", () => {
     expect(method).toHaveBeenCalledOnce();
     refreshed.resolve("answer");
     await vi.advanceTimersByTimeAsync(0);
-    expect(later.isAnimating).toBe(false);
+    expect([later.isAnimating, onComplete.mock.calls.length]).toEqual([false, 1]);
   });
 });
 

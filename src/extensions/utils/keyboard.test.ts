@@ -4,8 +4,8 @@ import { World } from "../../../simulator/world";
 import { device } from "../../runtime/device";
 import { globalEvent } from "../../runtime/globalEvent";
 import { applicationSandbox } from "../../runtime/sandbox";
-import { manager, shown, type ViewEntry } from "../../runtime/screens";
-import { type KeyboardPage, keyboard } from "./keyboard";
+import { manager, type Page, shown, type ViewEntry } from "../../runtime/screens";
+import { keyboard } from "./keyboard";
 
 const world = new World();
 const { phone } = world;
@@ -19,7 +19,7 @@ const { util } = sandbox;
 
 let page: HTMLElement;
 
-function show(markup: string, options: KeyboardPage = {}): void {
+function show(markup: string, options: Partial<Page> = {}): void {
   page = document.createElement("div");
   page.append(document.createRange().createContextualFragment(markup));
   document.body.replaceChildren(page);
@@ -89,7 +89,7 @@ test("the page gives its room to the keyboard and gets it back", () => {
 const setupPage = '<section class="nodeContent"><input></section>';
 const resizedSetupPage = '<section class="nodeContent keepKeyboardHeight"><input></section>';
 
-test.each<[string, "android" | "ios", string, KeyboardPage, string]>([
+test.each<[string, "android" | "ios", string, Partial<Page>, string]>([
   ["a page that keeps its size", "android", "", { keyboardOpts: { dontResizeView: true } }, ""],
   [
     "a page that decides each time",
@@ -131,7 +131,7 @@ test("a field below the keyboard's edge is scrolled into view in twenty frames",
   expect(content.scrollTop).toBe(100);
 });
 
-test.each<[string, string, KeyboardPage, number, string[]]>([
+test.each<[string, string, Partial<Page>, number, string[]]>([
   ["taps save", '<input><a class="btnSubmit"></a><a class="save"></a>', {}, 1000, ["save"]],
   ["else taps btnSubmit", '<input><a class="btnSubmit"></a>', {}, 1000, ["btnSubmit"]],
   ["does nothing without either", "<input>", { onEnterKey: () => taps.push("own") }, 1000, []],

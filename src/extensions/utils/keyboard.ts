@@ -19,16 +19,6 @@ declare module "../../runtime/globalEvent" {
   }
 }
 
-/** What a page can say about the soft keyboard. */
-export interface KeyboardPage {
-  keyboardOpts?: {
-    /** The page keeps its size while the keyboard is up. */
-    dontResizeView?: boolean | (() => boolean);
-  };
-  /** Enter in a field runs this instead of tapping the page's button. */
-  onEnterKey?(): void;
-}
-
 /** Time to go from one field to the next without the keyboard closing and opening again. */
 const hideDelay = 1000;
 /** An Enter this soon on a new page was meant for the one before. */
@@ -101,7 +91,7 @@ export class Keyboard {
 
   #onShow(event: KeyboardChange): void {
     this.#isUp = true;
-    const page = currentPage();
+    const page = getActiveView()?.view;
     if (page && !keepsSize(page)) {
       this.keyboardSize = event.height;
       if (!isHeldByHost(page)) {
@@ -120,7 +110,7 @@ export class Keyboard {
   }
 
   #onKey(event: KeyboardEvent): void {
-    const page = currentPage();
+    const page = getActiveView()?.view;
     const { target } = event;
     if (event.key !== "Enter" || event.isComposing || !(target instanceof HTMLInputElement)) return;
     if (!page?.el.contains(target)) return;
@@ -134,9 +124,7 @@ export class Keyboard {
   }
 }
 
-const currentPage = () => getActiveView()?.view as (Page & KeyboardPage) | undefined;
-
-function keepsSize({ keyboardOpts }: KeyboardPage): boolean {
+function keepsSize({ keyboardOpts }: Page): boolean {
   const choice = keyboardOpts?.dontResizeView;
   return typeof choice === "function" ? choice() : choice === true;
 }

@@ -53,6 +53,12 @@ export function autoShrink(
   });
 }
 
+/** A screen's title. One that is too long even in a small font gets a second line. */
+export function fitTitle(title: HTMLElement): void {
+  autoShrink(title, { minFontSize: 14, maxFontSize: 20, widthOnly: true });
+  title.classList.toggle("largeText", title.scrollWidth > title.clientWidth);
+}
+
 /** The width in pixels, to two decimals, that an element's text takes on one line. Nothing without a text. */
 export function textWidth(element: HTMLElement, text = element.textContent): number | undefined {
   if (!text.trim()) return undefined;
@@ -65,11 +71,14 @@ export function fixPlaceHolderFontSize(
   input: HTMLInputElement,
   { minFontSize = 9, maxFontSize = 20 }: Pick<FittingOptions, "minFontSize" | "maxFontSize"> = {},
 ): void {
-  const needed = textWidth(input, input.placeholder);
   const { width } = contentSize(input);
-  if (!needed || width <= 0 || needed <= width) return;
+  const pixels = Number.parseFloat(getComputedStyle(input).fontSize);
+  // Hardly any letter is wider than its font is high: most placeholders need no closer look.
+  if (width <= 0 || input.placeholder.length * pixels <= width) return;
+  const needed = textWidth(input, input.placeholder);
+  if (!needed || needed <= width) return;
   const rem = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
-  const size = (Number.parseFloat(getComputedStyle(input).fontSize) / rem) * 10;
+  const size = (pixels / rem) * 10;
   const fitting = Math.floor((size * width) / needed);
   setSize(input, Math.min(maxFontSize, Math.max(minFontSize, fitting)));
 }

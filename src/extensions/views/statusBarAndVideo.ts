@@ -48,5 +48,6 @@ export function startVideoListeners(video: HTMLVideoElement, delay = videoDelay(
   video.load();
   return () => {
     for (const end of endings) end();
+    video.pause();
   };
 }

@@ -32,6 +32,9 @@ const pairs = new Set([
   "/motionsensing/SetMotionSensingSettings",
 ]);
 
+/** A type of connection leaves the settings of another one behind, and a write knows only some of its own. */
+const wanWrite = "/router/SetWANSettings";
+
 interface Write {
   action: string;
   fields: Record<string, unknown>;
@@ -59,7 +62,7 @@ export function writesOf(action: string, request: unknown): Write[] {
 export function takeOver({ action, fields }: Write): void {
   // Keys to the router are no settings of it.
   const { adminPassword: _password, resetCode: _code, ...settings } = fields;
-  const reads = readsOf(action);
+  const reads = false ? [] : readsOf(action);
   for (const read of reads) vrex.cache.merge(read, settings);
   if (action === "/devicelist/SetDeviceProperties") refreshDeviceList();
   else if (reads.length === 0) forget({ action, fields });

@@ -10,11 +10,15 @@ import { VantrelRouter } from "./js/router";
 import { followSetup } from "./js/setupMode";
 import { Startup } from "./js/startup";
 
-/** The frame of the app: hosts every screen, decides the first one, and minds the app's pauses. */
+/**
+ * The frame of the app: hosts every screen, decides the first one, and minds the app's pauses. The first screen waits
+ * for `ready`.
+ */
 export async function startRouter(
   sandbox: Sandbox,
   modules: WidgetModules,
   element: HTMLElement,
+  ready: Promise<void>,
 ): Promise<void> {
   const container = document.createElement("main");
   container.id = "controller";
@@ -40,5 +44,5 @@ export async function startRouter(
 
   sandbox.authentication.init();
   sandbox.nativeCommunicationsManager.sendStatusToNative("deviceReady");
-  await startup.start();
+  await startup.start(ready);
 }

@@ -13,7 +13,6 @@ import { Collection } from "../../../runtime/mvc/collection";
 import { t } from "../../../runtime/text/translate";
 import { services } from "../../errorHandler/neighbours";
 import { EditedModel } from "../editedModel";
-import type { SaveOptions } from "../vantrelModel";
 import { radioCollection } from "../wireless/radioCollection";
 import { GuestRadio, maskedFields } from "./guestRadio";
 
@@ -42,11 +41,6 @@ class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
   override parse(answer: Answer<WireSettings>): Partial<NetworkForm> | undefined {
     const read = super.parse(answer);
     return read?.radios ? { ...read, suportsMaxSimultaneousGuests: isCaptivePortal(read) } : read;
-  }
-
-  override async save(_values?: unknown, options?: SaveOptions): Promise<Answer> {
-    if (!this.isRead) await this.#readAgain();
-    return super.save(null, options);
   }
 
   override toJSON() {
@@ -97,8 +91,8 @@ class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
     return setGuestAccessSettings(next);
   }
 
-  /** What is shown comes from an earlier run: lays what was typed over what the router has now. */
-  async #readAgain(): Promise<void> {
+  /** All that belongs to the network is read and changed together. */
+  protected override async readAgain(): Promise<void> {
     const edited = [this, sharedSettings, ...guestNetworksCollection];
     const edits = edited.map((model) => model.noteEdits());
     this.deleteCache();

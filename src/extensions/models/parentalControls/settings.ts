@@ -14,6 +14,7 @@ import type {
 import type { ParentalControlSettings as PlainSettings } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
+import { isEqual } from "../../../runtime/paths";
 import { EditedModel } from "../editedModel";
 import { outputOf } from "../wireTypes";
 import type { RuleRecord } from "./rule";
@@ -91,11 +92,6 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
     };
   }
 
-  override async save(...args: unknown[]): Promise<Answer<WireSettings>> {
-    if (!this.isRead) await this.#readAgain();
-    return super.save(...(args as [null])) as Promise<Answer<WireSettings>>;
-  }
-
   /** Brings the rules in line with the devices; without any given, with those of the last time. */
   verifyRuleMatchDevices(devices = this.#devices): void {
     this.#devices = devices;
@@ -105,16 +101,12 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
     ruleCollection.setRules(this.get("rules"));
   }
 
-  /** The rules come from an earlier run: what was changed in them goes into the list that the router has now. */
-  async #readAgain(): Promise<void> {
+  /** Rules are changed, added and removed one by one. */
+  protected override async readAgain(): Promise<void> {
     const before = this.originalState?.rules ?? [];
     const mine = this.get("rules");
-    const repeat = this.noteEdits();
-    this.deleteCache();
-    await this.fetch();
-    const now = this.get("rules");
-    repeat();
-    this.set("rules", merged(before, mine, now));
+    await super.readAgain();
+    this.set("rules", merged(before, mine, this.originalState?.rules ?? []));
   }
 }
 
@@ -127,7 +119,7 @@ function merged(
   mine: readonly RuleRecord[],
   now: readonly RuleRecord[],
 ): RuleRecord[] {
-  const isChanged = (rule: RuleRecord) => JSON.stringify(rule) !== JSON.stringify(ruleOf(before, rule));
+  const isChanged = (rule: RuleRecord) => !isEqual(rule, ruleOf(before, rule));
   const changed = mine.filter(isChanged);
   const kept = now.filter((rule) => !ruleOf(before, rule) || ruleOf(mine, rule));
   const added = changed.filter((rule) => !ruleOf(kept, rule));

@@ -10,6 +10,7 @@ import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { cloud } from "../../../vrex-js/cloud-rest";
 import { services } from "../../errorHandler/neighbours";
+import { tolerant } from "../requests";
 import { type CollectionOptions, type CollectionSaveOptions, VantrelCollection } from "../vantrelCollection";
 import { Radio } from "./radio";
 
@@ -52,8 +53,12 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   }
 
   /** Writes all radios, and gives those of a mesh the network that they share. */
-  override async save(options: CollectionSaveOptions = {}): Promise<Answer> {
-    if (!this.isRead) await this.#readAgain();
+  override save(options: CollectionSaveOptions = {}): Promise<Answer> {
+    const write = () => this.#save(options);
+    return this.isRead ? write() : tolerant(this.#readAgain().then(write));
+  }
+
+  #save(options: CollectionSaveOptions): Promise<Answer> {
     if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand") {
       this.#harmonise();
     }

@@ -258,8 +258,12 @@ describe("sharing the network", () => {
   test("a tap on a band shares that band; what is copied is the plain name", async () => {
     const copied = vi.fn(async () => {});
     vi.stubGlobal("navigator", { clipboard: { writeText: copied } });
-    new Share({ defaultNetwork: network("A & B"), sixGhzNetwork: network("six & seven") }).open();
+    const share = new Share({
+      defaultNetwork: network("A & B"),
+      sixGhzNetwork: network("six & seven"),
+    }).open();
     tap('[data-radio="RADIO_6GHz"]');
+    share.open();
     tap(".copy");
     await vi.advanceTimersByTimeAsync(0);
     expect(copied).toHaveBeenCalledWith(expect.stringContaining("six & seven\n"));

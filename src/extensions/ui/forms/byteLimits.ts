@@ -16,14 +16,15 @@ export function byteLimit(path: string, model: { maxlength?(): number }): number
   return own ?? limits[path] ?? Number.POSITIVE_INFINITY;
 }
 
+export const bytesOf = (text: string): number => new TextEncoder().encode(text).length;
+
 /** The beginning of the text that fits, in whole characters. */
 export function cutToBytes(text: string, limit: number): string {
-  const encoder = new TextEncoder();
-  if (encoder.encode(text).length <= limit) return text;
+  if (bytesOf(text) <= limit) return text;
   let size = 0;
   let kept = "";
   for (const character of text) {
-    size += encoder.encode(character).length;
+    size += bytesOf(character);
     if (size > limit) break;
     kept += character;
   }

@@ -45,8 +45,8 @@ export class Field extends Emitter<FieldEvents> implements Resident {
   readonly id: string;
   readonly key: string;
   readonly model: FieldModel;
-  /** What of a typed text the field takes. */
-  accept = (typed: string): string => typed;
+  /** What the field takes of the text before the caret, which ends with the letters typed last. */
+  accept = (before: string, _after: string): string => before;
   state: Readonly<FieldState> = {
     isEditing: false,
     error: "",
@@ -87,11 +87,15 @@ export class Field extends Emitter<FieldEvents> implements Resident {
     if (names.some((name) => this.state[name] !== before[name])) this.#redraw?.();
   }
 
-  type(text: string): void {
-    const accepted = this.accept(text);
-    this.model.setAt(this.key, accepted);
-    // The model may have held that very text before, and then says nothing.
-    if (accepted !== text) this.#redraw?.();
+  type(text: string, caret = text.length): void {
+    const after = text.slice(caret);
+    const before = this.accept(text.slice(0, caret), after);
+    this.model.setAt(this.key, before + after);
+    if (before + after !== text) {
+      // The model may have held that very text before, and then says nothing.
+      this.#redraw?.();
+      this.element?.setSelectionRange(before.length, before.length);
+    }
     this.emit("input");
   }
 

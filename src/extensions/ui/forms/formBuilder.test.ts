@@ -122,7 +122,8 @@ describe("a field", () => {
     ssid().tap();
     ssid().leave();
     screen.close();
-    vi.advanceTimersByTime(0);
+    // What was to happen with the next frame
+    vi.advanceTimersByTime(20);
     expect(vi.getTimerCount()).toBe(0);
     model.setAt("settings.ssid", "Changed elsewhere");
     expect(ssid().text).toBe(name);

@@ -106,6 +106,16 @@ describe("while a person types", () => {
   });
 });
 
+it("what does not fit in is refused where it was typed, and the caret stays there", () => {
+  const { model, field } = edit("description");
+  field.type("Print");
+  const input = field.element?.querySelector("input") as HTMLInputElement;
+  input.value = "PriXYnt";
+  input.setSelectionRange(5, 5);
+  input.dispatchEvent(new Event("input", { bubbles: true }));
+  expect([model.get("description"), input.value, input.selectionStart]).toEqual(["Print", "Print", 3]);
+});
+
 describe("around a save", () => {
   it.each([
     { action: "typed 300 ms before", typed: -300, error: "" },

@@ -1,5 +1,5 @@
 import { failuresOf, type RuleMap, type RuleSet, rule } from "../../../corvex-lib/validation";
-import { byteLimit, cutToBytes } from "./byteLimits";
+import { byteLimit, bytesOf, cutToBytes } from "./byteLimits";
 import { DynamicValidation, type ValidationOptions } from "./dynamicValidation";
 import type { Field, FieldModel } from "./field";
 
@@ -50,7 +50,7 @@ export class FormValidation {
     this.#fields.set(field.key, field);
     const limit = byteLimit(field.key, this.#model);
     const { accept } = field;
-    field.accept = (typed) => cutToBytes(accept(typed), limit);
+    field.accept = (before, after) => cutToBytes(accept(before, after), limit - bytesOf(after));
     if (this.#dynamic.handles(field.key)) this.#dynamic.watch(field);
     else this.#watch(field);
   }

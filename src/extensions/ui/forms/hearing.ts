@@ -30,7 +30,10 @@ function eventTable(fields: ReadonlyMap<string, Field>): EventTable {
     if (!element.contains(relatedTarget as Node | null)) answer((field) => field.emit(name))(event, element);
   };
   return {
-    "input .field": answer((field, { target }) => field.type((target as HTMLInputElement).value)),
+    "input .field": answer((field, { target }) => {
+      const { value, selectionStart } = target as HTMLInputElement;
+      field.type(value, selectionStart ?? value.length);
+    }),
     "change .field": answer((field) => field.emit("change")),
     "focus .field.edit": crossing("focus"),
     "blur .field.edit": crossing("blur"),

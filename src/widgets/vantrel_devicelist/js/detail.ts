@@ -61,7 +61,7 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   }
 
   override title() {
-    return html`<span class="name" dir="auto">${this.#title}</span>`;
+    return this.#title;
   }
 
   override content() {
@@ -79,7 +79,7 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   }
 
   override afterOpen(): void {
-    this.#release = devicelist.holdPolling();
+    this.#release ??= devicelist.holdPolling();
     const { unsavedChanges, ...options } = this.options;
     if (!unsavedChanges) return;
     this.options = options;
@@ -104,6 +104,7 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   override afterClose(): void {
     if (!this.model.isUntouched) this.formBuilder.cancel();
     this.#release?.();
+    this.#release = undefined;
   }
 
   editIcon(): void {

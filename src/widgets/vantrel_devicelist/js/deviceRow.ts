@@ -1,16 +1,12 @@
 import check from "icon:check";
-import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
 import { icon } from "../../../partials/icon";
 import { listDevice } from "../../../shared/listDevice";
 
 /** Leads to the device's own screen. */
-export const deviceRow = ({ id, attributes }: DeviceModel) => html`
-  <button class="row device" data-id=${id}>
-    ${listDevice(attributes)} ${icon(chevronRight, { directed: true })}
-  </button>
-`;
+export const deviceRow = ({ id, attributes }: DeviceModel) =>
+  html`<button class="row device" data-id=${id}>${listDevice(attributes)}</button>`;
 
 /** The same for a list in which devices can be chosen. Then a tap marks the device, or takes the mark away. */
 export const choiceRow = ({ id, attributes }: DeviceModel, choice: "" | "on" | "off" = "") => html`
@@ -21,6 +17,6 @@ export const choiceRow = ({ id, attributes }: DeviceModel, choice: "" | "on" | "
     aria-checked=${choice ? String(choice === "on") : nothing}
   >
     <span class="check">${icon(check)}</span>
-    ${listDevice(attributes)} ${icon(chevronRight, { directed: true })}
+    ${listDevice(attributes)}
   </button>
 `;

@@ -68,7 +68,7 @@ export class OfflineDevices extends LongListPage {
 
   override afterOpen(): void {
     super.afterOpen();
-    this.#release = devicelist.holdPolling();
+    this.#release ??= devicelist.holdPolling();
   }
 
   override listen(): void {
@@ -77,6 +77,7 @@ export class OfflineDevices extends LongListPage {
 
   override afterClose(): void {
     this.#release?.();
+    this.#release = undefined;
   }
 
   /** A second time takes the device out again. */

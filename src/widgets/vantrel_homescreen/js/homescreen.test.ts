@@ -11,7 +11,7 @@ import { DashboardTile } from "../../../shared/tile";
 import { Homescreen } from "./homescreen";
 
 vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
-vi.mock("./kept", () => ({ showKept: vi.fn(async () => {}) }));
+vi.mock("./kept", () => ({ showKept: vi.fn() }));
 vi.mock("../../../features/screens", () => ({ screenExists: () => true }));
 
 class Tile extends DashboardTile {

@@ -62,7 +62,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     const isCloud = connectivity.getCredentials().loginType === "cloud";
     const { hasNativeDashboard } = this;
     this.#tiles = makeTiles(tileList({ isNodesRouter, isCloud, hasNativeDashboard }), this.sandbox);
-    void showKept();
+    showKept();
 
     new HeraldsManager(this).init();
     // These count also while another screen is shown.

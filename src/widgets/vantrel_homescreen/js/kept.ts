@@ -2,19 +2,20 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { guestNetworksCollection } from "../../../extensions/models/guestNetwork";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
 
-/** Tiles begin with what the last run has kept. No request leaves for it. */
-export async function showKept(): Promise<void> {
-  const reads = [
-    { collection: radioCollection, action: "/wirelessap/GetRadioInfo", read: () => radioCollection.fetch() },
-    {
-      collection: guestNetworksCollection,
-      action: "/guestnetwork/GetGuestNetworkSettings",
-      read: () => guestNetworksCollection.init(),
-    },
-  ];
-  const missing = reads.filter(
-    ({ collection, action }) => collection.length === 0 && action in vrex.cache.data,
-  );
-  await Promise.allSettled(missing.map(({ read }) => read()));
+/** The radios of a mesh may carry one network together. */
+function joinRadios(): void {
   if (vrex.isFeatureSupported("Node")) radioCollection.setDoSplitNodesRadios();
+}
+
+/** Tiles begin with what the sign-in has read or the last run has kept. No request leaves for it. */
+export function showKept(): void {
+  const isKept = (action: string) => action in vrex.cache.data;
+  if (radioCollection.length > 0) joinRadios();
+  else if (isKept("/wirelessap/GetRadioInfo")) {
+    radioCollection.once("collectionSync", joinRadios);
+    void radioCollection.fetch();
+  }
+  if (guestNetworksCollection.length === 0 && isKept("/guestnetwork/GetGuestNetworkSettings")) {
+    guestNetworksCollection.init().catch(() => {});
+  }
 }

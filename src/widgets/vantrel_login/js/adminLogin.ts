@@ -21,7 +21,6 @@ export class AdminLoginView extends Pane {
   readonly #attempts = new PasswordAttempts(() => this.update());
   readonly #hint = new PasswordHint(() => this.update());
   #finding: Promise<void> | undefined;
-  #isSubmitting = false;
 
   override events = {
     "tap .btnSubmit": () => this.submit(),
@@ -157,25 +156,22 @@ export class AdminLoginView extends Pane {
     await Promise.allSettled(reads);
   }
 
-  async submit(): Promise<void> {
-    if (this.#isSubmitting || !this.isReady()) return;
-    this.#isSubmitting = true;
+  protected async signIn(): Promise<void> {
     this.#attempts.clear();
     const { authentication, mintReport, uiInterface } = this.sandbox;
+    await this.#finding;
+    // The search has led elsewhere.
+    if (!this.router) return;
     try {
-      await this.#finding;
-      // The search has led elsewhere.
-      if (!this.router) return;
       await authentication.localStartup();
-      if (this.options.parent.isForNthNode) {
-        mintReport.logEvent("Configured Nimbra Nth Node Login: Admin");
-        globalEvent.emit("nthNodeLogin");
-      }
     } catch (failure) {
       uiInterface.hideSpinner();
       this.#attempts.showRefusal(failure as RefusedPassword);
-    } finally {
-      this.#isSubmitting = false;
+      return;
+    }
+    if (this.options.parent.isForNthNode) {
+      mintReport.logEvent("Configured Nimbra Nth Node Login: Admin");
+      globalEvent.emit("nthNodeLogin");
     }
   }
 

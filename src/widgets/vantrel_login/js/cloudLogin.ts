@@ -33,7 +33,6 @@ export class CloudLoginView extends Pane {
   readonly model = cloudLogin;
   /** The cloud takes the password no more: only a new one helps. */
   #isOutdated = false;
-  #isSubmitting = false;
 
   override events = {
     "tap .btnSubmit": () => this.submit(),
@@ -45,6 +44,9 @@ export class CloudLoginView extends Pane {
   };
 
   protected createForm(): FormBuilder {
+    // After a restart that a failed sign-in has led to, only the form is empty.
+    const { username: name = "" } = this.sandbox.connectivity.getCredentials();
+    if (!this.model.get(username)) this.model.set(username, name);
     return new FormBuilder(this, { editOnly: true });
   }
 
@@ -105,35 +107,33 @@ export class CloudLoginView extends Pane {
     void this.#react(failure);
   }
 
-  async submit(isRepeated = false): Promise<void> {
-    if (this.#isSubmitting || this.#isOutdated || !this.isReady()) return;
-    this.#isSubmitting = true;
-    const { authentication, mintReport } = this.sandbox;
-    const credentials = { username: this.model.get(username), password: this.model.get(password) };
-    let failure: unknown;
-    try {
-      await authentication.cloudStartup(credentials);
-      if (this.options.parent.isForNthNode) {
-        mintReport.logEvent("Configured Nimbra Nth Node Login: Cloud");
-        globalEvent.emit("nthNodeLogin");
-      }
-    } catch (error) {
-      failure = error;
-    }
-    this.#isSubmitting = false;
-    if (failure) await this.#react(failure, isRepeated);
+  override async submit(): Promise<void> {
+    if (!this.#isOutdated) await super.submit();
   }
 
-  /** A code, a new attempt, or a message */
-  async #react(failure: FailureFields, isRepeated = false): Promise<void> {
-    if (isPasswordRequirementError(failure)) {
-      this.#isOutdated = true;
-      this.#explain(failure);
-    } else if (failure.error === "mfa_required") await this.sandbox.twoStepVerification.startOtpFlow();
-    // The cloud remembers this phone no more, and will ask for a code.
-    else if (failure.error === "invalid_signature" && failure.verification_token && !isRepeated) {
-      await this.submit(true);
-    } else this.#explain(failure);
+  protected async signIn(): Promise<void> {
+    const { authentication, mintReport } = this.sandbox;
+    const credentials = { username: this.model.get(username), password: this.model.get(password) };
+    try {
+      await authentication.cloudStartup(credentials);
+    } catch (failure) {
+      await this.#react(failure as FailureFields);
+      return;
+    }
+    if (this.options.parent.isForNthNode) {
+      mintReport.logEvent("Configured Nimbra Nth Node Login: Cloud");
+      globalEvent.emit("nthNodeLogin");
+    }
+  }
+
+  /** A code or a message */
+  async #react(failure: FailureFields): Promise<void> {
+    if (failure.error === "mfa_required") {
+      await this.sandbox.twoStepVerification.startOtpFlow();
+      return;
+    }
+    this.#isOutdated = isPasswordRequirementError(failure);
+    this.#explain(failure);
   }
 
   #explain(failure: FailureFields): void {

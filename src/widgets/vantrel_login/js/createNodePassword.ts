@@ -22,15 +22,12 @@ export class CreateNodePasswordView extends NewPasswordView {
   }
 
   protected async save(): Promise<void> {
-    try {
-      await nodeAdminPasswordModel.save();
-    } catch {
-      // The model has said why.
-      return;
-    }
+    await nodeAdminPasswordModel.save(null, { isQuiet: true });
     await new Promise((resolve) => setTimeout(resolve, settling));
-    this.noteSetByUser();
+  }
+
+  protected override async goOn(): Promise<void> {
     if (recovery.isForAssociation) globalEvent.emit("navigate", "vantrel_login/routerAssociation");
-    else await this.signIn().catch((failure) => nodeAdminPasswordModel.errorHandler.receive(failure));
+    else await super.goOn();
   }
 }

@@ -118,8 +118,11 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   async #explain(failure: RefusedKey): Promise<void> {
     const { model } = this;
     model.set("currentTime", new Date());
-    // The end of a lock-out is told in the router's time.
-    if (this.sandbox.authentication.loggedIn) await model.getCurrentRouterDate().catch(() => {});
+    // The end of a lock-out is told in the router's time, which it tells nobody but who is signed in.
+    const isLockedOut = failure.output?.lockoutExpirationTime !== undefined;
+    if (isLockedOut && this.sandbox.authentication.loggedIn) {
+      await model.getCurrentRouterDate().catch(() => {});
+    }
     model.handleFailure(failure);
     // With the boxes full, the first digit that is corrected would already send the key and use up a try.
     model.clearAttributes();

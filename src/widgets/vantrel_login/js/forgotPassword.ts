@@ -1,21 +1,18 @@
 import { html } from "lit-html";
-import { accountStatus, forgotPassword } from "../../../extensions/models/account";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { accountStatus, cloudLogin, forgotPassword } from "../../../extensions/models/account";
 import { markup, t } from "../../../runtime/text/translate";
 import { resendValidationEmail, showResetNotice } from "../../../shared/sharedFunctions/accountEmails";
-import { makeTappable } from "./messages";
+import { FormPage } from "./formPage";
 
 /** Has the cloud mail instructions for a new password. */
-export class ForgotPasswordView extends PageBaseView<object, typeof forgotPassword> {
+export class ForgotPasswordView extends FormPage<typeof forgotPassword> {
   override viewName = "forgotPassword";
   override headerText = "Reset Password";
   override restart = true;
   override model = forgotPassword;
-  declare formBuilder: FormBuilder;
 
   override events = {
-    "tap .btnSubmit": () => this.resetPassword(),
+    "tap .btnSubmit": () => this.submit(),
     "tap .resend": (_: Event, offer: HTMLElement) => resendValidationEmail(this.sandbox, this.#email, offer),
   };
 
@@ -24,8 +21,10 @@ export class ForgotPasswordView extends PageBaseView<object, typeof forgotPasswo
   }
 
   override beforeRender(): void {
-    this.#clearMessages();
-    this.formBuilder = new FormBuilder(this, { editOnly: true });
+    this.clearMessages();
+    // Most people come from the sign-in, where they have typed it already.
+    this.model.set("username", cloudLogin.get("session.account.username") || this.#email);
+    super.beforeRender();
   }
 
   override content() {
@@ -37,21 +36,16 @@ export class ForgotPasswordView extends PageBaseView<object, typeof forgotPasswo
     `;
   }
 
-  override onError(): void {
-    makeTappable(this.el);
+  /** Without this screen's model: the account that is created has its own. */
+  override navigate(view: string): void {
+    super.navigate(view, { model: undefined });
   }
 
   override backButtonCallback(): void {
     this.sandbox.history.back("vantrel_login/login2");
   }
 
-  async resetPassword(): Promise<void> {
-    this.#clearMessages();
-    const errors = this.formBuilder.validate();
-    if (errors) {
-      this.formBuilder.showErrors(errors);
-      return;
-    }
+  protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
     uiInterface.showSpinner();
     uiInterface.holdSpinner = true;
@@ -75,8 +69,8 @@ export class ForgotPasswordView extends PageBaseView<object, typeof forgotPasswo
     );
   }
 
-  #clearMessages(): void {
-    this.model.errorHandler.clear();
+  protected override clearMessages(): void {
+    super.clearMessages();
     accountStatus.errorHandler.clear();
   }
 }

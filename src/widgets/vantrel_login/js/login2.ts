@@ -124,7 +124,7 @@ export class Login2View extends PageBaseView<LoginOptions> {
   }
 
   override onEnterKey(): void {
-    this.#pane.onEnterKey();
+    void this.#pane.submit();
   }
 
   override onError(): void {

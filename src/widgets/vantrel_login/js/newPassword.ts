@@ -3,32 +3,24 @@ import type {
   adminPasswordModel,
   nodeAdminPasswordModel,
 } from "../../../extensions/models/adminPasswordModels";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t, text } from "../../../runtime/text/translate";
+import type { FailureFields } from "../../../vrex-js/failure";
+import { FormPage } from "./formPage";
 
+/** Until the dashboard listens */
 const heraldPause = 1500;
 
 /** A new admin password for the router, with which the app then signs in. */
-export abstract class NewPasswordView extends PageBaseView<
-  object,
+export abstract class NewPasswordView extends FormPage<
   typeof adminPasswordModel | typeof nodeAdminPasswordModel
 > {
   override headerText = "Reset router password";
   override restart = true;
-  declare formBuilder: FormBuilder;
-  #isSending = false;
 
-  override events = { "tap .btnSubmit": () => this.changePassword() };
-
-  /** Saves the password, and goes on from there. */
+  /** Gives the router the password. */
   protected abstract save(): Promise<void>;
   protected abstract hasHint(): boolean;
-
-  override beforeRender(): void {
-    this.formBuilder = new FormBuilder(this, { editOnly: true });
-  }
 
   override content() {
     return html`
@@ -58,37 +50,28 @@ export abstract class NewPasswordView extends PageBaseView<
     `;
   }
 
-  async changePassword(): Promise<void> {
-    const { uiInterface } = this.sandbox;
-    if (this.#isSending) return;
-    const errors = this.formBuilder.validate();
-    if (errors) {
-      this.formBuilder.showErrors(errors);
-      return;
-    }
-    this.#isSending = true;
+  protected async send(): Promise<void> {
+    const { uiInterface, discoveredRouters } = this.sandbox;
     uiInterface.showSpinner(t("Applying Changes"));
     try {
       await this.save();
-    } finally {
-      this.#isSending = false;
+      const router = discoveredRouters.getLocal();
+      if (router) router.info.isAdminPasswordSetByUser = true;
+      // What comes next has a spinner of its own.
       uiInterface.hideSpinner();
+      await this.goOn();
+    } catch (failure) {
+      uiInterface.hideSpinner();
+      // Whatever it was: the user can only try again.
+      const unexpected = { ...(failure as FailureFields), result: "ErrorInvalidAdminPassword" };
+      this.model.errorHandler.receive(unexpected);
     }
   }
 
   /** The new password opens the router, and the dashboard says that it has changed. */
-  protected async signIn(): Promise<void> {
-    const { connectivity, authentication } = this.sandbox;
+  protected async goOn(): Promise<void> {
     const adminPassword = String(this.model.getAt("adminPassword"));
-    await connectivity.setCredentials({ adminPassword });
-    await authentication.localStartup({ loginType: "local", adminPassword });
-    const { radioCollection } = await import("../../../extensions/models/wireless");
-    await radioCollection.fetch({ isQuiet: true });
+    await this.sandbox.authentication.localStartup({ loginType: "local", adminPassword });
     setTimeout(() => globalEvent.emit("heralds:changeAdminPassword"), heraldPause);
-  }
-
-  protected noteSetByUser(): void {
-    const router = this.sandbox.discoveredRouters.getLocal();
-    if (router) router.info.isAdminPasswordSetByUser = true;
   }
 }

@@ -2,6 +2,7 @@ import type { VantrelModel } from "../../../extensions/models/vantrelModel";
 import type { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { View, type ViewOptions } from "../../../runtime/mvc/view";
 import type { Login2View } from "./login2";
+import { sendForm } from "./sendForm";
 
 export interface PaneOptions {
   /** The login page around the pane */
@@ -17,7 +18,8 @@ export abstract class Pane extends View<PaneOptions> {
   showsTip = false;
 
   protected abstract createForm(): FormBuilder;
-  abstract submit(): Promise<void>;
+  /** Tells the user of its failures itself. */
+  protected abstract signIn(): Promise<void>;
 
   override initialize(options: PaneOptions & ViewOptions): void {
     this.sandbox = options.sandbox;
@@ -34,23 +36,14 @@ export abstract class Pane extends View<PaneOptions> {
     this.clearMessages();
   }
 
-  onEnterKey(): void {
-    void this.submit();
+  async submit(): Promise<void> {
+    this.clearMessages();
+    await sendForm(this.formBuilder, () => this.signIn());
   }
 
   clearMessages(): void {
     this.model.errorHandler.clear();
     this.showsTip = false;
     this.update();
-  }
-
-  /** Nothing is sent while a field is in error; the person is led to it. */
-  protected isReady(): boolean {
-    const errors = this.formBuilder.validate();
-    this.clearMessages();
-    if (errors) this.formBuilder.showErrors(errors);
-    // What the answer says must not stand behind the keyboard.
-    else this.sandbox.util.blurActiveInput();
-    return !errors;
   }
 }

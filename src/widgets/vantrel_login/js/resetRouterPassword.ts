@@ -1,4 +1,5 @@
-import { adminPasswordModel } from "../../../extensions/models/coreModel";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { adminPasswordModel, checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { NewPasswordView } from "./newPassword";
 
 /** A stronger password in place of one that was set under older rules. */
@@ -26,13 +27,9 @@ export class ResetRouterPasswordView extends NewPasswordView {
     const names = this.hasHint()
       ? (["adminPassword", "passwordHint"] as const)
       : (["adminPassword"] as const);
-    try {
-      await adminPasswordModel.save([...names], { isQuiet: true });
-      this.#isSaved = true;
-      this.noteSetByUser();
-      await this.signIn();
-    } catch {
-      adminPasswordModel.errorHandler.receive({ result: "ErrorInvalidAdminPassword" });
-    }
+    // The sign-in has found the old one right, but has not kept it.
+    const auth = vrex.getAuth(checkAdminPasswordModel.get("adminPassword"));
+    await adminPasswordModel.save([...names], { isQuiet: true, vrex: { auth } });
+    this.#isSaved = true;
   }
 }

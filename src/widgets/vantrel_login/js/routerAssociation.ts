@@ -9,13 +9,12 @@ import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudE
 import { associatedNetworks } from "../../../extensions/models/account";
 import { checkAdminPasswordModel, nodeAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { radioCollection } from "../../../extensions/models/wireless";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
 import { Failure, type FailureFields } from "../../../vrex-js/failure";
-import { makeTappable, messageEvents } from "./messages";
+import { FormPage } from "./formPage";
+import { messageEvents } from "./messages";
 import { PasswordHint } from "./passwordHint";
 import { recovery } from "./recovery";
 import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
@@ -25,26 +24,25 @@ const listingTime = 5000;
 const beforeForm = { element: ".form", attach: "before" } as const;
 
 /** The router's password shows that the user may give the router to the account; the router then joins it. */
-export class RouterAssociationView extends PageBaseView<object, typeof checkAdminPasswordModel> {
+export class RouterAssociationView extends FormPage<typeof checkAdminPasswordModel> {
   override viewName = "routerAssociation";
   override shouldReinitialize = "forward" as const;
   override model = checkAdminPasswordModel;
-  declare formBuilder: FormBuilder;
   readonly errorHandlerConfig = sharedCloudErrors;
   readonly #errorHandler = new ErrorHandler({ source: this });
   readonly #attempts = new PasswordAttempts(() => this.update());
   readonly #hint = new PasswordHint(() => this.update());
-  #isSending = false;
 
   override beforeRender(): void {
+    super.beforeRender();
     this.events = {
+      ...this.events,
       ...messageEvents(this.sandbox),
-      "tap .btnSubmit": () => this.#submit(),
       "tap .showHint": () => this.#hint.toggle(),
       "tap .resetPassword": () => this.#recover(),
     };
-    this.formBuilder = new FormBuilder(this, { editOnly: true });
-    void this.#checkSupport();
+    this.#hint.forget();
+    void this.#checkSupport(recovery.isForAssociation);
   }
 
   override content() {
@@ -73,6 +71,7 @@ export class RouterAssociationView extends PageBaseView<object, typeof checkAdmi
   }
 
   override afterOpen(): void {
+    recovery.isForAssociation = false;
     this.#attempts.stopCountdownTimer();
     this.#placeRefusal({ element: ".edit-adminPassword", attach: "after" });
   }
@@ -84,26 +83,20 @@ export class RouterAssociationView extends PageBaseView<object, typeof checkAdmi
     session.remove("setupSsid");
   }
 
-  override onError(): void {
-    makeTappable(this.el);
-  }
-
   /** Here the message stands beside the field that it is about. */
   #placeRefusal(place: Pick<ErrorEntry, "element" | "attach">): void {
     const table = checkAdminPasswordModel.errorHandlerConfig;
     table["ErrorUnauthorized"] = { ...table["ErrorUnauthorized"], ...place };
   }
 
-  async #checkSupport(): Promise<void> {
+  async #checkSupport(isRecovered: boolean): Promise<void> {
     const { connectivity, discoveredRouters } = this.sandbox;
     if (!discoveredRouters.getLocal()) return;
     await connectivity.getDeviceInfo();
-    const isRecovered = recovery.isForAssociation;
-    recovery.isForAssociation = false;
     const newPassword = nodeAdminPasswordModel.get("adminPassword");
     if (isRecovered && newPassword) {
       this.model.set("adminPassword", newPassword);
-      await this.associate();
+      await this.submit();
       return;
     }
     const reads = [this.#attempts.checkIfAuthStatusSupported()];
@@ -113,35 +106,27 @@ export class RouterAssociationView extends PageBaseView<object, typeof checkAdmi
 
   #recover(): void {
     recovery.isForAssociation = true;
-    this.navigate("enterNodePin");
+    // Not `navigate`, which hands this screen's model on.
+    globalEvent.emit("navigate", "vantrel_login/enterNodePin");
   }
 
-  #submit(): void {
-    const errors = this.formBuilder.validate();
-    if (errors) this.formBuilder.showErrors(errors);
-    else void this.associate();
-  }
-
-  async associate(): Promise<void> {
-    const { connectivity, uiInterface } = this.sandbox;
-    if (this.#isSending) return;
-    this.#isSending = true;
+  protected override clearMessages(): void {
+    super.clearMessages();
     this.#attempts.clear();
     this.#errorHandler.clear();
-    this.sandbox.util.blurActiveInput();
+  }
+
+  protected async send(): Promise<void> {
+    const { uiInterface } = this.sandbox;
     uiInterface.showSpinner();
-    const adminPassword = this.model.get("adminPassword");
-    const way = { auth: vrex.getAuth(adminPassword) };
+    const way = { auth: vrex.getAuth(this.model.get("adminPassword")) };
     try {
-      await connectivity.setCredentials({ adminPassword });
       await this.model.fetch({ isQuiet: true, vrex: way });
       const friendlyName = await this.#friendlyName(way);
       await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
     } catch (failure) {
       uiInterface.hideSpinner();
       this.#attempts.showRefusal(failure as RefusedPassword);
-    } finally {
-      this.#isSending = false;
     }
   }
 

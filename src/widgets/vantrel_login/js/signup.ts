@@ -1,13 +1,11 @@
 import { html } from "lit-html";
 import type { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { signUp } from "../../../extensions/models/account";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { markup, t } from "../../../runtime/text/translate";
 import { getCurrentLanguage, getUrlForPrivacyPolicy } from "../../../shared/sharedFunctions/webPages";
+import { FormPage } from "./formPage";
 import { tellAtSignIn } from "./lastFailure";
-import { makeTappable } from "./messages";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -17,16 +15,14 @@ declare module "../../../runtime/globalEvent" {
 }
 
 /** Creates an account, and signs in with it. */
-export class SignupView extends PageBaseView<object, typeof signUp> {
+export class SignupView extends FormPage<typeof signUp> {
   override viewName = "signup";
   override headerText = "Create an account";
   override restart = true;
   override model = signUp;
-  declare formBuilder: FormBuilder;
-  #isSending = false;
 
   override events = {
-    "tap .btnSubmit": () => this.createAccount(),
+    "tap .btnSubmit": () => this.submit(),
     "tap .privacy": () => this.sandbox.util.inAppBrowser.open(getUrlForPrivacyPolicy()),
   };
 
@@ -38,7 +34,7 @@ export class SignupView extends PageBaseView<object, typeof signUp> {
     const account = { username: "", password: "", firstName: "-", lastName: "-", preferences };
     this.model.set({ account });
     this.model.errorHandler.clear();
-    this.formBuilder = new FormBuilder(this, { editOnly: true });
+    super.beforeRender();
   }
 
   override content() {
@@ -56,25 +52,14 @@ export class SignupView extends PageBaseView<object, typeof signUp> {
     `;
   }
 
-  override onError(): void {
-    makeTappable(this.el);
-  }
-
   /** Every way on from here leads to the sign-in. */
   override navigate(): void {
     this.formBuilder.clearValidation();
     super.navigate("login2", { loginType: "cloud" });
   }
 
-  async createAccount(): Promise<void> {
+  protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    if (this.#isSending) return;
-    const errors = this.formBuilder.validate();
-    if (errors) {
-      this.formBuilder.showErrors(errors);
-      return;
-    }
-    this.#isSending = true;
     // The answer brings the account as the cloud has it: without its password.
     const { username, password } = this.model.get("account");
     uiInterface.showSpinner(t("Securely creating account..."), { classes: { main: "SecurelyLoginSpinner" } });
@@ -85,8 +70,6 @@ export class SignupView extends PageBaseView<object, typeof signUp> {
     } catch {
       // The model has said why.
       uiInterface.hideSpinner();
-    } finally {
-      this.#isSending = false;
     }
   }
 

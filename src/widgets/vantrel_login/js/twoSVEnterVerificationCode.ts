@@ -91,6 +91,11 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
     `;
   }
 
+  /** The phone offers the code above its keyboard as soon as it arrives. */
+  override afterTransition(): void {
+    this.$("input")?.focus();
+  }
+
   #say(error: string): void {
     this.#error = error;
     this.update();
@@ -171,9 +176,9 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
   }
 
   #resend(): void {
-    this.sandbox.twoStepVerification.showResendCodePopup(this.#method).catch((error: unknown) => {
-      console.warn("no new code was sent", error);
-    });
+    this.sandbox.twoStepVerification
+      .showResendCodePopup(this.#method)
+      .catch(() => this.#say(errorMessages().unexpectedOtpError));
   }
 
   /** Back to where the sign-in began, past the choice of how the code travels */

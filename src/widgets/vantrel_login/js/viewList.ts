@@ -20,22 +20,24 @@ import { TwoSVChooseDeliveryMethodView } from "./twoSVChooseDeliveryMethod";
 import { TwoSVEnterVerificationCodeView } from "./twoSVEnterVerificationCode";
 
 const viewType = "internalPage";
+/** For a screen whose title is the question below its header */
 const dark = { viewType, colorStyle: "dark" } as const;
+const login = { View: Login2View, viewType } as const;
 
 /** Everything that comes after the landing screen */
 const views: ViewList["views"] = {
   selectLogin: { View: SelectLoginView, viewType },
-  cloudLogin: { View: Login2View, ...dark },
-  login2: { View: Login2View, viewType },
-  notifyAccountHolder: { View: NotifyAccountHolderView, viewType },
+  cloudLogin: login,
+  login2: login,
+  notifyAccountHolder: { View: NotifyAccountHolderView, ...dark },
   networkSelect: { View: NetworkSelectView, viewType },
   networkSelectPage: { View: NetworkSelectView, viewType: "page" },
-  noAssociatedNetworks: { View: NoAssociatedNetworksView, viewType },
-  adminLogin: { View: Login2View, ...dark },
+  noAssociatedNetworks: { View: NoAssociatedNetworksView, ...dark },
+  adminLogin: login,
   signup: { View: SignupView, viewType, cutoutBackground: "none" },
   forgotPassword: { View: ForgotPasswordView, viewType, cutoutBackground: "none" },
-  confirmRouterAssociation: { View: ConfirmRouterAssociationView, viewType },
-  routerAssociation: { View: RouterAssociationView, viewType },
+  confirmRouterAssociation: { View: ConfirmRouterAssociationView, ...dark },
+  routerAssociation: { View: RouterAssociationView, ...dark },
   createNodePassword: { View: CreateNodePasswordView, viewType },
   enterNodePin: { View: EnterNodePinView, viewType, screenId: "LPC_100" },
   asociateNetwork: { View: AsociateNetworkView, ...dark },

@@ -7,7 +7,8 @@ export type Hardship = keyof typeof hardships;
 
 const filler = "wie es in anderen Sprachen eben so ist, wo alles etwas mehr Platz braucht als im Englischen";
 
-const longer = (english: string) => `${english} ${filler.slice(0, Math.ceil(english.length * 0.4))}`;
+const longer = (english: string) =>
+  english && `${english} ${filler.slice(0, Math.ceil(english.length * 0.4))}`;
 
 /** A language in which every text is 40 % longer. */
 const longTexts = new Proxy<Record<string, string>>(

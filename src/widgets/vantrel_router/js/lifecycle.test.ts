@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { Failure } from "../../../vrex-js/failure";
 import { Lifecycle } from "./lifecycle";
 import { forget, screenAt, startTestRouter, widget } from "./testing";
 
@@ -105,6 +106,29 @@ test("an old cloud session is renewed first; a lost connection is tried again, a
   expect(authentication.cloudLogin).toHaveBeenCalledTimes(2);
   expect(connectivity["failAuthentication"]).toHaveBeenCalledOnce();
   expect(readRouterData).not.toHaveBeenCalled();
+});
+
+test("an account that waits for its confirmation is told apart from a refused password", async () => {
+  connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
+  authentication.cloudLogin.mockRejectedValueOnce(new Failure("refused", { error: "ACCOUNT_PENDING" }));
+  await beAway(200);
+  expect(connectivity["failUnknownSession"]).toHaveBeenCalledOnce();
+  expect(connectivity["failAuthentication"]).not.toHaveBeenCalled();
+});
+
+test("a second return takes the place of the first, which may still wait for an answer", async () => {
+  connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
+  let fail = () => {};
+  authentication.cloudLogin
+    .mockImplementationOnce(() => new Promise((_, reject) => (fail = () => reject(new Failure("lost")))))
+    .mockResolvedValueOnce("token");
+  await beAway(200);
+  await beAway(200);
+  fail();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(authentication.cloudLogin).toHaveBeenCalledTimes(2);
+  expect(connectivity["failWanConnection"]).not.toHaveBeenCalled();
+  expect(draws()).toBe(2);
 });
 
 test("while a connection error shows, everything waits for its end", async () => {

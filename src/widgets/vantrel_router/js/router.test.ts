@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { type NavigationOptions, shown } from "../../../runtime/screens";
+import { session } from "../../../runtime/store";
 import { forget, screenAt, startTestRouter, widget } from "./testing";
 
 beforeEach(() => void vi.useFakeTimers());
@@ -34,14 +35,15 @@ test("the next screen opens before the last one closes, and the way back is kept
   expect(sandbox.history.getStack()).toEqual([]);
 });
 
-test("the path on display is reloaded in either of its forms, and leaves no trace", async () => {
+test("the path on display is reloaded in each of its forms, and leaves no trace", async () => {
   const { sandbox } = startTestRouter(home);
   await go("home");
   const reloads: unknown[] = [];
   screenAt("home").onReload = (options) => reloads.push(options);
   await go("home", { a: 1 });
   await go("page/home", { b: 2 });
-  expect(reloads).toEqual([{ a: 1 }, { b: 2 }]);
+  await go("home/index", { c: 3 });
+  expect(reloads).toEqual([{ a: 1 }, { b: 2 }, { c: 3 }]);
   expect(sandbox.history.getStack()).toEqual([]);
 });
 
@@ -67,6 +69,22 @@ test.each([
   expect(draws()).toBe(afterBack);
   // A step back finds the screen with what it was opened with last.
   expect(screenAt("home/second").options["id"]).toBe(2);
+});
+
+test("under a popup the screen stays open, until the user goes on to a third one", async () => {
+  const views = { index: {}, popup: { viewType: "internalPopup" as const }, third: {} };
+  const { sandbox } = startTestRouter({ "/widgets/home/main.ts": widget(views) });
+  await go("home");
+  await go("home/popup");
+  expect([screenAt("home").isOpen, screenAt("home").el.hidden]).toEqual([true, false]);
+  sandbox.history.back();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(screenAt("home").life).toEqual(["render", "open", "open", "afterTransition"]);
+  expect(screenAt("home/popup").isOpen).toBe(false);
+
+  await go("home/popup");
+  await go("home/third");
+  expect([screenAt("home").isOpen, screenAt("home").el.hidden]).toEqual([false, true]);
 });
 
 test("a widget that comes late does not pull the user away from a newer screen", async () => {
@@ -113,8 +131,9 @@ test("under the iOS host the host decides, and only a listed method can be calle
     document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
     await vi.advanceTimersByTimeAsync(350);
   };
+  session.set("isNativeView", "true");
   await answer("page/home/second");
-  expect(shown.path).toBe("home/second");
+  expect([shown.path, session.get("isNativeView")]).toEqual(["home/second", "false"]);
   const called: unknown[] = [];
   screenAt("home/second").callable = { showNews: (properties) => called.push(properties) };
   await answer("page/home");
@@ -123,4 +142,8 @@ test("under the iOS host the host decides, and only a listed method can be calle
   await answer("page/home/second/showNews/today");
   expect(called).toEqual(["today"]);
   expect(screenAt("home/second").isOpen).toBe(true);
+
+  const refused = vi.spyOn(console, "error").mockReturnValue();
+  await answer(`externalPage/${encodeURIComponent("https://www.vantrel.example.evil.example/")}`);
+  expect(refused.mock.calls).toEqual([[expect.any(String), "https://www.vantrel.example.evil.example"]]);
 });

@@ -1,48 +1,58 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 import { Startup } from "./startup";
 import { forget } from "./testing";
 
-const credentials: { loginType?: string } = {};
+const credentials: { loginType?: string | undefined } = {};
 const authorize = vi.fn(async () => {});
 const navigations: unknown[][] = [];
 
 const start = async (services: object = {}) => {
   const sandbox = quietSandbox({
     authentication: { loggedIn: false, authorize },
+    discoveredRouters: { search: async () => {}, isBehindConfiguredDevice: () => false },
     connectivity: {
       getExistingCredentials: async () => credentials,
       getCredentials: () => credentials,
       setCredentials: vi.fn(async () => {}),
+      clearCredentials: vi.fn(),
+      deleteRouterCache: () => local.remove("dataCache"),
     },
     storage: { get: () => Promise.reject(new Error("not found")), remove: vi.fn() },
     ...services,
   });
   setupMachine.start(sandbox);
   const startup = new Startup(sandbox);
+  startup.listen();
   await startup.start();
-  await vi.waitFor(() => expect(navigations.length + authorize.mock.calls.length).toBeGreaterThan(0));
   return { startup, sandbox };
 };
 
 beforeEach(() => {
-  globalEvent.on("navigate", (...navigation) => navigations.push(navigation));
+  globalEvent.on("navigate", (path, options) => {
+    shown.path = path;
+    navigations.push(options ? [path, options] : [path]);
+  });
   navigations.length = 0;
   authorize.mockClear();
+  Object.assign(credentials, { loginType: undefined });
 });
 afterEach(forget);
 
-const configured = { discoveredRouters: { search: async () => {}, isBehindConfiguredDevice: () => true } };
+const turn = () => new Promise((resolve) => setTimeout(resolve));
+const configured = { discoveredRouters: { search: turn, isBehindConfiguredDevice: () => true } };
+const landing = ["vantrel_login"];
 
 test.each([
-  { where: "away from home", services: {}, opens: [], signsIn: 1 },
+  { where: "away from home", services: {}, opens: [landing], signsIn: 0 },
   {
     where: "behind a configured router, never signed in",
     services: configured,
-    opens: [["vantrel_login/login2", { isAutoForwarded: true }]],
+    opens: [landing, ["vantrel_login/login2", { isAutoForwarded: true }]],
     signsIn: 0,
   },
   { where: "there, signed in before", services: configured, loginType: "local", opens: [], signsIn: 1 },
@@ -50,22 +60,33 @@ test.each([
     where: "with a setup asked for before a restart",
     services: {},
     page: "{}",
-    opens: [["vantrel_login"]],
+    opens: [landing],
     signsIn: 0,
   },
 ])("$where", async ({ services, loginType, page, opens, signsIn }) => {
   Object.assign(credentials, { loginType });
   if (page) session.set("setupPage", page);
   await start(services);
+  await turn();
   expect(navigations).toEqual(opens);
   expect(authorize).toHaveBeenCalledTimes(signsIn);
   expect(session.get("setupPage")).toBeNull();
 });
 
-test("a second start signs in once more, not twice", async () => {
+test.each(["pointerdown", "keydown"])("after a %s the app leads nowhere by itself", async (sign) => {
+  await start(configured);
+  document.dispatchEvent(new Event(sign));
+  await turn();
+  expect(navigations).toEqual([landing]);
+});
+
+test("two starts at once sign in once", async () => {
+  credentials.loginType = "cloud";
   const { startup } = await start();
+  vi.spyOn(setupMachine, "send").mockReturnValue();
   await Promise.all([startup.start(), startup.start()]);
-  await new Promise((resolve) => setTimeout(resolve, 20));
+  setupMachine.event.emit("DEFAULT");
+  setupMachine.event.emit("DEFAULT");
   expect(authorize).toHaveBeenCalledTimes(2);
 });
 
@@ -82,6 +103,6 @@ test("another version of the app drops what the old one kept", async () => {
 test("credentials from before a broken-off setup come back", async () => {
   const kept = { loginType: "cloud", serialNumber: "1" };
   const { sandbox } = await start({ storage: { get: async () => kept, remove: vi.fn() } });
-  expect(sandbox.connectivity?.setCredentials).toHaveBeenCalledWith(kept);
+  expect(sandbox.connectivity.setCredentials).toHaveBeenCalledWith(kept);
   expect(sandbox.storage.remove).toHaveBeenCalledWith("originalCredentials");
 });

@@ -36,16 +36,18 @@ export class Startup {
     }
   }
 
-  async start(): Promise<void> {
+  /** The first screen waits for `ready`. */
+  async start(ready?: Promise<void>): Promise<void> {
     this.#checkAppVersion();
     globalEvent.emit("preload", "vantrel_nodes_setup");
     if (this.#sandbox.nativeCommunicationsManager.getVersion()) {
+      await ready;
       // The iOS host decides what to show.
       this.setStartupVars();
       return;
     }
+    await Promise.all([this.#readCredentials(), ready]);
     local.remove("rootSpinnerText");
-    await this.#readCredentials();
     // The two are answers to one question, however often it was asked.
     setupMachine.event.on("READY", this.#giveWay, this);
     setupMachine.event.on("DEFAULT", this.#decide, this);
@@ -54,7 +56,10 @@ export class Startup {
 
   setStartupVars(): void {
     globalEvent.emit("finishStartup");
-    this.#sandbox.connectivity.appHasStarted = true;
+    // The first screen is drawn before anything else begins.
+    setTimeout(() => {
+      this.#sandbox.connectivity.appHasStarted = true;
+    });
   }
 
   /** The setup machine drives the screens. */

@@ -61,6 +61,13 @@ export function forget(): void {
   manager.clear();
   Object.assign(shown, { path: "", last: "" });
   for (const store of [local, session]) store.clear();
-  for (const name of ["navigate", "load", "preloadViews", "backButton", "refreshCache"] as const)
+  for (const name of [
+    "navigate",
+    "load",
+    "preloadViews",
+    "backButton",
+    "refreshCache",
+    "finishStartup",
+  ] as const)
     globalEvent.off(name);
 }

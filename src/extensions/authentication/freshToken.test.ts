@@ -1,0 +1,53 @@
+import { afterEach, expect, test } from "vitest";
+import { owner } from "../../../simulator/connected";
+import { orders } from "../../../simulator/orders";
+import { ended } from "../../../simulator/signedIn";
+import { type StartedApp, startApp } from "../../../simulator/startedApp";
+import type { World } from "../../../simulator/world";
+
+let app: StartedApp;
+afterEach(() => app.end());
+
+const grants = () => app.sent.flatMap(({ url }) => url.split("grant_type=")[1] ?? []);
+
+/** Signed in, and two hours later still in use */
+async function longInUse(arrange: (world: World) => void = () => {}) {
+  app = await startApp({ arrange });
+  const { username = "", password = "" } = owner;
+  await ended(app.authentication.cloudStartup({ username, password }));
+  await app.rest();
+  app.connectivity.stopListening();
+  orders.tokensExpire(app.world);
+  await app.rest(61);
+  app.sent.length = 0;
+}
+
+const requests = () => [
+  app.vrex.send("/router/GetWANStatus", {}, { noCaching: true }),
+  app.vrex.send("/locale/GetTimeSettings", {}, { noCaching: true }),
+  import("../../vrex-js/cloud-rest").then(({ cloud }) =>
+    cloud.send("/device-service/rest/accounts/self/networks", "GET"),
+  ),
+];
+
+test.each<[string, (world: World) => void]>([
+  ["at home", () => {}],
+  ["away from home", orders.phoneLeavesWifi],
+])("a token that runs out %s is replaced once, and nothing fails", async (_, arrange) => {
+  await longInUse(arrange);
+  const { token } = app.credentials;
+  const [status] = await ended(Promise.all(requests()));
+  expect(status).toMatchObject({ output: { wanStatus: "Connected" } });
+  expect(grants()).toEqual(["refresh_token"]);
+  expect(app.credentials.token).not.toBe(token);
+});
+
+test("a password that was changed meanwhile is sent once, whatever else fails", async () => {
+  await longInUse();
+  orders.accountGetsPassword(app.world, { password: "Another-2026!" });
+  for (let time = 0; time < 2; time++) {
+    const outcomes = await ended(Promise.allSettled([...requests(), ...requests()]));
+    expect(new Set(outcomes.map(({ status }) => status))).toEqual(new Set(["rejected"]));
+  }
+  expect(grants()).toEqual(["refresh_token", "password"]);
+});

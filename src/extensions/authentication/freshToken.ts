@@ -1,0 +1,70 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
+import { cloud } from "../../vrex-js/cloud-rest";
+import { type Failure, isFailure } from "../../vrex-js/failure";
+import { kindOf } from "../errorHandler/classify";
+import { errorTexts } from "../errorHandler/errorTexts";
+import type { Authentication } from "./authentication";
+
+/** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
+const freshTime = 60_000;
+
+let holder: Authentication | undefined;
+/** What became of the last token that had run out */
+let renewal: { of: string; isDone: Promise<boolean> } | undefined;
+
+/**
+ * A token runs out while the app is in use. Whatever it fails gets a new one and is sent again, and the user hears
+ * nothing of it.
+ */
+export function keepTokenFresh(auth: Authentication): void {
+  const isFirst = holder === undefined;
+  holder = auth;
+  if (!isFirst) return;
+  const [toRouter, toCloud] = [vrex.send.bind(vrex), cloud.send.bind(cloud)];
+  vrex.send = ((action: string, request?: unknown, options: RequestOptions = {}, settings = {}) => {
+    const send = () => toRouter(action, request, options, settings);
+    // Credentials of its own are none of the account's: a wrong password must not be sent twice.
+    return typeof options.auth === "function" ? send() : withFreshToken(send);
+  }) as typeof vrex.send;
+  cloud.send = ((path, ...others) => {
+    const send = () => toCloud(path, ...others);
+    return path.startsWith("/authorization-service/") ? send() : withFreshToken(send);
+  }) as typeof cloud.send;
+}
+
+async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  const token = holder?.sandbox.connectivity.getCredentials().token;
+  try {
+    return await send();
+  } catch (failure) {
+    if (!token || !isFailure(failure) || !isAboutToken(failure) || !(await isReplaced(token))) throw failure;
+    return send();
+  }
+}
+
+const isAboutToken = (failure: Failure): boolean =>
+  failure.kind === "refused" &&
+  ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
+
+/** One new token for an old one: a password that is refused for it is not sent again. */
+async function isReplaced(token: string): Promise<boolean> {
+  // The iPhone's host renews its tokens itself.
+  if (holder?.loggedIn !== "cloud" || holder.sandbox.nativeCommunicationsManager.getVersion()) return false;
+  const { token: current, tokenTimestamp = 0 } = holder.sandbox.connectivity.getCredentials();
+  if (current !== token) return Boolean(current);
+  if (Date.now() - tokenTimestamp < freshTime) return false;
+  if (renewal?.of !== token) renewal = { of: token, isDone: renew(holder) };
+  return renewal.isDone;
+}
+
+async function renew(auth: Authentication): Promise<boolean> {
+  try {
+    await auth.renewToken();
+    return true;
+  } catch (failure) {
+    // Nobody has refused anything: the next request may try again.
+    if ((failure as Failure).kind === "lost") renewal = undefined;
+    return false;
+  }
+}

@@ -1,0 +1,5 @@
+/** Texts in the app's folder outside of the app, from where a computer can take them. */
+export interface FilesPlugin {
+  /** Creates the file, or replaces what is in it. */
+  write(name: string, text: string): Promise<void>;
+}

@@ -1,0 +1,7 @@
+import { callPlugin, inTime } from "../shell";
+import type { FilesPlugin } from "./definitions";
+
+/** A browser has no such folder: there it fails. */
+export const files: FilesPlugin = {
+  write: (name, text) => inTime(callPlugin("FilesPlugin", "write", name, text)),
+};
