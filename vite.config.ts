@@ -6,7 +6,10 @@ import { simulatedHome } from "./simulator/vite.ts";
 export default defineConfig({
   base: "./",
   build: {
-    target: ["chrome100", "safari15.4"],
+    // Safari knows class fields since 15, but for one corner case of theirs the compiler would write all of them in
+    // old style until 16: a slow phone then needs a quarter longer to its dashboard.
+    target: ["chrome100", "safari16"],
+    cssTarget: ["chrome100", "safari15.4"],
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {

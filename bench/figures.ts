@@ -169,6 +169,47 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     return [atMost("longest task while one types in a form of 40 fields", Math.max(...typing), 50, "ms")];
   },
 
+  /** An hour on the dashboard of a crowded home, in which a device comes or goes before every look at the list */
+  async polling() {
+    const world = new World(crowdedHome(300));
+    const { router } = world;
+    router.settings.singlePorts.rules = Array.from({ length: 50 }, (_, index) => ({
+      isEnabled: true,
+      description: `Game ${index}`,
+      protocol: "Both",
+      internalServerIPAddress: `192.168.0.${index + 10}`,
+      externalPort: 27_000 + index,
+      internalPort: 27_000 + index,
+    }));
+    const phone = await slowPhone({ remembers: credentialsAlone, world });
+    const { page } = phone;
+    await page.clock.install();
+    await phone.open(dashboard);
+    await page.locator(".homescreen.live").waitFor();
+    await page.waitForTimeout(8000);
+
+    const tasks: number[] = [];
+    const poll = async (count: number) => {
+      for (let look = 0; look < count; look++) {
+        router.devices.setPresent("smart-speaker 22", look % 2 === 1);
+        router.clockError += 120_000;
+        await phone.longestTask();
+        await page.clock.fastForward(120_000);
+        await page.waitForTimeout(3000);
+        tasks.push(await phone.longestTask());
+      }
+    };
+    await poll(5);
+    const before = await phone.heap();
+    await poll(25);
+    const growth = (await phone.heap()) / before - 1;
+    await phone.away();
+    return [
+      atMost("longest task while 300 devices are looked at", Math.max(...tasks), 50, "ms"),
+      atMost("heap growth in an hour of them", growth * 100, 5, "%"),
+    ];
+  },
+
   /** The same two screens again and again. */
   async changes() {
     const phone = await slowPhone();

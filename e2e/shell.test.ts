@@ -75,6 +75,23 @@ test.each(["missing", "failing", "silent"] as const)(
   },
 );
 
+test("an app that could not start offers another try", async () => {
+  owner = await person();
+  const { page } = owner;
+  const phone = "**/__home/phone.js";
+  await page.route(phone, async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/"services":\[[^\]]*\]/, '"services":null');
+    await route.fulfill({ response, body });
+  });
+  await page.reload();
+  await page.getByText("The app could not start.").waitFor();
+  await owner.checkAccess();
+  await page.unroute(phone);
+  await page.getByRole("button", { name: "Try again" }).tap();
+  await owner.sees(landing);
+});
+
 test("stored values that are broken are dropped, and the app starts", async () => {
   owner = await person();
   await owner.sees(landing);
@@ -100,8 +117,7 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
   const world = new World();
   world.phone.device = iPhone;
   owner = await person({ world });
-  const send = (event: string, fields: Record<string, unknown>) =>
-    orders.hostSends(world, { event, fields });
+  const send = (event: string, fields: Record<string, unknown>) => orders.hostSends(world, { event, fields });
   await owner.page.locator(".landing").waitFor();
   const serialNumber = "47A1C0003001";
   send("showLocalLoginDashboard", {

@@ -180,6 +180,34 @@ test("a router that no account owns joins the one that is signed in", async () =
   expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
 });
 
+test("whoever has forgotten the password of such a router joins it with the recovery key", async () => {
+  scenes.routerOfNobody(owner.world);
+  await openEmail();
+  await signInByEmail();
+  await owner.tap("Add to account");
+  await owner.tap("Reset password");
+  await owner.page.locator(".digit:focus").waitFor();
+  await owner.page.keyboard.type("11111");
+  await owner.sees(/That key didn't work/);
+  await owner.page.keyboard.type("27183");
+  await type("Enter new password", "New-Harbour-2026!");
+  await owner.tap("Submit");
+  await seesDashboard();
+  expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
+});
+
+test("a router password from before today's rules is replaced on the way in", async () => {
+  const { account: admin } = owner.world.router;
+  admin.change("harbour", undefined);
+  await openRouterPassword();
+  await signInByRouterPassword("harbour");
+  await owner.tap("create a new one");
+  await type("Enter new password", "New-Harbour-2026!");
+  await owner.tap("Submit");
+  await owner.sees("Your router password was reset successfully.");
+  expect(admin.password).toBe("New-Harbour-2026!");
+});
+
 test("wrong router passwords count down and lock, and the recovery key opens the router again", async () => {
   const { account: admin } = owner.world.router;
   await openRouterPassword();
@@ -229,6 +257,40 @@ test("a password that was changed elsewhere is asked for at the next start, and 
   await owner.page.getByText(/Try again in/).waitFor({ state: "hidden" });
   await signInByRouterPassword("Changed-2026!");
   await seesDashboard();
+});
+
+test.each([
+  {
+    way: "account",
+    signIn: async () => {
+      await openEmail();
+      await signInByEmail();
+    },
+    change: () => orders.accountGetsPassword(owner.world, { password: "Changed-2026!" }),
+    told: /combination is incorrect/,
+  },
+  {
+    way: "router",
+    signIn: async () => {
+      await openRouterPassword();
+      await signInByRouterPassword();
+    },
+    change: () => owner.world.router.account.change("Changed-2026!", undefined),
+    told: "Sorry that's the incorrect password.",
+  },
+])("the password of the $way is changed elsewhere while the app sleeps", async ({ signIn, change, told }) => {
+  const { page, world } = owner;
+  await signIn();
+  await seesDashboard();
+  await page.clock.install();
+  orders.phonePauses(world);
+  change();
+  world.log.clear();
+  await page.clock.fastForward("01:00:00");
+  orders.phoneResumes(world);
+  await owner.sees(told);
+  const sent = world.log.entries.filter(({ detail }) => JSON.stringify(detail ?? "").includes('"password"'));
+  expect(sent.length).toBeLessThan(2);
 });
 
 test("a new account is made, and its address can ask for a new password", async () => {

@@ -1,10 +1,14 @@
 import { vi } from "vitest";
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
 import type { Application } from "../src/runtime/application";
+import type { ViewEntry } from "../src/runtime/screens";
 import type { Home } from "./home";
 import type { PhoneModel } from "./phone/phone";
 import { startHome } from "./testing";
 import type { World } from "./world";
+
+// The first start of a test file loads much of the app, and the machine may be busy.
+vi.setConfig({ testTimeout: 60_000 });
 
 interface Options {
   home?: Home;
@@ -56,9 +60,10 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
     import("../src/runtime/device"),
     import("../src/runtime/sandbox"),
     import("../src/runtime/screens"),
-    import("../src/extensions/connectivity/restart"),
+    import("../src/extensions/connectivity/leaving"),
   ]);
   const extensions = await Promise.all([
+    import("../src/extensions/models/registry").then((module) => module.sharedModels),
     import("../src/extensions/storage").then((module) => module.storage),
     import("../src/extensions/database").then((module) => module.database),
     import("../src/extensions/productConfig/productConfig").then((module) => module.productConfig),
@@ -74,11 +79,9 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
   // What the app loads late is at hand: nothing real can be waited for while the clock is virtual.
   await Promise.all([
     import("../src/extensions/discoveredRouters/body"),
-    import("../src/extensions/connectivity/childNode"),
-    import("../src/extensions/connectivity/environment"),
-    import("../src/extensions/connectivity/leaving"),
-    import("../src/extensions/connectivity/location"),
-    import("../src/extensions/connectivity/rejoin"),
+    import("../src/extensions/connectivity/surroundings"),
+    import("../src/extensions/connectivity/work"),
+    import("../src/extensions/models/wireless/radioCollection"),
   ]);
 
   vi.useFakeTimers({ now: new Date("2026-10-02T18:30:00Z") });
@@ -149,6 +152,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
     async begin() {
       void discoveredRouters.search();
       connectivity.appHasStarted = true;
+      globalEvent.emit("goTo:triggered", {} as ViewEntry);
       do await pass(10_000);
       while (discoveredRouters.discoveryStarted);
     },

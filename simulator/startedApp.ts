@@ -1,6 +1,7 @@
 import { vi } from "vitest";
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
 import type { HttpRequest } from "../src/plugins/http-client/definitions";
+import type { ViewEntry } from "../src/runtime/screens";
 import { installShell } from "./phone/inProcess";
 import type { PhoneModel } from "./phone/phone";
 import { World } from "./world";
@@ -60,7 +61,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
     import("../src/runtime/application"),
     import("../src/runtime/emitter"),
     import("../src/corvex-lib/corvex-vrex"),
-    import("../src/extensions/connectivity/restart"),
+    import("../src/extensions/connectivity/leaving"),
   ]);
   await Promise.all(Object.values(late).map((load) => load()));
 
@@ -115,6 +116,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
   sandbox.authentication.init();
   await sandbox.connectivity.getExistingCredentials();
   sandbox.connectivity.appHasStarted = true;
+  globalEvent.emit("goTo:triggered", {} as ViewEntry);
   if (withMonitor) void sandbox.connectivity.startMonitor();
 
   return {

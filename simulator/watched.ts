@@ -58,11 +58,8 @@ export async function startWatch({ login = "local", path = "vantrel_homescreen",
   connectivity.loggedIn = login;
   globalEvent.emit("login");
   const machine = createIceMachine(sandbox, {
-    eventKey: "iceMachineConnectivity",
     device: { ...vrex.cache.deviceInfo },
     credentials: connectivity.getCredentials(),
-    maxRetries: 3,
-    internetConnectionRetries: 3,
   });
   connectivity.iceMachine = machine;
   connectivity.checkRouterSerialNumber();

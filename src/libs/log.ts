@@ -6,10 +6,6 @@ export { setupHistory } from "./log/entries";
 export { obscureData };
 
 declare global {
-  interface Window {
-    /** Set before the bundle runs: whether the console stays as it is, and nothing is logged. */
-    keepLogAsObject?: boolean;
-  }
   interface Console {
     restoreLog(entry: string): void;
     /** The web view's own console. */
@@ -35,7 +31,6 @@ export function init(): void {
     restoreLog,
     getOriginal: () => original,
   });
-  session.remove("appLog");
   // What nobody has caught
   const note = (error: unknown) => console.error("APP EXCEPTION:", error);
   window.addEventListener("error", ({ error, message }) => note(error ?? message));

@@ -11,14 +11,14 @@ export interface DeviceRecord {
 }
 
 /** Reads the shell's record; a plain browser has none. */
-export function readDevice(): DeviceRecord {
+function readDevice(): DeviceRecord {
   const platform = window.device?.platform.toLowerCase() ?? "web";
   const isKindle = platform === "amazon-fireos";
   const os = isKindle || platform === "android" ? "android" : platform === "ios" ? "ios" : "web";
   return { os, isKindle, version: window.device?.version ?? "", isNative: window.nativeShell !== undefined };
 }
 
-/** The device record of this run; `readDevice` again after `deviceready` fills it. */
+/** The device record of this run. `refreshDevice` fills it once the shell is ready. */
 export const device: DeviceRecord = readDevice();
 
 export function refreshDevice(): DeviceRecord {

@@ -49,6 +49,8 @@ declare global {
     nativeShell?: NativeShell;
     device?: ShellDevice;
     Bridge?: HostBridge | undefined;
+    /** Set before the bundle runs: whether the console stays as it is, and nothing is logged. */
+    keepLogAsObject?: boolean;
     /** Set before the bundle runs: stopwatch entries in the log. */
     overrideLog?: boolean;
     /** Set before the bundle runs: a debug build. */

@@ -91,7 +91,11 @@ export class AnswerCache {
     );
     const isNews = ({ action, text }: Written) => text !== before.get(action)?.text && !passing.test(action);
     if (answers.length === before.size && !answers.some(isNews)) return;
-    this.#written = new Map(answers.map((answer) => [answer.action, answer]));
+    const written = new Map(answers.map((answer) => [answer.action, answer]));
+    this.#written = written;
+    // With hundreds of devices both halves of the work take their time, and a finger may be on the screen.
+    await new Promise((resolve) => setTimeout(resolve));
+    if (this.#written !== written) return;
     const [plain, secret] = [false, true].map((isSecret) => {
       const chosen = answers.filter((answer) => answer.isSecret === isSecret);
       return `{${chosen.map(({ action, text }) => member(action, text))}}`;

@@ -2,12 +2,21 @@ import type { VrexAnswer } from "./actions";
 
 export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$/i;
 
+/** The same few names return in every record. */
+const known = new Map<string, boolean>();
+
+function isSecret(name: string): boolean {
+  const answer = known.get(name) ?? secretName.test(name);
+  known.set(name, answer);
+  return answer;
+}
+
 /** Whether an answer holds anything that opens a network, a router or an account. */
 export function holdsSecrets(value: unknown): boolean {
   if (Array.isArray(value)) return value.some(holdsSecrets);
   if (typeof value !== "object" || value === null) return false;
   return Object.entries(value).some(([name, member]) =>
-    typeof member === "string" ? member !== "" && secretName.test(name) : holdsSecrets(member),
+    typeof member === "string" ? member !== "" && isSecret(name) : holdsSecrets(member),
   );
 }
 

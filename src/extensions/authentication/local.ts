@@ -32,6 +32,7 @@ export async function localStartup(
   const signIn = async (run: number): Promise<void> => {
     if (!adminPassword) throw new Failure("refused", { error: "failLocalLogin:no password" });
     if (!auth.fromCache) showSignInSpinner(auth);
+    await setDeviceInfoCacheIfLocal(auth);
     await ask(credentials ?? {}, adminPassword);
     // A password from before today's rules is good for signing in by itself, once.
     if (!check.isPasswordComplex() && !(isOmitPasswordCheck && run === 1)) {
@@ -76,7 +77,6 @@ export async function signInAtHome(auth: Authentication): Promise<void> {
   const { connectivity, discoveredRouters } = auth.sandbox;
   // The search that began with the app finds the way to the router.
   await discoveredRouters.search({ showSpinner: false });
-  await setDeviceInfoCacheIfLocal(auth);
   await localStartup(auth, connectivity.getCredentials(), true);
 }
 

@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../runtime/globalEvent";
 import { session } from "../../runtime/store";
+import { Failure } from "../../vrex-js/failure";
 import { associatedNetworks } from "../models/account";
 import { radioCollection } from "../models/wireless/radioCollection";
 import type { Authentication } from "./authentication";
@@ -51,7 +52,9 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
   }
   const complete = () =>
     auth.finish(true).catch((failure) => {
-      throw named(failure);
+      const cause = named(failure);
+      // The token is new. A router that refuses it has no line on which to ask about it.
+      throw /Unauthorized/.test(failure.result ?? "") ? new Failure("lost", cause) : cause;
     });
   await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
 }

@@ -120,6 +120,7 @@ test("a restart keeps the log, the notch and its own mark, and loads the page on
   await sandbox.database.cache.put("associatedNetworks", {});
   globalEvent.emit("restartApp");
   globalEvent.emit("restartApp");
+  await pass(10);
   expect(document.getElementById("rootSpinner")).not.toBeNull();
   expect(document.getElementById("startWidget")?.className).toBe("out");
   await pass(1000);
@@ -283,14 +284,16 @@ test("the end of an error state is told, once", async () => {
 });
 
 test("a device list names the router for the time when it cannot be reached", async () => {
-  const { connectivity, vrex } = await start({ credentials: admin });
+  const { connectivity, globalEvent, vrex } = await start({ credentials: admin });
   await app.begin();
-  await connectivity.getRouterInfo();
+  globalEvent.emit("login");
+  await pass(10);
   expect(connectivity.lastGood.authorityName).toBe("Your Router");
   const reads = Promise.all([vrex.send("/core/GetDeviceInfo"), vrex.send("/devicelist/GetDevices")]);
   await pass(1000);
   await reads;
-  await connectivity.getRouterInfo();
+  globalEvent.emit("login");
+  await pass(10);
   const { authorityDevice, ...lastGood } = connectivity.lastGood;
   expect(authorityDevice?.isAuthority).toBe(true);
   expect(lastGood).toEqual({

@@ -1,32 +1,20 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { WanStatus } from "../../corvex-lib/corvex-vrex/actions/router";
+import type { KeptAnswer } from "../../corvex-lib/corvex-vrex/cache";
+import { networkInformation } from "../../plugins/network-information";
 import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
 import type { Application } from "../../runtime/application";
 import { whenIdle } from "../../runtime/idle";
-import type { Sandbox } from "../../runtime/sandbox";
-import { getActiveView, shown, type ViewEntry } from "../../runtime/screens";
-import type { DiscoveredRouter } from "../discoveredRouters/discoveredRouters";
+import { shown } from "../../runtime/screens";
+import type { IceMachine } from "../../shared/machines/iceMachine";
+import type { DiscoveredRouter, PhoneConnection } from "../discoveredRouters/discoveredRouters";
 import { network } from "../utils/shared";
-import { ConnectionRecord, getSecurityTypePassword } from "./connectionRecord";
-import type { IceMachine } from "./contract";
 import type { HostCredentials, UserCredentials } from "./credentials";
-import { HomeRouter } from "./homeRouter";
 import { LateFace } from "./lateFace";
-import { listenAlways } from "./listening";
+import { listenAlways, listenInFront } from "./listening";
 import { checkConnectivity, loadIceMachine } from "./monitor";
-import { NetworkChange } from "./networkChange";
-import type { NetworkChangeInfo } from "./networkReports";
-import { needsLocationPermission, needsLocationServiceOn, Phone } from "./phone";
-import { Presence } from "./presence";
-import { restartApp } from "./restart";
-import { Road } from "./road";
-import { type LastGood, type NetworkModel, RouterInfo } from "./routerInfo";
-import { Situation } from "./situation";
-
-export type { IceMachine } from "./contract";
-export type { UserCredentials } from "./credentials";
-export type { NetworkChangeInfo } from "./networkReports";
+import type { LastGood } from "./situation";
 
 declare module "../../runtime/sandbox" {
   interface Sandbox {
@@ -40,20 +28,22 @@ declare global {
   }
 }
 
+const deviceInfo = "/core/GetDeviceInfo";
+
 /**
- * How the app reaches its router, and whether it does. This is the face: each concern has a file of its own. The
- * operations are bound, so they can be handed out as listeners.
+ * How the app reaches its router, and whether it does.
+ *
+ * This face holds the sign-in (`credentials`), the way that requests go (`road`) and what is known without asking.
+ * The internet-connection machine (`monitor`) finds out what is lost. The rest comes late (`lateFace`):
+ *
+ * - `work`: the router at home, the phone's Wi-Fi, its moves from network to network and back to the router
+ * - `overlays`: what lies over the screens when something cannot be reached
+ * - `leaving`: the end of a sign-in, and of a run of the app
+ * - `surroundings`, `nodes`: what a setup asks
+ *
+ * Operations are bound, so they can be handed out as listeners.
  */
 export class Connectivity extends LateFace {
-  protected readonly situation: Situation;
-  readonly #connection: ConnectionRecord;
-  readonly #info: RouterInfo;
-  readonly #phone: Phone;
-  readonly #road: Road;
-  readonly #router: HomeRouter;
-  readonly #change: NetworkChange;
-  readonly #presence: Presence;
-
   iceMachine: IceMachine | undefined;
   /** How the user is signed in. `true` comes from a setup, which knows no better. */
   loggedIn: "local" | "cloud" | boolean = false;
@@ -62,84 +52,39 @@ export class Connectivity extends LateFace {
   connectivityMonitorStarted = false;
   #hasStarted = false;
   #isWatching = false;
-  #lastSsid: string | null | undefined;
   #monitor: Promise<IceMachine> | undefined;
-
-  constructor(sandbox: Sandbox) {
-    super();
-    this.situation = new Situation(sandbox);
-    this.#connection = new ConnectionRecord(sandbox);
-    this.#info = new RouterInfo(this.situation, this.#connection);
-    this.#phone = new Phone(this.situation, this.#connection);
-    this.#road = new Road(this.situation);
-    this.#router = new HomeRouter(this.situation, this.#phone, this.#road, this.#info);
-    this.#change = new NetworkChange(this.situation, this, this.#connection);
-    this.#presence = new Presence(this.situation, this);
-  }
-
-  get communicationType(): string {
-    return this.situation.sandbox.discoveredRouters.getCommunicationType();
-  }
-  get local(): DiscoveredRouter | undefined {
-    return this.situation.sandbox.discoveredRouters.getLocal();
-  }
-  /** The router of the sign-in is on the phone's network. Asking makes it the one to talk to. */
-  get isBehindRouter(): boolean {
-    return this.checkRouterSerialNumber();
-  }
-  get isLocal(): boolean | null {
-    return this.situation.isLocal;
-  }
-  get isSetup(): boolean {
-    return this.situation.isSetup;
-  }
-  get isNodesRouter(): boolean {
-    return this.isNode();
-  }
-  get lastGood(): LastGood {
-    return this.#info.lastGood;
-  }
-  get isListening(): boolean {
-    return this.#presence.isListening;
-  }
-  get isNative(): string | false {
-    return this.situation.sandbox.nativeCommunicationsManager.getVersion();
-  }
+  #stopListening: (() => void) | undefined;
 
   // The life of the app
 
   /** Once, when all services are installed. */
   readonly init = (): void => {
     vrex.setOptions({ callUUID: String(network.id) });
-    listenAlways(this.situation, this, this.#connection);
+    listenAlways(this.situation, this);
     this.hasResumed = true;
     void this.setNavigatorConnectionType();
-    void this.getCachedConnectionInfo();
-    void this.getSSID().then((ssid) => {
-      this.#lastSsid = ssid;
-    });
   };
 
   get appHasStarted(): boolean {
     return this.#hasStarted;
   }
   set appHasStarted(hasStarted: boolean) {
-    const isFirst = hasStarted && !this.#hasStarted;
     this.#hasStarted = hasStarted;
-    if (isFirst) this.startListeners();
+    this.startListeners();
   }
 
-  /** Begins once the first screen is decided on; earlier and later calls do nothing. */
+  /** Begins with the first screen; earlier and later calls do nothing. */
   readonly startListeners = (): void => {
     if (!this.#hasStarted || this.#isWatching) return;
     this.#isWatching = true;
-    if (hasNetworkManager()) networkManager.registerNetworkCallback();
     this.startListening();
-    this.listenToWiFiChanges();
-    // Its engine would hold the first screen up.
-    const watch = () => whenIdle(() => void this.startMonitor());
+    const watch = () => {
+      if (hasNetworkManager()) networkManager.registerNetworkCallback();
+      this.listenToWiFiChanges();
+      whenIdle(() => void this.startMonitor());
+    };
     if (shown.path) watch();
-    else this.situation.sandbox.globalEvent.once("goTo:triggered", watch);
+    else this.sandbox.globalEvent.once("goTo:triggered", watch);
   };
 
   /** The internet-connection machine, as soon as it is there. */
@@ -151,16 +96,30 @@ export class Connectivity extends LateFace {
     return this.#monitor;
   };
 
-  readonly startListening = (): void => this.#presence.start();
-  readonly stopListening = (): void => this.#presence.stop();
+  /** To what counts while the app is in front */
+  readonly startListening = (): void => {
+    if (this.#stopListening) console.warn("Global events are on already");
+    else this.#stopListening = listenInFront(this);
+  };
+  readonly stopListening = (): void => {
+    if (!this.#stopListening) console.warn("Global events are off already");
+    this.#stopListening?.();
+    this.#stopListening = undefined;
+  };
+  get isListening(): boolean {
+    return this.#stopListening !== undefined;
+  }
+
   readonly onPause = (): void => {
     if (!this.isSetup) this.hasResumed = false;
-    this.#presence.pause();
+    this.work.tell((work) => work.pause());
   };
-  readonly onResume = (options: { isEditing?: boolean } = {}): void => this.#presence.resume(options);
+  readonly onResume = (options: { isEditing?: boolean } = {}): void =>
+    this.work.tell((work) => work.resume(options));
 
-  /** The screen on display; without one, an empty record */
-  readonly getActiveView = (): Partial<ViewEntry> => getActiveView() ?? {};
+  get isSetup(): boolean {
+    return this.situation.isSetup;
+  }
 
   // The sign-in
 
@@ -173,42 +132,78 @@ export class Connectivity extends LateFace {
     this.situation.credentials.load();
   readonly setCredentialsFromNative = (event: HostCredentials): void => {
     this.situation.credentials.takeFromHost(event);
-    this.#road.decide();
+    this.road.decide();
   };
   /** Fails when there is nothing to sign in with. */
-  readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.situation, this);
+  readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.situation);
+  /** Somebody has signed in: the device list is polled, and what the models read is taken. */
+  readonly followModels = (): void => {
+    this.connectivityMonitorStarted = true;
+    this.work.tell((work) => work.followModels());
+  };
 
   // The way to the router
 
-  readonly checkIfBehindRouter = async (): Promise<void> => this.#road.decide();
-  readonly setToLocal = async (): Promise<void> => this.#road.toRouter();
-  readonly setToRemote = async (): Promise<void> => this.#road.toCloud();
-  readonly setRemoteBehindRouter = async (): Promise<void> => this.#road.toOwnRouter();
-  readonly setCommunicationType = async (): Promise<void> => this.#road.report();
-  readonly checkForVrexRouter = (options?: { addToVrexCache?: boolean }) => this.#router.check(options);
-  readonly refreshIP = this.checkForVrexRouter;
-  readonly checkIfOwned = () => this.#router.checkIfOwned();
-  readonly checkIfConfigured = () => this.#router.checkIfConfigured();
-  readonly getRouterSerialNumber = (): string | undefined => this.#router.getSerialNumber();
+  /** Decides it anew. */
+  readonly checkIfBehindRouter = async (): Promise<void> => this.road.decide();
+  readonly setToLocal = async (): Promise<void> => this.road.toRouter();
+  readonly setCommunicationType = async (): Promise<void> => this.road.report();
+  get isLocal(): boolean | null {
+    return this.situation.isLocal;
+  }
+  /** The router of the sign-in is on the phone's network. Asking makes it the one to talk to. */
+  get isBehindRouter(): boolean {
+    return this.checkRouterSerialNumber();
+  }
   readonly checkRouterSerialNumber = (serialNumber = this.getCredentials().serialNumber): boolean =>
-    this.#road.isBehind(serialNumber);
+    this.road.isBehind(serialNumber);
+  /** The router on the phone's network */
+  get local(): DiscoveredRouter | undefined {
+    return this.sandbox.discoveredRouters.getLocal();
+  }
+  readonly getRouterSerialNumber = (): string | undefined => {
+    const { credentials, serialNumber, nodesSetupSerialNumber } = this.situation;
+    this.sandbox.discoveredRouters.matchSerial(credentials.record.serialNumber);
+    return this.sandbox.discoveredRouters.getLocalSerialNumber() ?? serialNumber ?? nodesSetupSerialNumber;
+  };
   readonly setOwnedNetworkId = (networkId: string): void => {
     this.situation.ownedNetworkId = networkId;
   };
 
-  // The router
+  // What is known of the router
 
-  readonly getDeviceInfo = async () => this.#router.getDeviceInfo();
-  readonly getRouterInfo = () => this.#info.getRouterInfo();
-  readonly getCachedDeviceInfo = () => this.#info.getCachedDeviceInfo();
-  readonly getCachedConnectionInfo = () => this.#info.getCachedConnectionInfo();
-  readonly getRouterStatus = (model: NetworkModel, force?: boolean) =>
-    this.#info.getRouterStatus(model, force);
-  readonly getWanStatus = () => this.#info.getWanStatus();
-  readonly setVrexCache = ({ output }: { output: DeviceInfo }): void => this.#info.take(output);
-  readonly setIsNodesRouter = (answer?: { output: DeviceInfo }): void =>
-    this.#info.noteIsNodes(answer?.output);
-  readonly clearCache = (): void => vrex.cache.clear();
+  get lastGood(): LastGood {
+    return this.situation.lastGood;
+  }
+  get isNodesRouter(): boolean {
+    return this.isNode();
+  }
+  /** Whether it is a mesh. Styles go by the class that this sets on the page. */
+  readonly isNode = (): boolean => {
+    const { isNodesRouter } = this.situation;
+    document.documentElement.classList.toggle("vantrelNode", isNodesRouter);
+    document.documentElement.classList.toggle("vantrelRouter", !isNodesRouter);
+    return isNodesRouter;
+  };
+  readonly setIsNodesRouter = (output = vrex.cache.deviceInfo): void => {
+    this.situation.isNodesRouter = output !== undefined && vrex.isFeatureSupported("Node", output);
+  };
+  /** The router that has answered is the one in use from now on. */
+  readonly setVrexCache = ({ output }: { output: DeviceInfo }): void => {
+    vrex.cache.keep(deviceInfo, { result: "OK", output });
+    this.setIsNodesRouter(output);
+    void this.setCredentials({ serialNumber: output.serialNumber });
+  };
+  readonly getCachedDeviceInfo = (): KeptAnswer<DeviceInfo> | undefined => {
+    const answer = vrex.cache.data[deviceInfo] as KeptAnswer<DeviceInfo> | undefined;
+    if (answer?.output) {
+      const { modelNumber, hardwareVersion, serialNumber } = answer.output;
+      Object.assign(this.lastGood, { routerName: modelNumber, serialNumber });
+      // A setup shows the node that it sets up.
+      if (!this.isSetup) this.sandbox.productConfig.init(modelNumber, hardwareVersion);
+    }
+    return answer;
+  };
   /** Takes the answers that are kept of a router; false where there are none. */
   readonly loadVrexCache = async (serialNumber?: string): Promise<boolean> => {
     const credentials = this.getCredentials();
@@ -217,32 +212,35 @@ export class Connectivity extends LateFace {
     const router = serialNumber ?? credentials.serialNumber ?? this.situation.serialNumber;
     return router ? vrex.cache.load(router) : false;
   };
+  readonly clearCache = (): void => vrex.cache.clear();
+  /** What is kept of one router; of all without a serial number */
+  readonly deleteRouterCache = (serialNumber?: string): void => {
+    void vrex.cache.forget(serialNumber);
+    this.sandbox.discoveredRouters.clearCache();
+  };
   readonly isInBridgeMode = (): boolean =>
     /^(Bridge|WirelessBridge|WirelessRepeater)$/.test(this.#detectedWANType);
   readonly isPPPOE = (): boolean => this.#detectedWANType === "PPPoE";
-  /** Whether it is a mesh. Styles go by the class that this sets on the page. */
-  readonly isNode = (): boolean => {
-    const { isNodesRouter } = this.situation;
-    document.documentElement.classList.toggle("vantrelNode", isNodesRouter);
-    document.documentElement.classList.toggle("vantrelRouter", !isNodesRouter);
-    return isNodesRouter;
+  get #detectedWANType(): string {
+    const status = vrex.cache.data["/router/GetWANStatus"]?.output as Partial<WanStatus> | undefined;
+    return status?.detectedWANType ?? "";
+  }
+
+  // The phone's connection
+
+  readonly getConnection = (): PhoneConnection => this.sandbox.discoveredRouters.getConnection();
+  /** Asks again how the phone is connected. */
+  readonly setNavigatorConnectionType = async (): Promise<void> => {
+    this.sandbox.discoveredRouters.connectionType = await networkInformation.getInfo();
   };
+  readonly isWifiOnAndConnected = async (): Promise<boolean | undefined> =>
+    hasNetworkManager() ? networkManager.isWiFiOnAndConnected() : undefined;
+  /** Whether a router on the phone's network could be reached at all */
+  readonly isLocalCallOnlyAvailable = async (): Promise<boolean> =>
+    this.getConnection().wifi || (await this.isWifiOnAndConnected()) === true;
+  readonly needsLocationServiceOn = (): boolean => this.situation.needsLocationServiceOn;
+  readonly needsLocationPermission = (): boolean => this.situation.needsLocationPermission;
 
-  // The phone
-
-  readonly getConnection = () => this.#phone.getConnection();
-  readonly getSSID = () => this.#phone.getSSID();
-  readonly setSSID = (ssid: string | null): void => this.#connection.setSSID(ssid);
-  /** Where the phone was when the app started */
-  readonly getLastSsid = (): string | null | undefined => this.#lastSsid;
-  readonly isWifiOn = () => this.#phone.isWifiOn();
-  readonly isWifiOnAndConnected = () => this.#phone.isWifiOnAndConnected();
-  readonly isLocalCallOnlyAvailable = () => this.#phone.isLocalCallOnlyAvailable();
-  readonly needsLocationServiceOn = (): boolean => needsLocationServiceOn(this.situation);
-  readonly needsLocationPermission = (): boolean => needsLocationPermission(this.situation);
-  // From network to network
-
-  readonly setNavigatorConnectionType = () => this.#phone.refreshConnection();
   /** Whether the phone has a connection; the app reacts either way. */
   readonly checkConnection = (): boolean => {
     const isOnline = !this.getConnection().none;
@@ -250,32 +248,39 @@ export class Connectivity extends LateFace {
     else this.offline();
     return isOnline;
   };
-  readonly offline = (): void => this.#change.offline();
-  readonly online = (): void => this.#change.online();
-  readonly listenToWiFiChanges = (): void => this.#change.reports.start();
-  readonly stopListenToWiFiChanges = (): void => this.#change.reports.stop();
-  /** The next report alone */
-  readonly listenToWiFiChangesFn = () => this.#change.reports.next();
-  readonly onWifiStatusChange = (report: NetworkChangeInfo) => this.#change.hear(report);
-  readonly onNetworkChange = (report: NetworkChangeInfo): void => this.#change.announceSoon(report);
-  readonly networkChange = (report: NetworkChangeInfo) => this.#change.announce(report);
-  readonly getRouterChanged = async (): Promise<boolean> =>
-    this.#change.isNew({ ssid: (await this.getSSID()) ?? "" });
+  readonly offline = (): void => this.#follow("offline", "FORCEOFFLINE");
+  readonly online = (): void => this.#follow("online", "FORCEONLINE");
 
-  readonly getCurrentRadio = () => this.#connection.getCurrentRadio();
-  readonly getSecurityTypePassword = getSecurityTypePassword;
-  // The end of a sign-in
-
-  readonly restartApp = (): void => restartApp(this.situation.sandbox);
-  /** What is kept of one router; of all without a serial number */
-  readonly deleteRouterCache = (serialNumber?: string): void => {
-    void vrex.cache.forget(serialNumber);
-    this.situation.sandbox.discoveredRouters.clearCache();
-  };
-  get #detectedWANType(): string {
-    const status = vrex.cache.data["/router/GetWANStatus"]?.output as Partial<WanStatus> | undefined;
-    return status?.detectedWANType ?? "";
+  #follow(state: "offline" | "online", force: string): void {
+    this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${state}`);
+    if (this.isSetup) return;
+    this.sandbox.globalEvent.emit(state);
+    this.clearOffline();
+    if (this.iceMachine) this.iceMachine.service.send(force);
+    else if (state === "offline") this.failOffline();
+    else this.closeTroubleshooting();
   }
+
+  // Whether something cannot be reached
+
+  /** An overlay says so. */
+  get inErrorState(): boolean {
+    return this.situation.isInErrorState;
+  }
+  set inErrorState(isInErrorState: boolean) {
+    this.situation.isInErrorState = isInErrorState;
+  }
+  readonly clearAlerts = (options: Record<string, unknown> = {}): void => {
+    this.situation.failedOnSideEffect = false;
+    this.clearAlertUI();
+    this.sandbox.globalEvent.emit("connectivity:online", options, this.lastGood);
+  };
+  /** A restart or a change of the Wi-Fi has not brought the phone back. */
+  readonly sideEffectFailToReconnect = (): void => {
+    this.situation.failedOnSideEffect = true;
+  };
+  /** The phone is away from its router. The machine says so, and a setup minds its own screens. */
+  readonly failNetworkChanged = (): void => console.log("the router is not on the phone's network");
 }
 
 export const connectivity = {

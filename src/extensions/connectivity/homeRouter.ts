@@ -1,31 +1,35 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
+import type { GetDevicesOutput } from "../../corvex-lib/corvex-vrex/actions/devicelist";
+import { t } from "../../runtime/text/translate";
+import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure } from "../../vrex-js/failure";
-import type { DiscoveredRouter, RouterInfo as FoundInfo } from "../discoveredRouters/discoveredRouters";
-import type { Phone } from "./phone";
+import type { DiscoveredRouter, RouterInfo } from "../discoveredRouters/discoveredRouters";
 import type { Road } from "./road";
-import type { RouterInfo } from "./routerInfo";
 import type { Situation } from "./situation";
 
 const notFound = () => new Failure("lost", { error: "there is no router on the phone's network" });
 
-/** The router on the phone's own network: which one it is, and whose. */
+/** A network of the cloud account, as the list of networks holds it */
+export interface NetworkModel {
+  getAt(path: string): unknown;
+  set(path: "status", status: "online" | "offline"): unknown;
+}
+
+/** The router on the phone's own network, which one it is and whose, and short questions to this or another one */
 export class HomeRouter {
   readonly #situation: Situation;
-  readonly #phone: Phone;
   readonly #road: Road;
-  readonly #info: RouterInfo;
 
-  constructor(situation: Situation, phone: Phone, road: Road, info: RouterInfo) {
+  constructor(situation: Situation, road: Road) {
     this.#situation = situation;
-    this.#phone = phone;
     this.#road = road;
-    this.#info = info;
   }
 
   /** Takes the router that the last search found, and decides the way to it. Fails where there is none. */
   async check({ addToVrexCache = false } = {}): Promise<string> {
-    const isInReach = await this.#phone.isLocalCallOnlyAvailable();
-    const router = isInReach && this.#situation.sandbox.discoveredRouters.getLocal();
+    const { connectivity, discoveredRouters } = this.#situation.sandbox;
+    const router = (await connectivity.isLocalCallOnlyAvailable()) && discoveredRouters.getLocal();
     if (!router) {
       this.#situation.serialNumber = undefined;
       this.#situation.ownedNetworkId = undefined;
@@ -34,13 +38,13 @@ export class HomeRouter {
     }
     const { serialNumber } = router.info;
     this.#situation.serialNumber = serialNumber;
-    if (addToVrexCache) this.#info.take(router.info);
+    if (addToVrexCache) connectivity.setVrexCache({ output: router.info });
     await this.checkIfOwned().catch(() => {});
     return serialNumber;
   }
 
   /** Asks the router to which network of the cloud it belongs. */
-  async checkIfOwned(): Promise<{ output: FoundInfo }> {
+  async checkIfOwned(): Promise<{ output: RouterInfo }> {
     this.#situation.ownedNetworkId = undefined;
     try {
       const { info } = await this.#situation.sandbox.discoveredRouters.checkIfOwned();
@@ -62,16 +66,61 @@ export class HomeRouter {
   }
 
   getDeviceInfo(): { output: DeviceInfo } {
-    const router = this.#situation.sandbox.discoveredRouters.getLocal();
+    const { connectivity, discoveredRouters } = this.#situation.sandbox;
+    const router = discoveredRouters.getLocal();
     if (!router) throw notFound();
-    this.#info.take(router.info);
+    connectivity.setVrexCache({ output: router.info });
     return { output: router.info };
   }
 
-  /** Of the router in use */
-  getSerialNumber(): string | undefined {
-    const { sandbox, credentials, serialNumber, nodesSetupSerialNumber } = this.#situation;
-    sandbox.discoveredRouters.matchSerial(credentials.record.serialNumber);
-    return sandbox.discoveredRouters.getLocalSerialNumber() ?? serialNumber ?? nodesSetupSerialNumber;
+  /** From the kept device list */
+  takeName(): void {
+    const { lastGood, credentials } = this.#situation;
+    const list = vrex.cache.data["/devicelist/GetDevices"]?.output as GetDevicesOutput | undefined;
+    if (!list) {
+      lastGood.authorityName = t("Your Router");
+      return;
+    }
+    const authority = list.devices.find(({ isAuthority }) => isAuthority);
+    if (authority) lastGood.authorityDevice = authority;
+    const routerFriendlyName = authority?.friendlyName ?? "";
+    lastGood.authorityName = routerFriendlyName;
+    if (credentials.record.routerFriendlyName !== routerFriendlyName) {
+      void credentials.merge({ routerFriendlyName });
+    }
+  }
+
+  /** Whether the router of one of the account's networks is online */
+  async getRouterStatus(model: NetworkModel, force = false) {
+    const networkId = model.getAt("networkAccountAssociation.network.networkId") as string;
+    const known = model.getAt("status");
+    const isHere = networkId === this.#situation.ownedNetworkId;
+    const status = isHere
+      ? "online"
+      : !force && (known === "online" || known === "offline")
+        ? known
+        : await this.#askNetwork(networkId);
+    model.set("status", status);
+    return { status, model } as const;
+  }
+
+  /** Fails with the router's answer when it is not connected to the internet. */
+  async getWanStatus() {
+    const answer = await vrex.send("/router/GetWANStatus");
+    const { wanStatus, wanIPv6Status } = answer.output;
+    if (wanStatus === "Connected" || wanIPv6Status === "Connected") return answer;
+    throw answer;
+  }
+
+  /** A router that is online can say whether its password is its first one. */
+  async #askNetwork(networkId: string): Promise<"online" | "offline"> {
+    const { token, clientId = "" } = this.#situation.credentials.record;
+    const auth = vrex.getAuth(cloud.getAuth(clientId, token, networkId));
+    try {
+      await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, noRetries: true });
+      return "online";
+    } catch {
+      return "offline";
+    }
   }
 }

@@ -1,17 +1,24 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import { storeAppLogForRestart } from "../../libs/log";
 import { inTime } from "../../plugins/shell";
+import { reportFailure } from "../../runtime/failures";
+import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
+import type { Failure } from "../../vrex-js/failure";
 import { masked } from "./credentials";
-import { restartApp, showRootSpinner } from "./restart";
 import type { Situation } from "./situation";
 
 /** Milliseconds that the cloud has to take the tokens back */
 const longestRevocation = 5000;
+const fadeTime = 200;
+let isRestarting = false;
+
+/** The page itself, for tests that cannot load another. */
+export const page = { reload: () => window.location.reload() };
 
 /** Ends the sign-in. Nothing of it stays on the phone, but on which tab it began. */
-export async function logout(situation: Situation, isPhoneOffline: boolean): Promise<void> {
-  const { sandbox, credentials } = situation;
+export async function logout({ sandbox, credentials }: Situation): Promise<void> {
   const { loginType, adminPassword, username } = credentials.record;
   showRootSpinner(t("Logging out..."));
   local.set("lastLoginType", loginType || (adminPassword ? "local" : username ? "cloud" : ""));
@@ -19,27 +26,28 @@ export async function logout(situation: Situation, isPhoneOffline: boolean): Pro
   sandbox.storage.remove("originalCredentials");
   session.remove("shouldSkipAssociate");
   vrex.pause();
-  forgetRouters(situation);
+  forgetRouters(sandbox);
 
+  const isPhoneOffline = sandbox.discoveredRouters.getConnection().none;
   const revocation = isPhoneOffline ? undefined : sandbox.authentication?.revokeTokens?.();
   if (revocation) await inTime(revocation, longestRevocation).catch(() => {});
 
   // Answers that were still on their way may have been kept.
-  forgetRouters(situation);
+  forgetRouters(sandbox);
   sandbox.nativeCommunicationsManager.clearCredentials();
   credentials.clear();
   restartApp(sandbox);
 }
 
-function forgetRouters(situation: Situation): void {
+function forgetRouters({ connectivity }: Sandbox): void {
   local.remove("iceMachineConnectivity");
   vrex.cache.clear();
-  situation.sandbox.connectivity.deleteRouterCache();
+  connectivity.deleteRouterCache();
 }
 
 /** The cloud no longer takes the token. The stored sign-in begins anew after the restart. */
-export function failUnknownSession(situation: Situation): void {
-  const { connectivity, device, globalEvent, nativeCommunicationsManager } = situation.sandbox;
+export function failUnknownSession({ sandbox }: Situation): void {
+  const { connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
   if (device.os === "ios") {
     nativeCommunicationsManager.sendToNative("unknownSessionToken");
     return;
@@ -49,10 +57,13 @@ export function failUnknownSession(situation: Situation): void {
   globalEvent.emit("restartApp");
 }
 
-/** The automatic sign-in has failed: the sign-in screen opens and says why. */
-export function failAuthentication(situation: Situation, response?: unknown): void {
-  if (situation.isSetup) return;
-  const { credentials, sandbox } = situation;
+/** The sign-in is no good any more: the sign-in screen opens and says why. */
+export async function failAuthentication(situation: Situation, response?: unknown): Promise<void> {
+  const { sandbox, credentials, isSetup } = situation;
+  if (isSetup) return;
+  const { result } = (response ?? {}) as Partial<Failure>;
+  const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
+  if (isToken && !(await isTokenBad(sandbox))) return;
   const { stack } = new Error("failAuthentication");
   const failure =
     typeof response === "string" ? { error: response } : JSON.parse(JSON.stringify(response ?? {}));
@@ -62,4 +73,55 @@ export function failAuthentication(situation: Situation, response?: unknown): vo
   void credentials.merge({ loginType: "", serialNumber: "" });
   sandbox.nativeCommunicationsManager.clearCredentials();
   sandbox.globalEvent.emit("restartApp");
+}
+
+/** A router cannot tell whether the account's token is good while it has no line: that is looked into first. */
+async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
+  const { context, event, service } = await connectivity.startMonitor();
+  const isOver = new Promise((resolve) => event.once("finished", resolve));
+  service.send("START");
+  await isOver;
+  return context.isTokenRefused;
+}
+
+/** Loads the page anew. Nothing of this run survives but what is stored here, and what others have stored. */
+export function restartApp({ database }: Sandbox): void {
+  if (isRestarting) return;
+  isRestarting = true;
+  console.log("RESTARTING APP.");
+  try {
+    storeAppLogForRestart();
+  } catch (error) {
+    reportFailure("the log was not kept for the restart", error);
+  }
+  const cutout = local.get("cutout_top");
+  if (cutout !== null) session.set("beforeRestartCutoutInfo", cutout);
+  session.set("restart", "true");
+  showRootSpinner();
+  document.getElementById("startWidget")?.classList.add("out");
+  database.restart();
+  setTimeout(() => {
+    isRestarting = false;
+    page.reload();
+  }, fadeTime);
+}
+
+/** What the start page shows until the app is there, and before it goes. The text outlives the restart. */
+function showRootSpinner(text?: string): void {
+  if (text !== undefined) local.set("rootSpinnerText", text);
+  let spinner = document.getElementById("rootSpinner");
+  if (!spinner) {
+    spinner = document.createElement("div");
+    spinner.id = "rootSpinner";
+    spinner.className = "rootSpinner";
+    spinner.setAttribute("role", "status");
+    const circle = document.createElement("div");
+    circle.className = "spinner";
+    const caption = document.createElement("p");
+    caption.id = "rootSpinnerText";
+    spinner.append(circle, caption);
+    document.body.append(spinner);
+  }
+  const caption = spinner.querySelector("#rootSpinnerText");
+  if (caption && text !== undefined) caption.textContent = text;
 }

@@ -1,27 +1,13 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
+import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
 import { session } from "../../runtime/store";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { network } from "../utils/shared";
-import type { ConnectionRecord } from "./connectionRecord";
-import type { Connectivity } from "./connectivity";
 import { type NetworkChangeInfo, NetworkReports } from "./networkReports";
+import { type Phone, unknownName } from "./phone";
 import type { Situation } from "./situation";
-
-declare module "../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** The phone has no connection, or has one again. */
-    offline: [];
-    online: [];
-    networkChangeStarted: [];
-    /** The phone has moved, and the way to the router is known again. */
-    networkChange: [change?: NetworkChangeInfo];
-    networkChangeFinished: [];
-    /** The same while the app itself has cut the phone off */
-    networkChangeDuringInterruption: [change: NetworkChangeInfo];
-  }
-}
 
 /** An address on the new network takes a moment. */
 const settleTime = 2000;
@@ -30,35 +16,67 @@ const longestSearch = 15_000;
 const burst = 1500;
 const announceTime = 2000;
 
+/**
+ * Looks for the router after a move. `arrive` runs when the search has ended or has taken too long; a longer search
+ * may still find it, so then once more at its end. Gives what calls it off.
+ */
+function searchAgain(search: () => Promise<void>, arrive: () => void): () => void {
+  const cap = setTimeout(arrive, longestSearch);
+  const end = () => {
+    clearTimeout(cap);
+    arrive();
+  };
+  const start = setTimeout(() => void search().then(end), settleTime);
+  return () => {
+    clearTimeout(cap);
+    clearTimeout(start);
+  };
+}
+
+/** During a setup, which owns the screens: finds the router anew after the phone has moved or was moved. */
+export function searchDuringSetup(sandbox: Sandbox, change?: NetworkChangeInfo): Promise<void> {
+  const { connectivity, discoveredRouters, globalEvent } = sandbox;
+  vrex.pause();
+  return new Promise((resolve) => {
+    searchAgain(discoveredRouters.clearAndSearch, async () => {
+      await connectivity.checkForVrexRouter().catch(() => {});
+      vrex.resume();
+      globalEvent.emit("setupNetworkChange", change);
+      resolve();
+    });
+  });
+}
+
 /** Follows the phone from network to network: finds the router again, then tells the rest of the app. */
 export class NetworkChange {
   readonly #situation: Situation;
-  readonly #manager: Connectivity;
-  readonly #connection: ConnectionRecord;
+  readonly #phone: Phone;
   readonly reports: NetworkReports;
+  /** The Wi-Fi on which the phone was when the app started */
+  readonly startedOn: Promise<string | null | undefined>;
   #last: NetworkChangeInfo = { ssid: "", ipAddress: "", networkType: "" };
+  /** The start-up is over, and the report about the network that comes with every start has passed. */
+  #hasSettled = false;
   /** The latest move. An older one has nothing more to say. */
   #move = {};
-  #search: ReturnType<typeof setTimeout> | undefined;
-  #cap: ReturnType<typeof setTimeout> | undefined;
+  #callOff = () => {};
+  #isHolding = false;
   #announcement: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(situation: Situation, manager: Connectivity, connection: ConnectionRecord) {
+  constructor(situation: Situation, phone: Phone) {
     this.#situation = situation;
-    this.#manager = manager;
-    this.#connection = connection;
-    this.reports = new NetworkReports((report) => void this.hear(report));
+    this.#phone = phone;
+    this.reports = new NetworkReports((report) => void this.#hear(report));
+    this.startedOn = phone.getSSID();
   }
 
   /** Whether a report differs from the one before, whose place it takes. A phone that names no network has moved. */
-  isNew(report: NetworkChangeInfo): boolean {
+  #isNew(report: NetworkChangeInfo): boolean {
     const last = this.#last;
     this.#last = { ...last, ...report };
     const { ssid, ipAddress, networkType } = report;
     const isOther = ssid !== last.ssid;
-    if (isOther && this.#connection.radios.some(({ settings }) => settings.ssid === ssid)) {
-      this.#connection.setSSID(ssid);
-    }
+    if (isOther && this.#phone.isOnOurs(ssid)) this.#phone.setSSID(ssid);
     return (
       !ssid ||
       isOther ||
@@ -67,25 +85,32 @@ export class NetworkChange {
     );
   }
 
-  async hear(report: NetworkChangeInfo): Promise<void> {
-    const { sandbox, isInterrupted, isSetup } = this.#situation;
-    const { device, setupConnectivity } = sandbox;
-    await this.#manager.setNavigatorConnectionType();
-    // Before the first screen there is nothing to lay a message over.
-    if (!isInterrupted && shown.path) this.#manager.checkConnection();
-    setupConnectivity.forcedTempWifi = false;
-    if (!this.#manager.appHasStarted) return;
-    if (device.os === "android") {
-      setupConnectivity.forcedTempWifi = report.forced === true && report.connected === true;
-    }
+  /** The same, asked of the phone */
+  async hasMoved(): Promise<boolean> {
+    return this.#isNew({ ssid: (await this.#phone.getSSID()) ?? "" });
+  }
 
-    report.hasChanged = this.isNew(report);
-    // Android reports at every start where the phone is.
-    const isFirst = !this.#situation.hasSettled && device.os !== "ios";
-    const isWhereItWas = isFirst && (report.ssid || null) === (this.#manager.getLastSsid() || null);
-    if (isWhereItWas) await this.#stay(report);
-    else if (report.hasChanged && isSetup) await setupConnectivity.networkChange(report);
+  async #hear(report: NetworkChangeInfo): Promise<void> {
+    const { sandbox, isInterrupted, isSetup } = this.#situation;
+    const { connectivity, device, setupConnectivity } = sandbox;
+    await connectivity.setNavigatorConnectionType();
+    // Before the first screen there is nothing to lay a message over.
+    if (!isInterrupted && shown.path) connectivity.checkConnection();
+    setupConnectivity.forcedTempWifi =
+      device.os === "android" && report.forced === true && report.connected === true;
+    if (!connectivity.appHasStarted) return;
+
+    report.hasChanged = this.#isNew(report);
+    if (await this.#isStart(report)) await this.#stay(report);
+    else if (report.hasChanged && isSetup) await searchDuringSetup(sandbox, report);
     else if (report.hasChanged) this.#follow(report);
+  }
+
+  /** Android reports at every start where the phone is. Not every phone tells the name. */
+  async #isStart({ ssid }: NetworkChangeInfo): Promise<boolean> {
+    if (this.#hasSettled || this.#situation.sandbox.device.os === "ios") return false;
+    const name = (told: string | null | undefined) => (told === unknownName ? "" : (told ?? ""));
+    return name(ssid) === name(await this.startedOn);
   }
 
   /** The search that began with the app is for this very network. */
@@ -100,96 +125,82 @@ export class NetworkChange {
   #follow(report: NetworkChangeInfo): void {
     const { sandbox, credentials } = this.#situation;
     const move = this.#begin();
-    const arrive = () => this.#arrive(move, report);
     const isLocal = credentials.record.loginType === "local";
-    vrex.pause();
-    cloud.pause();
-    this.#cap = setTimeout(arrive, longestSearch);
-    this.#search = setTimeout(() => {
-      const options = { networkChange: true, ...(isLocal && { useCache: false }) };
-      void sandbox.discoveredRouters.clearAndSearch(options).then(arrive);
-    }, settleTime);
+    const options = { networkChange: true, ...(isLocal && { useCache: false }) };
+    this.#hold(true);
+    this.#callOff = searchAgain(
+      () => sandbox.discoveredRouters.clearAndSearch(options),
+      () => void this.#arrive(move, report),
+    );
   }
 
   #begin(): object {
-    clearTimeout(this.#cap);
-    clearTimeout(this.#search);
+    this.#callOff();
     this.#move = {};
     return this.#move;
   }
 
   async #arrive(move: object, report: NetworkChangeInfo): Promise<void> {
+    const { connectivity, globalEvent } = this.#situation.sandbox;
     if (this.#move !== move) return;
-    clearTimeout(this.#cap);
-    await this.#manager.checkForVrexRouter().catch(() => {});
-    if (this.#move !== move) return;
-    vrex.resume();
-    cloud.resume();
-    if (this.#situation.isInterrupted) {
-      this.#situation.sandbox.globalEvent.emit("networkChangeDuringInterruption", report);
-    } else this.announceSoon(report);
+    await connectivity.checkForVrexRouter().catch(() => {});
+    if (this.#move !== move || connectivity.isLoggingOut) return;
+    this.#hold(false);
+    if (this.#situation.isInterrupted) globalEvent.emit("networkChangeDuringInterruption", report);
+    else this.announceSoon(report);
+  }
+
+  /** Requests wait, or go again. */
+  #hold(isHolding: boolean): void {
+    if (this.#isHolding === isHolding) return;
+    this.#isHolding = isHolding;
+    for (const client of [vrex, cloud]) client[isHolding ? "pause" : "resume"]();
   }
 
   /** Of a burst, the last report is announced. */
-  readonly announceSoon = (report: NetworkChangeInfo): void => {
+  announceSoon(report: NetworkChangeInfo): void {
     clearTimeout(this.#announcement);
-    this.#announcement = setTimeout(() => void this.announce(report), burst);
-  };
+    this.#announcement = setTimeout(() => void this.#announce(report), burst);
+  }
 
-  async announce(report: NetworkChangeInfo): Promise<void> {
-    const { sandbox, hasSettled, isSetup } = this.#situation;
+  async #announce(report: NetworkChangeInfo): Promise<void> {
+    const { sandbox, isSetup } = this.#situation;
     const { globalEvent, mintReport } = sandbox;
     mintReport?.leaveBreadcrumb(`Network Change: ${JSON.stringify(report)}`);
     console.log("Network Change", report);
     if (shown.path === "vantrel_setup") {
-      const mustStartOver = report.hasChanged && !isSetup && hasSettled;
+      const mustStartOver = report.hasChanged && !isSetup && this.#hasSettled;
       globalEvent.emit(mustStartOver ? "restartApp" : "uiInterruptionStarted");
     }
     if (hasNetworkManager()) {
       void networkManager.getSSID().then((ssid) => ssid && session.set("ssid", ssid));
     }
-    if (!this.#manager.appHasStarted) return;
     globalEvent.emit("networkChangeStarted");
     await new Promise((resolve) => setTimeout(resolve, announceTime));
     this.#finish(report);
   }
 
   #finish(report: NetworkChangeInfo): void {
-    const { sandbox, credentials, isSetup, hasSettled } = this.#situation;
-    const { authentication, globalEvent } = sandbox;
+    const { connectivity, globalEvent } = this.#situation.sandbox;
     if (report.hasChanged) {
       network.setId();
       vrex.setOptions({ callUUID: String(network.id) });
-    } else if (report.connected && hasSettled) this.#manager.endReconnect();
-    this.#manager.clearAlerts();
-
-    if (this.#manager.loggedIn) this.#manager.iceMachine?.service.send("START");
-    else if (hasSettled && !isSetup && shown.path !== "vantrel_login/createNodePassword") {
-      // Without a stored sign-in there is nothing to take up, and somebody may be typing one.
-      if (credentials.record.loginType) void authentication?.authorize();
-    }
-    this.#situation.hasSettled = true;
+    } else if (report.connected && this.#hasSettled) connectivity.endReconnect();
+    connectivity.clearAlerts();
+    // The sign-in that comes with a start looks after itself.
+    if (this.#hasSettled) this.#goOn();
+    this.#hasSettled = true;
     globalEvent.emit("networkChange", report);
     globalEvent.emit("networkChangeFinished");
   }
 
-  /** The web view has lost its connection. */
-  readonly offline = (): void => this.#report("offline", "FORCEOFFLINE");
-  readonly online = (): void => this.#report("online", "FORCEONLINE");
-
-  #report(state: "offline" | "online", force: string): void {
-    const { sandbox, isSetup } = this.#situation;
-    sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${state}`);
-    if (isSetup) {
-      sandbox.setupConnectivity[state]();
-      return;
+  /** Whoever has signed in learns what can be reached from here; a stored sign-in is tried. */
+  #goOn(): void {
+    const { sandbox, credentials, isSetup } = this.#situation;
+    const { authentication, connectivity } = sandbox;
+    if (connectivity.loggedIn) connectivity.iceMachine?.service.send("START");
+    else if (!isSetup && shown.path !== "vantrel_login/createNodePassword" && credentials.record.loginType) {
+      void authentication?.authorize();
     }
-    sandbox.globalEvent.emit(state);
-    const { iceMachine } = this.#manager;
-    // Said before the machine was there, it is not the machine's to take back.
-    if (state === "online") this.#manager.clearOffline();
-    if (iceMachine) iceMachine.service.send(force);
-    else if (state === "offline") this.#manager.failOffline();
-    else this.#manager.closeTroubleshooting();
   }
 }

@@ -1,69 +1,85 @@
-import { networkInformation } from "../../plugins/network-information";
-import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
+import type { Radio, RadioInfo, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
+import { networkManager } from "../../plugins/network-manager";
 import { hasPlugin } from "../../plugins/shell";
-import type { PhoneConnection } from "../discoveredRouters/discoveredRouters";
-import type { ConnectionRecord } from "./connectionRecord";
 import type { Situation } from "./situation";
+
+interface StoredConnection {
+  ssid: string | null;
+  radioInfo: { settings: { ssid: string; security: string } }[];
+}
 
 /** What a phone says in place of a network's name that the app may not know. */
 export const unknownName = "<unknown ssid>";
 
-/** What the phone itself says of its network. */
+/** What opens a network; false for an open one. */
+export function getSecurityTypePassword(settings: RadioSettings): string | false {
+  const { security, wpaPersonalSettings, wepSettings } = settings;
+  if (wpaPersonalSettings?.passphrase) return wpaPersonalSettings.passphrase;
+  const key = security === "WEP" && wepSettings?.txKey && wepSettings[`key${wepSettings.txKey}` as "key1"];
+  return key || false;
+}
+
+/**
+ * The Wi-Fi that the phone is on, and the router's own as it was last read. Passwords stay in memory: a phone that
+ * rejoins needs them.
+ */
 export class Phone {
   readonly #situation: Situation;
-  readonly #connection: ConnectionRecord;
+  #ssid: string | null = null;
+  #radios: readonly Radio[] = [];
 
-  constructor(situation: Situation, connection: ConnectionRecord) {
+  constructor(situation: Situation) {
     this.#situation = situation;
-    this.#connection = connection;
-  }
-
-  getConnection(): PhoneConnection {
-    return this.#situation.sandbox.discoveredRouters.getConnection();
-  }
-
-  /** Asks again how the phone is connected. */
-  async refreshConnection(): Promise<void> {
-    this.#situation.sandbox.discoveredRouters.connectionType = await networkInformation.getInfo();
   }
 
   /** The name of the Wi-Fi; null when the phone does not tell, undefined when it cannot. */
   async getSSID(): Promise<string | null | undefined> {
     if (!hasPlugin("NetworkManagerPlugin")) return undefined;
     const ssid = this.#plain(await networkManager.getSSID());
-    this.#connection.setSSID(ssid);
+    this.setSSID(ssid);
     return ssid;
+  }
+
+  readonly setSSID = (ssid: string | null): void => {
+    this.#ssid = ssid;
+    this.#store();
+  };
+
+  readonly setRadios = ({ radios }: Partial<RadioInfo>): void => {
+    if (!radios) return;
+    this.#radios = radios;
+    this.#store();
+  };
+
+  isOnOurs(ssid: string): boolean {
+    return this.#radios.some(({ settings }) => settings.ssid === ssid);
+  }
+
+  /** The radio that the phone is on, else the router's first */
+  getCurrentRadio(): Radio | undefined {
+    return this.#radios.find(({ settings }) => settings.ssid === this.#ssid) ?? this.#radios[0];
+  }
+
+  /** The name under which the phone was last on the Wi-Fi, in this run or an earlier one */
+  async lastName(): Promise<string> {
+    const stored = await this.#situation.sandbox.database.connectivity
+      .get<StoredConnection>("connection")
+      .catch(() => undefined);
+    return stored?.ssid || stored?.radioInfo[0]?.settings.ssid || "";
   }
 
   /** Each system has its own way not to tell. */
   #plain(ssid: string | null): string | null {
-    const { wifi } = this.getConnection();
-    if (!wifi) return ssid === unknownName ? null : ssid;
-    const { os } = this.#situation.sandbox.device;
-    const isPlaceholder = os === "ios" && ["", "Wi-Fi", "WLAN"].includes(ssid ?? "");
-    return isPlaceholder && needsLocationPermission(this.#situation) ? unknownName : ssid;
+    const { device, discoveredRouters } = this.#situation.sandbox;
+    if (!discoveredRouters.getConnection().wifi) return ssid === unknownName ? null : ssid;
+    const isPlaceholder = device.os === "ios" && ["", "Wi-Fi", "WLAN"].includes(ssid ?? "");
+    return isPlaceholder && this.#situation.needsLocationPermission ? unknownName : ssid;
   }
 
-  async isWifiOn(): Promise<boolean | undefined> {
-    return hasNetworkManager() ? networkManager.isWiFiRadioOn() : undefined;
-  }
-
-  async isWifiOnAndConnected(): Promise<boolean | undefined> {
-    return hasNetworkManager() ? networkManager.isWiFiOnAndConnected() : undefined;
-  }
-
-  /** Whether a router on the phone's network could be reached at all */
-  async isLocalCallOnlyAvailable(): Promise<boolean> {
-    return this.getConnection().wifi || (await this.isWifiOnAndConnected()) === true;
+  #store(): void {
+    const radioInfo = this.#radios.map(({ settings: { ssid, security } }) => ({
+      settings: { ssid, security },
+    }));
+    void this.#situation.sandbox.database.connectivity.put("connection", { ssid: this.#ssid, radioInfo });
   }
 }
-
-/** Phones tell the name of the Wi-Fi only to apps that may know where they are. */
-const needsFrom = (situation: Situation, android: number, ios: number): boolean => {
-  const { os, version } = situation.sandbox.device;
-  const number = Number.parseFloat(version);
-  return (os === "android" && number >= android) || (os === "ios" && number >= ios);
-};
-
-export const needsLocationServiceOn = (situation: Situation) => needsFrom(situation, 8.1, 13);
-export const needsLocationPermission = (situation: Situation) => needsFrom(situation, 6, 13);

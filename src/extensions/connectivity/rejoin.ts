@@ -1,7 +1,7 @@
 import type { SideEffect } from "../../corvex-lib/corvex-vrex/actions";
 import type { Radio, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
-import { getSecurityTypePassword } from "./connectionRecord";
+import { getSecurityTypePassword } from "./phone";
 import type { Situation } from "./situation";
 
 export interface RejoinOptions {
@@ -34,12 +34,12 @@ export class Rejoin {
   }
 
   /** Fails with a reason when the phone cannot be taken back. A new call takes the place of an older one. */
-  async start(options: RejoinOptions, isBehindRouter: boolean): Promise<Rejoined> {
-    if (this.#situation.sandbox.device.os !== "android")
-      return "Skipping reconnectToWiFi (not an Android device)";
+  async start(options: RejoinOptions = {}): Promise<Rejoined> {
+    const { connectivity, device } = this.#situation.sandbox;
+    if (device.os !== "android") return "Skipping reconnectToWiFi (not an Android device)";
     const { sideEffects = [], reconnectTime = 30_000 } = options;
-    const { settings } = options.radio ?? this.#situation.sandbox.connectivity.getCurrentRadio() ?? {};
-    if (!isBehindRouter) throw failed("Skipping reconnectToWiFi isBehindRouter:false");
+    const { settings } = options.radio ?? connectivity.getCurrentRadio() ?? {};
+    if (!connectivity.isBehindRouter) throw failed("Skipping reconnectToWiFi isBehindRouter:false");
     if (!settings) throw failed("No settings available. Skip reconnect.");
 
     this.#stop?.();
@@ -77,9 +77,9 @@ export class Rejoin {
     connectivity.clearAlerts();
     const wait = new dialog.Wait({}).open();
     const hasMoved = await connectivity.getRouterChanged();
-    const isBack =
-      hasMoved && device.os === "android" && connectivity.reconnectToWiFi().then(Boolean, () => false);
-    if (!hasMoved || (await isBack)) connectivity.clearAlerts();
+    const isAndroid = device.os === "android";
+    const isBack = !hasMoved || (isAndroid && (await this.start().then(Boolean, () => false)));
+    if (isBack) connectivity.clearAlerts();
     wait.clear();
   }
 

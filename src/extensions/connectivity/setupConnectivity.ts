@@ -1,4 +1,3 @@
-import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Application } from "../../runtime/application";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";
@@ -13,16 +12,6 @@ declare module "../../runtime/sandbox" {
   }
 }
 
-declare module "../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** During a setup: the phone's network was looked into. */
-    setupNetworkChange: [change?: NetworkChangeInfo];
-  }
-}
-
-const settleTime = 2000;
-const longestSearch = 15_000;
-
 /** The phone's network while a setup runs. The setup owns the screens, so nothing here shows a message. */
 export class SetupConnectivity {
   readonly #sandbox: Sandbox;
@@ -35,24 +24,9 @@ export class SetupConnectivity {
     this.#sandbox = sandbox;
   }
 
-  async networkChange(change: NetworkChangeInfo): Promise<void> {
-    if (change.hasChanged) await this.checkForNetworkChange(change);
-  }
-
   /** Finds the router anew, after the phone has moved or was moved. */
-  readonly checkForNetworkChange = async (change?: NetworkChangeInfo): Promise<void> => {
-    const { discoveredRouters, globalEvent } = this.#sandbox;
-    vrex.pause();
-    let cap: ReturnType<typeof setTimeout> | undefined;
-    await new Promise<void>((resolve) => {
-      cap = setTimeout(resolve, longestSearch);
-      setTimeout(() => void discoveredRouters.clearAndSearch().then(resolve), settleTime);
-    });
-    clearTimeout(cap);
-    await this.checkForVrexRouter().catch(() => {});
-    vrex.resume();
-    globalEvent.emit("setupNetworkChange", change);
-  };
+  readonly checkForNetworkChange = async (change?: NetworkChangeInfo): Promise<void> =>
+    (await import("./networkChange")).searchDuringSetup(this.#sandbox, change);
 
   async onResume(): Promise<void> {
     const view = getActiveView()?.view;
@@ -60,11 +34,6 @@ export class SetupConnectivity {
     await this.checkForNetworkChange();
     view?.onResume?.();
   }
-
-  onPause(): void {}
-  readonly offline = (): void => console.log("setupConn offline");
-  readonly online = (): void => console.log("setupConn online");
-  readonly failNetworkChange = (): void => console.log("setupConn failNetworkChange");
 
   /** Keeps the sign-in for the case that the setup is broken off. `screen`: the sandbox of the one that begins it. */
   async enterSetupMode(screen: Sandbox): Promise<void> {
@@ -78,11 +47,6 @@ export class SetupConnectivity {
     );
     if (!isKept) storage.set("originalCredentials", credentials);
   }
-
-  readonly checkForVrexRouter = () => this.#sandbox.connectivity.checkForVrexRouter();
-  readonly refreshGatewayIPAddress = () => this.#sandbox.connectivity.refreshGatewayIPAddress();
-  readonly checkIfBehindRouter = () => this.#sandbox.connectivity.checkIfBehindRouter();
-  readonly refreshIP = () => this.#sandbox.connectivity.checkForVrexRouter();
 }
 
 export const setupConnectivity = {

@@ -62,7 +62,7 @@ export function writesOf(action: string, request: unknown): Write[] {
 export function takeOver({ action, fields }: Write): void {
   // Keys to the router are no settings of it.
   const { adminPassword: _password, resetCode: _code, ...settings } = fields;
-  const reads = false ? [] : readsOf(action);
+  const reads = action === wanWrite ? [] : readsOf(action);
   for (const read of reads) vrex.cache.merge(read, settings);
   if (action === "/devicelist/SetDeviceProperties") refreshDeviceList();
   else if (reads.length === 0) forget({ action, fields });

@@ -3,7 +3,7 @@ import { webCustomConfiguration } from "./web";
 
 export type * from "./definitions";
 
-export const customConfiguration = pluginOr("CustomConfigurationPlugin", webCustomConfiguration);
+const customConfiguration = pluginOr("CustomConfigurationPlugin", webCustomConfiguration);
 
 /** From which state of the code this app was built; empty when the shell does not say. */
 export async function appGitCommitInfo(): Promise<string> {

@@ -1,17 +1,13 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceAttributes } from "../../extensions/models/devicelist/deviceModel";
 
-let parsed: { text: unknown; devices: readonly DeviceAttributes[] | undefined } | undefined;
-
 /**
  * The devices as they were shown last. Kept answers are there before any model has loaded, from this run or from the
  * last one.
  */
 export function keptDevices(): readonly DeviceAttributes[] | undefined {
-  const text = vrex.cache.data["/devicelist/allDevices"]?.output;
-  if (parsed?.text !== text)
-    parsed = { text, devices: typeof text === "string" ? JSON.parse(text) : undefined };
-  return parsed?.devices;
+  const kept = vrex.cache.data["/devicelist/allDevices"]?.output;
+  return typeof kept === "string" ? JSON.parse(kept) : (kept as readonly DeviceAttributes[] | undefined);
 }
 
 /** A mesh is known by its Wi-Fi, a single router by its own name. */

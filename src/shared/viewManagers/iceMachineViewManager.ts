@@ -62,6 +62,8 @@ export function showIceMachine(sandbox: Sandbox): void {
   function navigate(next: string, machine: Transition): void {
     if (next !== path) {
       console.warn("ICEMACHINE NAVIGATE TO:", next, findings(machine.context));
+      // What was said before the machine was there
+      sandbox.connectivity.clearOffline();
       globalEvent.emit("navigate", next, { machine });
       count += 1;
     }

@@ -1,4 +1,5 @@
 import "./css/devicelist.css";
+import { whenIdle } from "../../runtime/idle";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { DeviceDetail } from "./js/detail";
 import { EditDeviceIcon } from "./js/editDeviceIcon";
@@ -20,6 +21,8 @@ const widget: WidgetDefinition = {
       helpInfo: { View: HelpInfo, viewType: "internalPage" },
     },
   },
+  /** The list is what people open most: it stands ready before they do. */
+  init: ({ globalEvent, name }) => whenIdle(() => globalEvent.emit("preloadViews", [name])),
 };
 
 export default widget;

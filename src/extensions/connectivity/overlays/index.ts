@@ -1,9 +1,10 @@
 import { screenExists } from "../../../features/screens";
+import { getActiveView, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import type { CreateOverlays } from "../contract";
+import type { Situation } from "../situation";
 import { type AlertName, type AlertOptions, alertViews } from "./alertViews";
-import { showFatalError } from "./fatalError";
+import { type FatalError, showFatalError } from "./fatalError";
 import type { HelpPanel } from "./helpPanel";
 import { Overlay, type OverlayActions } from "./overlay";
 import { popups } from "./popups";
@@ -14,8 +15,9 @@ import { openTips } from "./tips";
 const wizard = "vantrel_troubleshooting/startCheckYourSetup";
 
 /** Everything that lies over the screens when something cannot be reached: one of each kind at a time. */
-export const createOverlays: CreateOverlays = (sandbox, situation) => {
-  const { connectivity, globalEvent, mintReport, uiInterface, util } = sandbox;
+export function createOverlays(situation: Situation) {
+  const { sandbox } = situation;
+  const { connectivity, globalEvent, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
   let alertView: Overlay | undefined;
   let offlineView: Overlay | undefined;
   let popup: { clear(): void } | undefined;
@@ -29,8 +31,8 @@ export const createOverlays: CreateOverlays = (sandbox, situation) => {
     situation.isInErrorState = alertView !== undefined || offlineView !== undefined;
   };
 
-  const overlays: ReturnType<CreateOverlays> = {
-    manageAlertView(name, options = {}) {
+  const overlays = {
+    manageAlertView(name: string, options: AlertOptions = {}) {
       const isTaken = alertView && (alertView.name === name || alertView.keepOpen);
       if (!isTaken && isWelcome()) {
         uiInterface.hideSpinner();
@@ -48,8 +50,25 @@ export const createOverlays: CreateOverlays = (sandbox, situation) => {
       settle();
     },
 
-    showOffline() {
-      if (!isWelcome()) return;
+    openConnectToSsid(options: AlertOptions) {
+      situation.failedOnSideEffect = true;
+      overlays.manageAlertView("connectToSsid", options);
+    },
+    /** The list of networks says itself that a router has no internet connection. */
+    failWanConnection() {
+      const isLocal = situation.credentials.record.loginType === "local";
+      const isQuiet = isLocal || situation.isInterrupted || shown.path.includes("/networkSelect");
+      if (!isQuiet) overlays.manageAlertView("noWanConnection");
+    },
+    failCloudUnavailable() {
+      nativeCommunicationsManager.clearAndHideWebview();
+      overlays.manageAlertView("cloudUnavailable");
+    },
+
+    failOffline() {
+      const view = getActiveView()?.view as { preventDialogs?: boolean } | undefined;
+      const isQuiet = view?.preventDialogs || shown.path.includes("/nodesLogin") || situation.isInterrupted;
+      if (isQuiet || !isWelcome()) return;
       overlays.clearOffline();
       util.blurActiveInput();
       offlineView = new Overlay(sandbox, "Offline", alertViews.offline(sandbox), actionsWith({}));
@@ -61,7 +80,7 @@ export const createOverlays: CreateOverlays = (sandbox, situation) => {
       settle();
     },
 
-    openConnectivityPopup(name, callback) {
+    openConnectivityPopup(name: string, callback?: (status: unknown) => void) {
       overlays.closeConnectivityPopup();
       const next = popups[name as keyof typeof popups](sandbox, callback);
       next.open();
@@ -70,6 +89,13 @@ export const createOverlays: CreateOverlays = (sandbox, situation) => {
     closeConnectivityPopup() {
       popup?.clear();
       popup = undefined;
+    },
+    failureToCommunicate() {
+      nativeCommunicationsManager.clearAndHideWebview();
+      overlays.openConnectivityPopup("reachabilityErrorPopup");
+    },
+    showFatalError(variables: FatalError) {
+      if (isWelcome()) showFatalError(sandbox, variables);
     },
 
     openTroubleshooting() {
@@ -84,10 +110,6 @@ export const createOverlays: CreateOverlays = (sandbox, situation) => {
         const isBack = !none && (await connectivity.getSSID()) === model?.get("settings.ssid");
         if (isBack) overlays.clearAlertUI();
       });
-    },
-
-    showFatalError(variables) {
-      if (isWelcome()) showFatalError(sandbox, variables);
     },
   };
 
@@ -117,4 +139,4 @@ export const createOverlays: CreateOverlays = (sandbox, situation) => {
   });
 
   return overlays;
-};
+}

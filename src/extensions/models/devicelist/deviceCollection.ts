@@ -154,8 +154,7 @@ class DeviceCollection extends Collection<DeviceModel> {
     const router = vrex.cache.deviceInfo?.serialNumber ?? "";
     if (router === this.#router && this.length > 0) return;
     this.#router = router;
-    const text = vrex.cache.data[keptList]?.output;
-    const kept: DeviceAttributes[] = typeof text === "string" ? JSON.parse(text) : [];
+    const kept = (vrex.cache.data[keptList]?.output ?? []) as DeviceAttributes[];
     if (kept.length + this.length === 0) return;
     this.reset(kept);
     this.#announce([]);
@@ -224,8 +223,7 @@ class DeviceCollection extends Collection<DeviceModel> {
     if (isSame) return;
     this.sort();
     this.#shown = this.map(({ attributes }) => attributes);
-    // As a text it costs little with every save of the kept answers.
-    vrex.cache.keep(keptList, { result: "OK", output: JSON.stringify(this.#shown) });
+    vrex.cache.keep(keptList, { result: "OK", output: this.#shown });
   }
 
   /** A device that is there by cable and on Wi-Fi is listed twice. */

@@ -43,6 +43,9 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     dropRecheck: () => recheck.drop(),
     noteStart: (context) => {
       context.checkedAt = Date.now();
+      context.isTokenRefused = false;
+      delete context.device.wanStatus;
+      delete context.device.connectionStatus;
     },
 
     // The phone and the router
@@ -100,12 +103,6 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
       context.hasSeenOffline = true;
       setTimeout(() => globalEvent.emit("connectivity:offline"), offlineNotice);
       machine.send("DONE");
-    },
-    comeFromTroubleshooting: (context) => {
-      context.isOfflineFromTroubleshooting = true;
-    },
-    leaveTroubleshooting: (context) => {
-      context.isOfflineFromTroubleshooting = false;
     },
     /** The setup takes over the screens. */
     upgradeRouter: (_context, _, machine) => {

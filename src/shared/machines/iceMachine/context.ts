@@ -1,24 +1,25 @@
 import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
-import type { IceMachineContext as Known } from "../../../extensions/connectivity/contract";
+import type { UserCredentials } from "../../../extensions/connectivity/credentials";
 
-/** The router as it was last seen. Its last state is stored, so that it can be named when it is gone. */
-export type Device = Known["device"] &
-  Partial<Omit<WanStatus, "wanStatus">> & {
-    hardwareVersion?: string;
-    serialNumber?: string;
-    /** "NotConnected" when the router could not be asked or has no line */
-    wanStatus?: WanStatus["wanStatus"] | "NotConnected";
-    connectionStatus?: string | undefined;
-  };
+/** The router as it was last seen. It is stored, so that it can be named when it is gone. */
+export interface Device extends Partial<Omit<WanStatus, "wanStatus">> {
+  routerName?: string;
+  modelNumber?: string;
+  hardwareVersion?: string;
+  serialNumber?: string;
+  /** "NotConnected" when the router could not be asked or has no line; missing until a check knows */
+  wanStatus?: WanStatus["wanStatus"] | "NotConnected";
+  connectionStatus?: string | undefined;
+}
 
 /** The live record: whoever holds the machine reads it and may write into it. */
-export interface IceMachineContext extends Known {
-  eventKey: "iceMachineConnectivity";
+export interface IceMachineContext {
   device: Device;
-  /** How often a question about the line is repeated */
-  maxRetries: number;
-  /** How often the question is repeated whether the internet is there */
-  internetConnectionRetries: number;
+  /** The live record itself */
+  credentials: UserCredentials;
+  /** The router of the sign-in is on the phone's network. */
+  isBehindRouter?: boolean;
+  isSetup?: boolean;
   /** The login type of the sign-in under way */
   isLoggedIn?: "local" | "cloud" | boolean;
   /** Where the machine rests. "offline" also while it looks again beneath that screen. */
@@ -32,6 +33,8 @@ export interface IceMachineContext extends Known {
   fromNoData: boolean;
   /** The router could not be read. */
   hasDeviceInfoError: boolean;
+  /** The router at home does not take the account's token. */
+  isTokenRefused: boolean;
   isCloudAvailable: boolean;
   isCloudAPIAvailable: boolean;
   /** The cloud has answered, be it with a failure of its own. */
@@ -43,7 +46,7 @@ export interface IceMachineContext extends Known {
   isScreenUp: boolean;
   /** The check has led to a screen that says so. */
   isOffline: boolean;
-  /** The user left the list of things to try for one of them. */
+  /** The user has tried one of the things on the list. */
   isOfflineFromTroubleshooting: boolean;
   /** The user goes on without internet. */
   hasSeenOffline: boolean;
@@ -58,6 +61,7 @@ export const freshContext = {
   checkConnectionTries: 0,
   fromNoData: false,
   hasDeviceInfoError: false,
+  isTokenRefused: false,
   isCloudAvailable: false,
   isCloudAPIAvailable: false,
   isCloudInReach: false,
@@ -74,6 +78,8 @@ export const isWanConnected = ({ wanStatus }: Device): boolean =>
 
 export const isInternetConnected = (device: Device): boolean =>
   isWanConnected(device) && device.connectionStatus === "InternetConnected";
+
+export const isLineKnown = ({ device }: IceMachineContext): boolean => device.wanStatus !== undefined;
 
 export const isLocalLogin = ({ credentials }: IceMachineContext): boolean =>
   credentials.loginType === "local";

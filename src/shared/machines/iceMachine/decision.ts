@@ -1,4 +1,4 @@
-import { type IceMachineContext, isAtHome, isInternetConnected } from "./context";
+import { type IceMachineContext, isAtHome, isInternetConnected, isLineKnown } from "./context";
 import { flags } from "./flags";
 
 /**
@@ -10,12 +10,11 @@ import { flags } from "./flags";
 export type Decision = "ONLINE" | "OFFLINE" | "DEVICEOFFLINE" | "CLOUDDOWN";
 
 const isCloudLogin = ({ credentials }: IceMachineContext) => credentials.loginType === "cloud";
-const isRouterKnown = ({ device }: IceMachineContext) => Object.keys(device).length > 0;
 
 /** The router is on the internet. Who is signed in through the cloud needs that too. */
 export function isFoundOnline(context: IceMachineContext): boolean {
   const isHomeOnline = isInternetConnected(context.device);
-  if (context.isCloudAvailable && context.isCloudAPIAvailable) return isHomeOnline || !isRouterKnown(context);
+  if (context.isCloudAvailable && context.isCloudAPIAvailable) return isHomeOnline || !isLineKnown(context);
   return isHomeOnline && !isCloudLogin(context);
 }
 
@@ -33,6 +32,8 @@ export function decide(context: IceMachineContext): Decision {
   }
   if (isFoundOnline(context) || context.hasSeenOffline) return "ONLINE";
   if (isCloudLogin(context) && !networkId && isCloudSilent) return "DEVICEOFFLINE";
-  if (isRouterKnown(context) && !isInternetConnected(context.device)) return "OFFLINE";
+  // A router that does not take the token does not tell either: then it counts whether anybody outside answers.
+  const isHomeOnline = isLineKnown(context) ? isInternetConnected(context.device) : context.isCloudInReach;
+  if (!isHomeOnline) return "OFFLINE";
   return isCloudLogin(context) ? "CLOUDDOWN" : "OFFLINE";
 }

@@ -1,6 +1,6 @@
 import { isFailure } from "../../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../../corvex-lib/corvex-vrex/actions/core";
-import { type IceMachineContext, isAtHome, isLocalLogin, isWanConnected } from "./context";
+import { type IceMachineContext, isAtHome, isLineKnown, isLocalLogin, isWanConnected } from "./context";
 import { flags } from "./flags";
 
 /** Milliseconds from the start of one check to the start of the next that nobody asked for */
@@ -31,6 +31,11 @@ export const guards = {
     const refusal = isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/;
     return isFailure(failure) && failure.kind === "refused" && refusal.test(failure.result ?? "");
   },
+  /** Without its line the router cannot tell whether a token is good. A sign-in under way has none yet. */
+  isTokenRefused: (context, failure) =>
+    !isLocalLogin(context) && isFailure(failure) && /Unauthorized/.test(failure.result ?? ""),
+  /** At home the router itself answers, and little is missing without the cloud. */
+  isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",
   shouldRetryOffline: ({ shouldRetryOffline }) => shouldRetryOffline,
   isOfflineFromTroubleshooting: ({ isOfflineFromTroubleshooting }) => isOfflineFromTroubleshooting,

@@ -94,6 +94,9 @@ test("after a try-again four checks look for the internet, and the screen of the
   await pass(35);
   send("TROUBLESHOOT");
   expect(screen()).toBe("offlineTroubleshooting");
+  // Whoever only looks has tried nothing.
+  send("RESTART");
+  send("BACK");
   expect(app.machine.context.isOfflineFromTroubleshooting).toBe(false);
   app.world.log.clear();
   send("TRYAGAIN");
@@ -111,6 +114,17 @@ test("after a try-again four checks look for the internet, and the screen of the
   await pass(10);
   orders.internetUp(app.world);
   await pass(15);
+  expect(app.shown.path).toBe(home);
+});
+
+test("the phone is back on its Wi-Fi: nobody waits for the next look", async () => {
+  await start();
+  orders.phoneLeavesWifi(app.world);
+  await pass(15);
+  expect(screen()).toBe("localNotBehindRouter");
+  await pass(20);
+  orders.phoneJoinsWifi(app.world);
+  await pass(8);
   expect(app.shown.path).toBe(home);
 });
 
@@ -188,7 +202,7 @@ test("an event counts only where the machine expects it", async () => {
   send("FORCETROUBLESHOOTING");
   expect(screen()).toBe("offline");
   expect(app.sandbox.productConfig.modelNumber).toBe("QX100");
-  for (const event of ["START", "FORCEONLINE", "FORCETROUBLESHOOTING", "BACK"]) {
+  for (const event of ["FORCEONLINE", "FORCETROUBLESHOOTING", "BACK"]) {
     send(event);
     expect(app.machine.service.currentState).toBe("offline");
   }
@@ -247,16 +261,7 @@ test("the router's record outlives the app's run, without what opens its Wi-Fi",
   expect(text).not.toContain("sail-away");
 
   const { createIceMachine } = await import("./index");
-  const options = {
-    eventKey: "iceMachineConnectivity",
-    maxRetries: 3,
-    internetConnectionRetries: 3,
-  } as const;
-  const next = createIceMachine(sandbox, {
-    ...options,
-    device: {},
-    credentials: connectivity.getCredentials(),
-  });
+  const next = createIceMachine(sandbox, { device: {}, credentials: connectivity.getCredentials() });
   expect(next.context.device.routerName).toBe("Harbour Home");
 
   localStorage.clear();

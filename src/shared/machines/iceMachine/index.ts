@@ -1,7 +1,8 @@
 import { secretName } from "../../../corvex-lib/corvex-vrex/secrets";
-import type { CreateIceMachine, IceMachine } from "../../../extensions/connectivity/contract";
+import type { Emitter } from "../../../runtime/emitter";
 import { globalEvent } from "../../../runtime/globalEvent";
-import { type MachineTransition, machineHandle } from "../../../runtime/machine";
+import { type MachineHandle, type MachineTransition, machineHandle } from "../../../runtime/machine";
+import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 import { showIceMachine } from "../../viewManagers/iceMachineViewManager";
 import { createActions } from "./actions";
@@ -20,34 +21,47 @@ declare module "../../../runtime/globalEvent" {
   }
 }
 
+/** Finds out whether the router or the internet is gone, and helps. */
+export interface IceMachine {
+  /** The live record: a field written through it is seen by the machine's next guard. */
+  readonly context: IceMachineContext;
+  /** Tells `finished`, with the context, when a check has found nothing to say. */
+  readonly event: Emitter;
+  readonly service: MachineHandle<IceMachineContext>;
+}
+
+/** Names its announcements, and the place where the router's record is stored. */
+const eventKey = "iceMachineConnectivity";
+
 /** The machine that watches over the signed-in user. It lives as long as the app. */
-export const createIceMachine: CreateIceMachine = (sandbox, options) => {
+export function createIceMachine(
+  sandbox: Sandbox,
+  known: Pick<IceMachineContext, "device" | "credentials">,
+): IceMachine {
   followFlags();
   showIceMachine(sandbox);
   // One that still loads would open when the loss is over.
   globalEvent.emit("preload", "vantrel_connectivity");
-  const context: IceMachineContext = { ...freshContext, ...options };
-  const stored = local.read<Device>(options.eventKey);
+  const context: IceMachineContext = { ...freshContext, ...known };
+  const stored = local.read<Device>(eventKey);
   if (stored && Object.keys(stored).length > 0) {
     context.device = stored;
     console.log("ICEMACHINE LOADING DEVICE FROM LOCALSTORAGE", stored);
   }
-  console.log("ICEMACHINE CREATING MACHINE:", options.eventKey);
+  console.log("ICEMACHINE CREATING MACHINE:", eventKey);
 
   const service = machineHandle(table, { context, actions: createActions(sandbox), guards, requests });
   service.follow((transition) => {
     console.log("ICEMACHINE CHANGING STATE: ", transition.currentState);
-    globalEvent.emit(options.eventKey, transition);
+    globalEvent.emit(eventKey, transition);
     // What a logout has removed must not come back.
-    if (!sandbox.connectivity.isLoggingOut) store(options.eventKey, context.device);
+    if (!sandbox.connectivity.isLoggingOut) store(context.device);
   });
-  return { context, event: service.event as unknown as IceMachine["event"], service };
-};
+  return { context, event: service.event, service };
+}
 
-function store(key: string, device: Device): void {
+function store(device: Device): void {
   if (Object.keys(device).length === 0) return;
-  local.set(
-    key,
-    JSON.stringify(device, (name, value) => (secretName.test(name) ? undefined : value)),
-  );
+  const withoutSecrets = (name: string, value: unknown) => (secretName.test(name) ? undefined : value);
+  local.set(eventKey, JSON.stringify(device, withoutSecrets));
 }

@@ -16,14 +16,14 @@ export const requests = {
 
   readDeviceInfo: () => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true }),
 
-  readWanStatus: ({ maxRetries }) => {
+  readWanStatus: () => {
     vrex.cache.clear("/router/GetWANStatus");
     const rejectResponse = { wanStatus: "Disconnected" };
-    return vrex.send("/router/GetWANStatus", {}, {}, { maxRetries, auth: "admin", rejectResponse });
+    return vrex.send("/router/GetWANStatus", {}, {}, { maxRetries: 1, auth: "admin", rejectResponse });
   },
 
   /** A router that cannot tell is taken to have internet where it has a line: the cloud is asked next. */
-  readInternetStatus: async ({ internetConnectionRetries }) => {
+  readInternetStatus: async () => {
     if (!vrex.isServiceSupported("/nodes/setup/Setup")) {
       return { result: "OK", output: { connectionStatus: "InternetConnected" } };
     }
@@ -33,7 +33,7 @@ export const requests = {
       {},
       {},
       {
-        maxRetries: internetConnectionRetries,
+        maxRetries: 3,
         retryDelay: 3000,
         auth: "admin",
         requiredResponse: { connectionStatus: "InternetConnected" },

@@ -51,6 +51,12 @@ const checkInPeace = [
 /** The screen stays while the machine looks again, and goes when what was gone is back. */
 const lookAgain = { 30000: checkInPeace };
 
+/** So it does as soon as the phone is on another network. */
+const lookNow = [{ guard: "isTooSoon", target: "waitForTurn" }, ...checkInPeace] as const;
+
+/** A check that finds no internet leads back to the list of things to try. */
+const triedSomething = { target: "retryConnection", set: { isOfflineFromTroubleshooting: true } } as const;
+
 /**
  * Decides for the whole app whether the router and the internet can be reached. It opens no screen: a view manager
  * shows the states that have one, and the screens answer with events.
@@ -72,7 +78,6 @@ export const table: Table = {
   states: {
     idle: {
       set: {
-        maxRetries: 1,
         checkConnectionTries: 0,
         fromNoData: false,
         shouldRetryOffline: false,
@@ -88,7 +93,11 @@ export const table: Table = {
         FORCETROUBLESHOOTING: { target: "offline" },
       },
     },
-    waitForTurn: { request: "waitForTurn", done: check },
+    waitForTurn: {
+      request: "waitForTurn",
+      done: check,
+      on: { TRYAGAIN: { guard: "isUndisturbed", target: "getConnectionInfo" } },
+    },
 
     // The check
     getConnectionInfo: {
@@ -124,6 +133,7 @@ export const table: Table = {
       done: { actions: ["setWanStatus"] },
       failed: [
         { guard: "isSignInRefused", target: "finished" },
+        { guard: "isTokenRefused", target: "checkCloudAvailable", set: { isTokenRefused: true } },
         { guard: "isAtHome", target: "decideIfOffline", actions: ["setWanStatusOffline"] },
         { target: "checkCloudAvailable", actions: ["setWanStatusOffline"] },
       ],
@@ -153,7 +163,10 @@ export const table: Table = {
           target: "checkCloudAPI",
           set: { isCloudAvailable: false, isCloudInReach: true },
         },
-        { target: "checkCloudAPI", set: { isCloudAvailable: false, isCloudInReach: false } },
+        {
+          target: "decideIfOffline",
+          set: { isCloudAvailable: false, isCloudAPIAvailable: false, isCloudInReach: false },
+        },
       ],
     },
     checkCloudAPI: {
@@ -166,8 +179,7 @@ export const table: Table = {
       on: {
         ONLINE: { target: "finished" },
         DEVICEOFFLINE: { target: "deviceOffline" },
-        // At home the router itself answers, and little is missing.
-        CLOUDDOWN: [{ guard: "isAtHome", target: "finished" }, { target: "cloudUnavailable" }],
+        CLOUDDOWN: [{ guard: "isRouterOpen", target: "finished" }, { target: "cloudUnavailable" }],
         OFFLINE: [
           { guard: "shouldRetryOffline", target: "waitForTurn", actions: ["updateRetries"] },
           { guard: "isOfflineFromTroubleshooting", target: "offlineTroubleshooting" },
@@ -192,27 +204,26 @@ export const table: Table = {
       set: { isScreenUp: true },
       entry: ["stopPolling"],
       after: lookAgain,
-      on: { TRYAGAIN: { target: "getDeviceInfo" } },
+      on: { START: lookNow, TRYAGAIN: { target: "getDeviceInfo" } },
     },
-    deviceOffline: { after: lookAgain, on: { NEXT: { target: "retryConnection" } } },
-    cloudUnavailable: { after: lookAgain },
+    deviceOffline: { after: lookAgain, on: { START: lookNow, NEXT: { target: "retryConnection" } } },
+    cloudUnavailable: { after: lookAgain, on: { START: lookNow } },
     offline: {
-      set: { isOffline: true, isScreenUp: true },
-      entry: ["leaveTroubleshooting", "setProductConfig"],
+      set: { isOffline: true, isScreenUp: true, isOfflineFromTroubleshooting: false },
+      entry: ["setProductConfig"],
       after: lookAgain,
-      on: { TRYAGAIN: { target: "retryConnection" } },
+      on: { START: lookNow, TRYAGAIN: { target: "retryConnection" } },
     },
     offlineTroubleshooting: {
       set: { isOffline: true, isScreenUp: false },
-      exit: ["comeFromTroubleshooting"],
       on: {
         BACK: { target: "offline" },
         RESTART: { target: "routerRestart" },
-        TRYAGAIN: { target: "retryConnection" },
+        TRYAGAIN: triedSomething,
       },
     },
     routerRestart: {
-      on: { BACK: { target: "offlineTroubleshooting" }, DONE: { target: "retryConnection" } },
+      on: { BACK: { target: "offlineTroubleshooting" }, DONE: triedSomething },
     },
 
     // What the user chose

@@ -20,6 +20,14 @@ const elsewhere = (view: string) => async () => ({
 });
 
 async function openList(scene?: SceneName, arrange = () => {}) {
+  await start(scene);
+  arrange();
+  void app.devicelist.init();
+  await app.rest(2);
+  await app.open("vantrel_devicelist");
+}
+
+async function start(scene?: SceneName) {
   app = await shownWidgets(
     {
       "vantrel_devicelist/main.ts": () => import("../main"),
@@ -29,10 +37,6 @@ async function openList(scene?: SceneName, arrange = () => {}) {
     },
     scene,
   );
-  arrange();
-  void app.devicelist.init();
-  await app.rest(2);
-  await app.open("vantrel_devicelist");
 }
 
 async function openDevice(name: string) {
@@ -82,6 +86,14 @@ describe("the open list", () => {
     expect(after.get("Thermostat")).toBe(before.get("Thermostat"));
     expect(document.activeElement).toBe(vacuum);
     expect(app.texts("h2, .offline")).toEqual(["Connected Devices (12)", "Offline Devices (4)"]);
+  });
+
+  it("asks while nothing is known, and counts what it then hears", async () => {
+    await start("devicesNeverAnswer");
+    await app.open("vantrel_devicelist");
+    expect(app.texts(".waiting, h2")).toEqual(["Asking the router…"]);
+    await app.rest(40);
+    expect(app.texts(".waiting, h2")).toEqual(["Connected Devices (12)"]);
   });
 
   it("has a place for guests while there are any", async () => {
@@ -266,11 +278,19 @@ describe("a device", () => {
 });
 
 describe("an address", () => {
+  /** The router is away for a while, then the spinner says so for five seconds. */
+  async function done(title: string) {
+    for (let seconds = 0; seconds < 60 && dialogText() !== title; seconds++) await app.rest();
+    expect(dialogText()).toBe(title);
+    await app.rest(6);
+    expect(dialogText()).toBeUndefined();
+  }
+
   it("is reserved, changed and released", async () => {
     await openDevice("Printer");
     await app.tap(".reserve");
     expect(dialogText()).toBe("Reserving This could take up to a minute");
-    await app.rest(30);
+    await done("Reserved");
     expect(reservations()).toMatchObject([{ ipAddress: "192.168.1.18", description: "Printer" }]);
     expect(app.texts(".link")).toEqual(["Reserved IP"]);
 
@@ -282,16 +302,13 @@ describe("an address", () => {
     expect(app.texts(".field .error")[0]).not.toBe("");
     await type("192.168.1.77");
     await app.tap(".save");
-    await app.rest(12);
-    expect(dialogText()).toBe("Reserved");
-    await app.rest(10);
-    expect(dialogText()).toBeUndefined();
+    await done("Reserved");
     expect(reservations()).toMatchObject([{ ipAddress: "192.168.1.77" }]);
     expect(app.shown.path).toBe("vantrel_devicelist/detail");
     expect(app.texts(".pending, .link")).toEqual([expect.stringContaining("may take some time"), "Undo"]);
 
     await app.tap(".undo");
-    await app.rest(30);
+    await done("Removed");
     expect(reservations()).toEqual([]);
     expect(app.texts(".link")).toEqual(["Reserve DHCP"]);
   });

@@ -172,13 +172,21 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
     const outcome = await twoStepVerification.handleOtpCloudValidationErrors(failure, this.#method);
     if (outcome === "Invalid Code") this.#say(invalidOtpError);
     else if (outcome === "Unknown Error") this.#say(unexpectedOtpError);
+    else if (outcome === "resent") this.#startOver();
     else if (outcome === "cancelled") this.#cancel();
   }
 
   #resend(): void {
-    this.sandbox.twoStepVerification
-      .showResendCodePopup(this.#method)
-      .catch(() => this.#say(errorMessages().unexpectedOtpError));
+    this.sandbox.twoStepVerification.showResendCodePopup(this.#method).then(
+      (isSent) => isSent && this.#startOver(),
+      () => this.#say(errorMessages().unexpectedOtpError),
+    );
+  }
+
+  /** The code that was typed is over. */
+  #startOver(): void {
+    this.#code = "";
+    this.#say("");
   }
 
   /** Back to where the sign-in began, past the choice of how the code travels */

@@ -42,7 +42,7 @@ const views: ViewList["views"] = {
   enterNodePin: { View: EnterNodePinView, viewType, screenId: "LPC_100" },
   asociateNetwork: { View: AsociateNetworkView, ...dark },
   localSelect: { View: LocalSelectView, viewType },
-  checkLocalConnection: { View: CheckLocalConnection, viewType, cutoutBackground: "none" },
+  checkLocalConnection: { View: CheckLocalConnection, ...dark, cutoutBackground: "none" },
   routerTips: { View: RouterTips, viewType },
   twoSVChooseDeliveryMethod: { View: TwoSVChooseDeliveryMethodView, ...dark },
   twoSVEnterVerificationCode: { View: TwoSVEnterVerificationCodeView, ...dark },

@@ -1,7 +1,10 @@
 import { type DnsSettings, networkManager } from "../../plugins/network-manager";
+import { type PermissionStatus, permissionDiagnostics } from "../../plugins/permission-diagnostics";
 import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
 import type { Sandbox } from "../../runtime/sandbox";
 import { cloudUrl } from "../../vrex-js/cloud-rest/auth";
+
+// What a setup, or a sign-in that fails, asks the phone: what lies around it, and where it is.
 
 /** Which of the maker's clouds the app talks to, and which one the router's network leads to */
 export interface EnvironmentMatch {
@@ -33,7 +36,7 @@ export async function getServerIPAddress(hostName: string): Promise<string | nul
 export async function checkEnvMismatch({ connectivity }: Sandbox): Promise<EnvironmentMatch> {
   if (connectivity.getCredentials().loginType !== "cloud") return { match: true };
   const appEnv = getAppEnvironment();
-  const gateway = await connectivity.refreshGatewayIPAddress().catch(() => null);
+  const gateway = await refreshGatewayIPAddress().catch(() => null);
   const { hostname } = new URL(cloudUrl());
   for (const environment of new Set([appEnv, ...environments])) {
     const address = await getServerIPAddress(hostname.replace(appEnv, environment));
@@ -52,4 +55,51 @@ export async function hasCustomDNSSettings({ mintReport }: Sandbox): Promise<boo
   const isCustom = !dns.includes(gateway);
   if (isCustom) mintReport?.logEvent("Device with custom DNS settings", { dns, gateway });
   return isCustom;
+}
+
+/** Whether the app may know where the phone is: 0 no, 1 yes, 2 it can still ask */
+export type LocationStatus = 0 | 1 | 2;
+
+/** The resume that follows the system's dialog comes late. */
+const lateResume = 3000;
+
+const isGranted = (status: PermissionStatus) =>
+  status === "authorized" || status === "authorized_when_in_use";
+
+async function logged<Answer>(what: string, question: Promise<Answer>): Promise<Answer> {
+  try {
+    const answer = await question;
+    console.log(`connectivity:${what}:`, answer);
+    return answer;
+  } catch (error) {
+    console.log(`connectivity:${what}:error`, error);
+    throw error;
+  }
+}
+
+/** Location services are on. A phone that does not tell counts as off. */
+export const isLocationEnabled = (): Promise<boolean> =>
+  logged("isLocationEnabled", permissionDiagnostics().isLocationEnabled()).catch(() => false);
+
+export async function getAppLocationAuthorizationStatus(): Promise<LocationStatus> {
+  const plugin = permissionDiagnostics();
+  if (await logged("isLocationAvailable", plugin.isLocationAvailable())) return 1;
+  const status = await logged("getAppLocationAuthorizationStatus", plugin.getLocationAuthorizationStatus());
+  if (isGranted(status)) return 1;
+  return status === "denied_always" ? 0 : 2;
+}
+
+/** The system asks the user. */
+export async function requestAppLocationAuthorization({ globalEvent }: Sandbox): Promise<LocationStatus> {
+  globalEvent.emit("stopOnResumeEvent", true);
+  const goOn = () => globalEvent.emit("stopOnResumeEvent", false);
+  try {
+    const request = permissionDiagnostics().requestLocationAuthorization();
+    const status = await logged("requestAppLocationAuthorization", request);
+    setTimeout(goOn, lateResume);
+    return isGranted(status) ? 1 : 0;
+  } catch (error) {
+    goOn();
+    throw error;
+  }
 }

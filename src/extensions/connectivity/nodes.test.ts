@@ -3,11 +3,11 @@ import { ended, type SignedInHome, signedInHome } from "../../../simulator/signe
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
 
 let home: SignedInHome;
-let checks: typeof import("./nodeChecks");
+let checks: typeof import("./nodes");
 
 beforeEach(async () => {
   home = await signedInHome();
-  checks = await import("./nodeChecks");
+  checks = await import("./nodes");
 });
 afterEach(() => {
   home.end();

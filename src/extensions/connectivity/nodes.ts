@@ -1,5 +1,6 @@
 import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
+import { screenExists } from "../../features/screens";
 import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
 import { deviceMode } from "../models/coreModel";
@@ -18,6 +19,8 @@ const repairTime = 120_000;
 interface StatusOutput {
   connectionStatus?: string;
   portConnectionStatus?: Port[];
+  /** An older node names the one port that has a cable. */
+  portId?: number;
 }
 
 /** Fails with the answer when the node has no internet. */
@@ -66,20 +69,21 @@ export async function detectAndSetNodesWanPort(
     ? supportedAction === portStatus
     : !vrex.isServiceSupported("/nodes/setup/Setup5") ||
       vrex.isServiceSupported("/nodes/setup/SelectableWAN");
-  const end = choosesPort ? Date.now() + seconds * 1000 : 0;
+  if (!choosesPort) {
+    const { output } = (await ask(internetStatus, {}, options)) ?? {};
+    return (output as StatusOutput | undefined)?.connectionStatus === "NoPortConnected" ? 0 : undefined;
+  }
 
+  const end = Date.now() + seconds * 1000;
   for (;;) {
     try {
-      const { output } = (await ask(choosesPort ? portStatus : internetStatus, {}, options)) ?? {};
+      const { output } = (await ask(portStatus, {}, options)) ?? {};
       // A node answers nothing over Bluetooth when it has not understood.
       if (!output) return undefined;
       const ports = connectedPorts(output);
       if (ports.length > 1) return 2;
       const [port] = ports;
-      if (port !== undefined) {
-        if (!choosesPort || !setsPort) return undefined;
-        return await setPort(port, ask, options);
-      }
+      if (port !== undefined) return setsPort ? await setPort(port, ask, options) : undefined;
       if (Date.now() >= end) {
         console.log(`no cable in any port after ${seconds} s`);
         return 0;
@@ -91,12 +95,11 @@ export async function detectAndSetNodesWanPort(
   }
 }
 
-/** By their ids. A node that cannot tell its ports apart has one without an id. */
-function connectedPorts({ portConnectionStatus, connectionStatus }: StatusOutput): number[] {
-  if (!portConnectionStatus) return connectionStatus === "NoPortConnected" ? [] : [Number.NaN];
+function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[] {
+  if (!portConnectionStatus) return portId === undefined ? [] : [portId];
   return portConnectionStatus
     .filter(({ connectionState }) => connectionState === "Connected")
-    .map(({ portId }) => portId);
+    .map((port) => port.portId);
 }
 
 class PortNotSet extends Error {}
@@ -141,4 +144,29 @@ export async function fixMasterMode(sandbox: Sandbox, location: string): Promise
   await pause(repairTime);
   uiInterface.hideSpinner();
   globalEvent.emit("uiInterruptionFinished");
+}
+
+interface NodeNews {
+  networkDevice?: Record<string, unknown>;
+}
+
+/** A push message about a node, as the push plugin hands it over or as it came */
+export interface NodeNotification extends NodeNews {
+  additionalData?: NodeNews;
+}
+
+const helpScreen = "vantrel_nodes_child_troubleshooting";
+/** A message comes from outside: the screen gets what it reads, and nothing else. */
+const helpFields = ["friendlyName", "ssid", "uuid", "modelNumber", "hardwareVersion", "model", "hwVers"];
+
+/** "Let's Fix It" of the message that a node is offline */
+export function openChildNode(sandbox: Sandbox, notification: NodeNotification): void {
+  const { connectivity, globalEvent, sharedModels } = sandbox;
+  const { networkDevice = {} } = notification.additionalData ?? notification;
+  const nodes = sharedModels.devicelist?.nodesCollection;
+  const isOurs = nodes?.getSlaveBySerialNumber(String(networkDevice["serialNumber"])) !== undefined;
+  if (!connectivity.isNodesRouter || !isOurs) return;
+  globalEvent.emit("notifications.childOfflineFromAction");
+  const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice[name]]));
+  if (screenExists(helpScreen)) globalEvent.emit("navigate", helpScreen, { networkDevice: read });
 }

@@ -1,0 +1,96 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { RadioInfo } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
+import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
+import { HomeRouter } from "./homeRouter";
+import { NetworkChange } from "./networkChange";
+import { Phone } from "./phone";
+import { Rejoin } from "./rejoin";
+import type { Road } from "./road";
+import type { Situation } from "./situation";
+
+/** What the manager does all day. It comes after the first screen. */
+export class Work {
+  readonly phone: Phone;
+  readonly router: HomeRouter;
+  readonly change: NetworkChange;
+  readonly rejoin: Rejoin;
+  readonly #situation: Situation;
+  #stopWaiting: (() => void) | undefined;
+
+  constructor(situation: Situation, road: Road) {
+    this.#situation = situation;
+    this.phone = new Phone(situation);
+    this.router = new HomeRouter(situation, road);
+    this.change = new NetworkChange(situation, this.phone);
+    this.rejoin = new Rejoin(situation);
+    situation.sandbox.globalEvent.on("radioInfo", this.phone.setRadios);
+    void this.#takeWifiName();
+  }
+
+  /** Somebody has signed in: from now on the models say which Wi-Fi and which devices there are. */
+  async followModels(): Promise<void> {
+    const { devicelist } = this.#situation.sandbox.sharedModels;
+    devicelist?.deviceCollection.on("collectionSync", this.#takeRouter);
+    this.#takeRouter();
+    const { radioCollection } = await import("../models/wireless/radioCollection");
+    radioCollection.on("collectionSync", this.#takeRadios);
+    this.#takeRadios();
+  }
+
+  pause(): void {
+    if (hasNetworkManager()) networkManager.unregisterNetworkCallback();
+    if (this.#situation.isSetup) return;
+    this.#stopWaiting?.();
+    this.#stopWaiting = undefined;
+    this.#poll("stopPolling");
+    this.#situation.sandbox.connectivity.stopListening();
+  }
+
+  /** `isEditing`: fresh data must not disturb a form that is being filled in. */
+  resume(options: { isEditing?: boolean }): void {
+    const { sandbox, isInterrupted, isSetup } = this.#situation;
+    const { connectivity, globalEvent, setupConnectivity, uiInterface } = sandbox;
+    if (hasNetworkManager()) networkManager.registerNetworkCallback();
+    if (isInterrupted) {
+      this.#stopWaiting ??= globalEvent.once("uiInterruptionFinished", () => {
+        this.#stopWaiting = undefined;
+        this.resume(options);
+      });
+      return;
+    }
+    if (!connectivity.isListening) connectivity.startListening();
+    if (isSetup) {
+      void setupConnectivity.onResume();
+      return;
+    }
+    connectivity.checkConnection();
+    uiInterface.hideSpinner();
+    if (!options.isEditing) this.#poll("startPolling");
+  }
+
+  /** Of the device list. The iPhone's host polls by itself. */
+  #poll(operation: "startPolling" | "stopPolling"): void {
+    const { connectivity, nativeCommunicationsManager, sharedModels } = this.#situation.sandbox;
+    const isOurs = connectivity.connectivityMonitorStarted && !nativeCommunicationsManager.getVersion();
+    if (isOurs) sharedModels.devicelist?.[operation]();
+  }
+
+  /** The router's name is to be known before the router can no longer be asked. */
+  readonly #takeRouter = (): void => {
+    const { connectivity } = this.#situation.sandbox;
+    if (!connectivity.isListening) return;
+    this.router.takeName();
+    connectivity.getCachedDeviceInfo();
+    void this.#takeWifiName();
+  };
+
+  /** The answer itself may have gone to somebody else: the last one is kept. */
+  readonly #takeRadios = (): void => {
+    const kept = vrex.cache.data["/wirelessap/GetRadioInfo"]?.output;
+    if (kept) this.phone.setRadios(kept as RadioInfo);
+  };
+
+  async #takeWifiName(): Promise<void> {
+    this.#situation.lastGood.ssid = await this.phone.lastName();
+  }
+}
