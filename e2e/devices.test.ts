@@ -27,6 +27,15 @@ const row = (name: string) => shown(".device").filter({ hasText: name });
 const entry = (name: string) => owner.world.router.devices.find(name);
 const arrived = () => owner.page.waitForTimeout(450);
 
+/** Scrolls on until the device is there: rows far from the screen are not drawn. */
+async function scrollTo(name: string) {
+  for (let screens = 0; (await row(name).count()) === 0 && screens < 20; screens++) {
+    await shown(".content").evaluate((content) => content.scrollBy(0, content.clientHeight));
+    await owner.page.waitForTimeout(200);
+  }
+  await row(name).evaluate((element) => element.scrollIntoView({ block: "center" }));
+}
+
 /** What reaches over the screen's edge, or scrolls sideways */
 const outside = () =>
   owner.page.evaluate(() =>
@@ -58,9 +67,9 @@ test("a device gets a name, an icon and an address of its own", async () => {
 
   await owner.tap(/Device name/);
   await shown("input").fill("Leo's telly");
-  // The first tap elsewhere only leaves the field.
+  // The first tap elsewhere only leaves the field. The same again within half a second is one tap.
   await owner.tap("Change Icon");
-  await arrived();
+  await owner.page.waitForTimeout(600);
   await owner.tap("Change Icon");
   await looksRight();
   await owner.tap("TV");
@@ -91,11 +100,14 @@ test("a device gets a name, an icon and an address of its own", async () => {
 test("the open list follows who comes and goes, and stays where it is", async () => {
   await openDevices(crowdedHome(60));
   const middle = row("smart-speaker 42");
-  await middle.evaluate((element) => element.scrollIntoView({ block: "center" }));
+  await scrollTo("smart-speaker 42");
   await middle.focus();
   await arrived();
   const placeOf = () => middle.evaluate((element) => Math.round(element.getBoundingClientRect().top));
   const place = await placeOf();
+  // However long the list is, only what is near the screen is drawn.
+  expect(await shown(".deviceEntry").count()).toBe(57);
+  expect(await shown(".device").count()).toBeLessThan(45);
   const isFocused = () => middle.evaluate((element) => element === document.activeElement);
 
   const { world, page } = owner;
@@ -107,14 +119,14 @@ test("the open list follows who comes and goes, and stays where it is", async ()
     expect(await isFocused()).toBe(true);
   };
   orders.deviceJoins(world, { name: "A new watch", kind: "smart-watch" });
-  await next("A new watch");
-  orders.deviceRenames(world, { name: "A new watch", to: "Zoe's watch" });
-  await next("Zoe's watch");
-  expect(await row("A new watch").count()).toBe(0);
-  orders.deviceLeaves(world, { name: "Zoe's watch" });
+  await next(/Connected Devices \(58\)/);
+  // From above the screen to right before the focused one
+  orders.deviceRenames(world, { name: "A new watch", to: "smart-speaker 4, Zoe's" });
+  await next("smart-speaker 4, Zoe's");
+  orders.deviceLeaves(world, { name: "smart-speaker 4, Zoe's" });
   orders.deviceLeaves(world, { name: "Front door" });
   await next(/Connected Devices \(56\)/);
-  expect(await row("Front door").count()).toBe(0);
+  expect(await row("smart-speaker 4, Zoe's").count()).toBe(0);
 
   // Also when the focused one itself goes to another place
   orders.deviceRenames(world, { name: "smart-speaker 42", to: "A speaker" });

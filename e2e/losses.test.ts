@@ -30,48 +30,52 @@ test("a form that a loss has covered comes back by itself, as it was typed", asy
   expect(owner.errors).toEqual([]);
 });
 
-test("the internet goes and comes back: the app says so, and the dashboard's back key still leaves it", async () => {
-  const world = new World();
+/** A home whose owner has signed in before, with the router's password. Time flies for what the app does from now on. */
+async function returnTo(world: World): Promise<void> {
   const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
   world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
   owner = await person({ world });
-  const { page } = owner;
-  await owner.sees("Online");
-  await page.clock.install();
-  // The first check after the sign-in, and the pause until the next
-  await page.clock.runFor(40_000);
+  await owner.page.clock.install();
+  await owner.page.reload();
+}
 
-  orders.internetDown(world);
-  await expect
+/** Lets time fly until the text is there, in steps that leave the home time to answer. */
+const seesInTime = ({ page }: Person, text: string) =>
+  expect
     .poll(
       async () => {
-        await page.clock.runFor(5000);
-        return page.getByText("Harbour Home has no internet connection").isVisible();
+        await page.clock.runFor(1000);
+        return page.locator(".page:not([inert])").getByText(text).filter({ visible: true }).count();
       },
-      { timeout: 20_000 },
+      { timeout: 30_000 },
     )
-    .toBe(true);
+    .toBeGreaterThan(0);
+
+test("the internet goes and comes back: the app says so, and the dashboard's back key still leaves it", async () => {
+  const world = new World();
+  await returnTo(world);
+  await owner.sees("Online");
+
+  orders.internetDown(world);
+  await seesInTime(owner, "Harbour Home has no internet connection");
   await owner.checkAccess();
   await owner.tap(/^Troubleshoot/);
-  await page.clock.runFor(1000);
   await owner.tap("Back");
-  await page.clock.runFor(1000);
   await owner.sees("Continue without internet");
 
   orders.internetUp(world);
-  await expect
-    .poll(
-      async () => {
-        await page.clock.runFor(5000);
-        return page.getByText("Online").isVisible();
-      },
-      { timeout: 20_000 },
-    )
-    .toBe(true);
+  await seesInTime(owner, "Online");
 
-  const closed = new Promise<void>((resolve) => world.phone.events.once("closed", resolve));
   world.phone.pressBack();
-  await page.clock.runFor(1000);
-  await closed;
+  await owner.page.waitForURL("about:blank");
   expect(owner.errors).toEqual([]);
+});
+
+test("a phone that is back on its Wi-Fi only after the app has started is signed in by itself", async () => {
+  const world = new World();
+  world.phone.leave();
+  await returnTo(world);
+  await owner.sees("Securely logging you in...");
+  orders.phoneJoinsWifi(world);
+  await seesInTime(owner, "Online");
 });

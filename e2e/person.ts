@@ -55,11 +55,15 @@ export async function person({ isIdle = false, ...options }: Options = {}): Prom
     tap: (name) => inReach.getByRole("button", { name }).filter({ visible: true }).first().tap(),
     sees: (text) => inReach.getByText(text).filter({ visible: true }).first().waitFor(),
     async checkAccess(within = "html") {
-      // What still fades in has no contrast yet.
-      await page.evaluate(() => {
-        const moves = document.getAnimations().filter((each) => each instanceof CSSTransition);
-        return Promise.allSettled(moves.map(({ finished }) => finished));
-      });
+      // What still fades in has no contrast yet. Spinners and progress bars go on.
+      await page.waitForFunction(() =>
+        document
+          .getAnimations()
+          .every(
+            ({ playState, effect }) =>
+              playState !== "running" || Number(effect?.getComputedTiming().endTime) > 2000,
+          ),
+      );
       if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(AxeBuilder.source);
       const found = await page.evaluate(async (include) => {
         const axe = (window as unknown as { axe: typeof AxeBuilder }).axe;

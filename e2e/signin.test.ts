@@ -77,6 +77,9 @@ test("the first start leads in by the router's password, and the next one asks n
 
 test("the account opens the router at home; after the log-out nothing of it is left", async () => {
   await openEmail();
+  await owner.tap("Log in");
+  await owner.sees("This field can't be empty.");
+  await owner.checkAccess();
   await signInByEmail({ ...account, password: "Lighthouse-1!" });
   await owner.sees(/combination is incorrect/);
   await owner.checkAccess();
@@ -118,7 +121,9 @@ test("an account with a code: a wrong one, a new one, and a phone that is rememb
   scenes.codeByBoth(owner.world);
   await openEmail();
   await signInByEmail();
+  orders.answer(owner.world, { action: "POST /authorization-service/oauth/challenge", result: "UNKNOWN" });
   await owner.tap("Next");
+  await owner.sees("There was an unexpected error while sending your code. Please try again.");
   await owner.tap("Cancel");
   await signInByEmail();
   await owner.tap("Next");
@@ -225,7 +230,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await signInByRouterPassword("and again");
   await owner.sees("Access locked. Too many failed attempts to log in.");
   await owner.tap("How to regain access");
-  expect(owner.world.phone.browser).toContain("articleNum=48376");
+  await expect.poll(() => owner.world.phone.browser).toContain("articleNum=48376");
   orders.phoneClosesBrowser(owner.world);
 
   await owner.tap("Reset Password");
@@ -252,6 +257,7 @@ test("a password that was changed elsewhere is asked for at the next start, and 
   owner.world.log.clear();
   await owner.page.reload();
   await owner.sees(/incorrect password/i);
+  expect(await field("Enter router password").inputValue()).toBe("");
   expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
   await owner.sees(/Try again in/);
   await owner.page.getByText(/Try again in/).waitFor({ state: "hidden" });

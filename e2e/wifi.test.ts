@@ -92,7 +92,8 @@ describe("a network for guests", () => {
     });
     // The switch on the dashboard leads there.
     await guestSwitch().tap();
-    await owner.sees("Wi-Fi Password");
+    await owner.sees("Choose a password");
+    await owner.checkAccess();
     await guestSwitch().tap();
     await owner.tap("Save");
     await field("Wi-Fi Password").waitFor();
@@ -131,9 +132,11 @@ describe("a network for guests", () => {
     await type("Wi-Fi Name", "Sea breeze");
     await owner.tap("Save");
     await owner.sees("Your data has not been saved. Please try again.");
+    await owner.sees(/^Your router does not accept this name/);
+    expect(await field("Wi-Fi Name").inputValue()).toBe("Sea breeze");
     await owner.checkAccess();
+    expect(await owner.page.getByRole("dialog").count()).toBe(0);
     expect(guestNetwork().radios[0]?.guestSSID).toBe("Harbour Guest");
-    expect(await owner.page.getByText("Sea breeze").or(field("Wi-Fi Name")).count()).toBeGreaterThan(0);
   });
 
   test("is turned on from the dashboard, and shared", async () => {

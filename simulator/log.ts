@@ -3,7 +3,7 @@ import { masked } from "./secrets";
 export interface LogEntry {
   /** ISO time */
   at: string;
-  /** Who got it: "router", "cloud", "phone", "host", or "mailbox" for mails and text messages */
+  /** Who got it: "router", "cloud", "phone", "host", "mailbox" for mails and text messages, "reports" for usage */
   to: string;
   /** The action, path or plugin call */
   what: string;

@@ -50,6 +50,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
     { applicationSandbox },
     { install },
     { Emitter },
+    { shown },
     { vrex },
     { page },
   ] = await Promise.all([
@@ -60,6 +61,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
     import("../src/runtime/sandbox"),
     import("../src/runtime/application"),
     import("../src/runtime/emitter"),
+    import("../src/runtime/screens"),
     import("../src/corvex-lib/corvex-vrex"),
     import("../src/extensions/connectivity/leaving"),
   ]);
@@ -117,6 +119,8 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
   await sandbox.connectivity.getExistingCredentials();
   sandbox.connectivity.appHasStarted = true;
   globalEvent.emit("goTo:triggered", {} as ViewEntry);
+  // The first screen stands.
+  shown.path = "vantrel_login";
   if (withMonitor) void sandbox.connectivity.startMonitor();
 
   return {

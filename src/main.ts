@@ -1,3 +1,4 @@
+import "./features/ahead";
 import "./styles/main.css";
 // Every first screen stands on these.
 import "./extensions/views/pageBaseView";
@@ -7,7 +8,9 @@ import { extensions } from "./features/extensions";
 import { initListeners } from "./features/listeners";
 import { widgets } from "./features/widgets";
 import { backButtonController } from "./libs/backButtonController";
+import { debugTimer } from "./libs/debugTimer";
 import * as log from "./libs/log";
+import { secureStore } from "./plugins/secure-store";
 import { install } from "./runtime/application";
 import { refreshDevice } from "./runtime/device";
 import { reportFailure } from "./runtime/failures";
@@ -23,17 +26,18 @@ const patience = 1000;
 const element = (id: string) => document.getElementById(id) as HTMLElement;
 
 log.init();
+debugTimer("app: timing start to dashboard");
 const rootSpinner = element("rootSpinner");
 element("rootSpinnerText").textContent = local.get("rootSpinnerText");
 setTimeout(() => rootSpinner.querySelector(".spinner")?.removeAttribute("hidden"), patience);
 
-// On their way while the phone gets ready: the language, and what the user will most likely see first.
+// On its way while the phone gets ready
 const language = setLanguage();
-const lastWidget = local.get("currentPath")?.split("/")[0] ?? "vantrel_login";
-const firstWidget = lastWidget === "vantrel_login" ? lastWidget : "vantrel_homescreen";
-widgets[`../widgets/${firstWidget}/main.ts`]?.().catch(() => {});
 
 async function start(): Promise<void> {
+  debugTimer("app: onDeviceReady to homescreen");
+  // The phone looks for the stored sign-in while the services are made.
+  await secureStore.readAhead("usercredentials", "originalCredentials", "dataCache");
   const device = refreshDevice();
   log.restoreAppLogFromRestartIfAvailable();
   document.documentElement.classList.add(device.os);

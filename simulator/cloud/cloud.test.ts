@@ -120,3 +120,24 @@ test("a router that joins an account shows up there after a few seconds", async 
   vi.setSystemTime(Date.now() + 5000);
   expect(await names()).toBe(1);
 });
+
+test("what the content filter blocks is counted, and told newest first and page by page", async () => {
+  orders.filterBlocks(home.world, { url: "bad.example", device: "Leo's tablet" });
+  for (const name of ["Old worm", "Port scan", "Flood"]) {
+    vi.setSystemTime(Date.now() + 20 * 24 * 60 * 60_000);
+    orders.filterBlocks(home.world, { name });
+  }
+  const { access_token: Authorization } = await signIn();
+  const path = "GET /bastion-service/rest/networks/harbour-home-1/security";
+  const summary = await ask(`${path}countersummary`, {}, { Authorization });
+  expect(summary).toMatchObject({ threats: 2, totalthreats: 3, websiteattacks: 0, totalwebsiteattacks: 1 });
+  const page = (type: string, number: number) =>
+    ask(`${path}logs?page=${number}&size=2&starttime=${Date.now()}&type=${type}`, {}, { Authorization });
+  expect(await page("threat", 1)).toEqual({
+    status: 200,
+    pagination: { from: 2, returned: 1, total: 3, maximum: 50 },
+    securitylog: [{ time: expect.any(Number), ruleName: "Old worm" }],
+  });
+  const [attack] = (await page("websiteattack", 0)).securitylog;
+  expect(attack).toMatchObject({ url: "bad.example", mac: expect.stringMatching(/:/) });
+});

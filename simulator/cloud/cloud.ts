@@ -8,6 +8,7 @@ import { codeService, Tickets } from "./codes";
 import { Messages, messageService } from "./messages";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
 import { relayService } from "./relay";
+import { securityService } from "./security";
 import { CloudRefusal, type CloudService, readBody, refuse } from "./service";
 import { statusService } from "./status";
 import { Sessions, tokenService } from "./tokens";
@@ -19,6 +20,7 @@ const services: CloudService = {
   ...networkService,
   ...relayService,
   ...messageService,
+  ...securityService,
   ...statusService,
 };
 

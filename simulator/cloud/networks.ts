@@ -1,5 +1,6 @@
 import type { Router } from "../router/router";
 import type { Account } from "./accounts";
+import type { Blocked } from "./security";
 import { type CloudCall, type CloudService, refuse } from "./service";
 
 /** A home as the cloud knows it. */
@@ -12,9 +13,11 @@ export interface CloudNetwork {
   /** A new network takes a few seconds to show up in the account's list. */
   listedAt: number;
   preferences: Record<string, unknown>;
+  /** What the content filter has kept from it, newest first */
+  blocked: Blocked[];
 }
 
-const ofAccount = ({ cloud, account, params: [networkId] }: CloudCall): CloudNetwork => {
+export const ofAccount = ({ cloud, account, params: [networkId] }: CloudCall): CloudNetwork => {
   const network = cloud.networks.find((candidate) => candidate.networkId === networkId);
   return network && network.owner === account ? network : refuse("NETWORK_NOT_FOUND", 404);
 };
@@ -69,4 +72,5 @@ export const newNetwork = (
   modelNumber,
   listedAt,
   preferences: { networkPreference: { channelFinderOptIn: false } },
+  blocked: [],
 });

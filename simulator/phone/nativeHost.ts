@@ -1,6 +1,14 @@
 import { findRouters } from "./hostSearch";
 import type { Phone } from "./phone";
 
+interface Message {
+  type?: string;
+  key?: string;
+  data?: unknown;
+  id?: number;
+  path?: string;
+}
+
 /** The iPhone's native host: it keeps every message that it gets in the log and can be made to send any event. */
 export class NativeHost {
   readonly #phone: Phone;
@@ -12,9 +20,14 @@ export class NativeHost {
   }
 
   receive(action: string, message: unknown): void {
+    const { type, key = "", data, id, path } = (message ?? {}) as Message;
+    // An iPhone has the kit for usage reports in its host.
+    if (type === "mint") {
+      this.#phone.exec("MintPlugin", key, data as unknown[]).catch(() => {});
+      return;
+    }
     this.#phone.world.log.add("host", action, message);
     if (this.hasScreens) return;
-    const { type, id, path } = (message ?? {}) as { type?: string; id?: number; path?: string };
     if (action === "navigateNativeView") this.send("navigateFromNative", { path });
     // It decides on the first screen.
     else if (message === "deviceReady") this.send("navigateFromNative", { path: "page/vantrel_login" });

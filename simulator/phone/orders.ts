@@ -9,7 +9,7 @@ export const phoneOrders = {
   phoneResumes: ({ phone }: World) => phone.resume(),
   /** The hardware back key */
   phoneGoesBack: ({ phone }: World) => phone.pressBack(),
-  /** The user closes the web page that lies over the app. */
+  /** The user closes the web page, or the other app, that lies over this one. */
   phoneClosesBrowser: ({ phone }: World) => phone.closeBrowser(),
   /** Another phone, from the next load of the page on; an iPhone has a native host. */
   phoneBecomes({ phone }: World, { platform }: { platform: "Android" | "iPhone" }) {

@@ -93,19 +93,20 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   };
 
   let browser: HTMLDialogElement | undefined;
-  const drawBrowser = (url: string) => {
+  const drawBrowser = (shown: string) => {
     browser?.remove();
     browser = undefined;
-    if (url === "") return;
+    if (shown === "") return;
     browser = document.createElement("dialog");
-    browser.style.cssText = `${frame}top:0;height:auto;padding:24px;background:#fff;color:#111;font:16px sans-serif`;
+    browser.style.cssText = `${frame}top:0;height:auto;padding:24px;background:#fff;color:#111;font:16px sans-serif;white-space:pre-wrap`;
     const close = document.createElement("button");
     close.textContent = "Close";
     close.style.cssText = "padding:12px 20px;border-radius:8px;background:#e5e7eb";
     close.onclick = () => tell("Page", "closeBrowser");
-    const address = document.createElement("p");
-    address.textContent = `The phone's browser shows ${url}`;
-    browser.append(close, address);
+    const text = document.createElement("p");
+    text.textContent = `The phone shows ${shown}`;
+    text.style.marginTop = "16px";
+    browser.append(close, text);
     browser.oncancel = (event) => event.preventDefault();
     document.documentElement.append(browser);
     browser.showModal();

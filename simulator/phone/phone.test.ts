@@ -95,6 +95,24 @@ test("a request can be called back", async () => {
   await answer;
 });
 
+test("another app of the phone sends this one to the background until the user comes back", async () => {
+  const { phone } = world;
+  const heard: string[] = [];
+  phone.events.on("event", (name) => heard.push(name));
+  const sent = phone.exec("SocialSharingPlugin", "shareViaSMS", [{ message: "Come over" }]);
+  sent.then(() => heard.push("sent"));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(phone.browser).toContain("Come over");
+  expect(heard).toEqual(["pause"]);
+  phone.pressBack();
+  await sent;
+  expect(heard).toEqual(["pause", "resume", "sent"]);
+
+  phone.location = { isOn: false, status: "denied_always" };
+  await phone.exec("NativeSettingsPlugin", "open", ["location"]);
+  expect(phone.location).toEqual({ isOn: true, status: "denied_always" });
+});
+
 test("a plugin can be missing, fail or stay silent", async () => {
   const { phone } = world;
   const read = () => phone.exec("SecureStorePlugin", "getObject", ["usercredentials"]);

@@ -39,17 +39,18 @@ interface PhoneEvents {
   network: [record: NetworkRecord];
   /** The soft keyboard's height in pixels; 0 when it is down. */
   keyboard: [height: number];
-  /** The web page that lies over the app; empty when it is closed. */
-  browser: [url: string];
+  /** What lies over the app, such as a web page; empty when it is closed. */
+  browser: [shown: string];
   /** The app has left the screen for good. */
   closed: [];
 }
 
 /** What the app can ask of the phone that it runs on. */
-export type PhoneModel = Pick<ShellDevice, "platform" | "version" | "model">;
+export type PhoneModel = Pick<ShellDevice, "platform" | "version" | "model" | "uuid">;
 
-export const androidPhone: PhoneModel = { platform: "Android", version: "14", model: "Simulated phone" };
-export const iPhone: PhoneModel = { platform: "iOS", version: "17.5", model: "Simulated phone" };
+const shared = { model: "Simulated phone", uuid: "c0ffee0020260001" };
+export const androidPhone: PhoneModel = { platform: "Android", version: "14", ...shared };
+export const iPhone: PhoneModel = { platform: "iOS", version: "17.5", ...shared };
 
 /**
  * The phone on which the app runs: where it stands, what its plugins answer, and what it remembers while the
@@ -78,7 +79,7 @@ export class Phone {
   readonly keyboardHeight = 300;
   /** The part of the screen that the soft keyboard covers now, in pixels. */
   keyboard = 0;
-  /** The web page that the phone shows over the app. */
+  /** What the phone shows over the app, such as a web page. */
   browser = "";
   /** Plugins that let the app down, by service name. */
   readonly faults = new Map<string, PluginFault>();
@@ -134,7 +135,9 @@ export class Phone {
 
   /** One plugin call of the app. */
   async exec(service: string, action: string, args: readonly unknown[]): Promise<unknown> {
-    if (service !== "HttpClientPlugin") this.world.log.add("phone", `${service}.${action}`);
+    // Requests and reports stand in the log under the name of whoever gets them.
+    const isCarrier = service === "HttpClientPlugin" || service === "MintPlugin";
+    if (!isCarrier) this.world.log.add("phone", `${service}.${action}`);
     const call = await this.#find(service, action);
     if (call instanceof Subscription) throw new Error(`${service}.${action} is a subscription: follow it`);
     return call(...(args as never[]));
@@ -238,9 +241,21 @@ export class Phone {
     else this.events.emit("event", "backbutton", {});
   }
 
-  showBrowser(url: string): void {
-    this.browser = url;
-    this.events.emit("browser", url);
+  showBrowser(shown: string): void {
+    this.browser = shown;
+    this.events.emit("browser", shown);
+  }
+
+  /** Another app of the phone: ours is in the background until the user comes back. */
+  visit(shown: string): Promise<void> {
+    this.showBrowser(shown);
+    this.pause();
+    return new Promise((done) => {
+      this.events.once("browser", () => {
+        this.resume();
+        done();
+      });
+    });
   }
 
   closeBrowser(): void {

@@ -57,7 +57,7 @@ export type PhoneMessage =
   | { event: string; fields: Record<string, unknown>; from: "shell" | "host" }
   /** The soft keyboard's height in pixels; 0 when it is down. */
   | { keyboard: number }
-  /** The web page that lies over the app; empty when it is closed. */
+  /** What lies over the app, such as a web page; empty when it is closed. */
   | { browser: string }
   /** The app has been left. */
   | { closed: true };

@@ -1,6 +1,7 @@
 import { device } from "../runtime/device";
 import { applicationSandbox, type Sandbox } from "../runtime/sandbox";
 import { History } from "./history";
+import { blurActiveInput } from "./utils/keyboard";
 
 /** For unit tests: the services that every screen calls, without what they draw. */
 export function quietSandbox(services: object = {}): Sandbox {
@@ -8,7 +9,11 @@ export function quietSandbox(services: object = {}): Sandbox {
   return Object.assign(applicationSandbox(device), {
     history: new History(),
     uiInterface: { showSpinner: nothing, hideSpinner: nothing, forceHideSpinner: nothing },
-    util: { keyboard: { forceHide: nothing, hide: nothing }, appNavigator: { exitApp: nothing } },
+    util: {
+      keyboard: { forceHide: nothing, hide: nothing },
+      appNavigator: { exitApp: nothing },
+      blurActiveInput,
+    },
     nativeCommunicationsManager: { getVersion: () => false, sendStatusToNative: nothing },
     mintReport: { leaveBreadcrumb: nothing, logView: nothing, sendReport: nothing },
     authentication: { loggedIn: false },

@@ -100,7 +100,7 @@ export function editField(options: EditOptions) {
       ${label ? html`<label class="label" for=${id}>${label}</label>` : nothing}
       <div class="line">
         ${kind === "lines" ? linesInput(options) : lineInput(options, keyboards[kind])}
-        ${kind === "password" ? revealButton(options) : nothing} ${linkBeside(options)}
+        ${kind === "password" && options.value ? revealButton(options) : nothing} ${linkBeside(options)}
       </div>
       <div class="error error-${name}" id="${id}-error" aria-live="polite">${error || nothing}</div>
       ${infoLine(options)} ${linkBelow(options)}

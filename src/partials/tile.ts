@@ -44,7 +44,7 @@ export function tile({ drawing, title, status, tone = "on", view, control, lines
 
 export interface TileLineOptions {
   title: unknown;
-  /** A smaller word after the title, such as a band. */
+  /** A smaller word below the title, such as a band. */
   note?: unknown;
   /** The screen that a tap opens. */
   view?: string;

@@ -15,7 +15,7 @@ test.each([
   ["Connected via Ethernet", { ...cable, isNodesRouter: false }, ["Ethernet"]],
   ["Office (5GHz)", onWifi, ["Good signal"]],
   ["--- (5GHz)", { ...onWifi, parentName: undefined }, ["Good signal"]],
-  ["Harbour (5GHz)", { ...onWifi, isNodesRouter: false }, ["Good signal"]],
+  ["Harbour (5GHz)", { ...fast, isNodesRouter: false }, ["Good signal"]],
   ["Office (6GHz, 5GHz)", fast, ["Good signal"]],
   ["--- (5GHz)", { ...fast, parentName: undefined }, ["Good signal"]],
   [

@@ -30,8 +30,8 @@ export function connectionIcon({ preferredConnection }: DeviceAttributes) {
 }
 
 /** The network and its band, as people who know their Wi-Fi look for it */
-export const wifiLine = (device: DeviceAttributes) =>
-  html`<bdi>${networkOf(device) ?? "---"}</bdi> (${bandOf(device.preferredConnection)})`;
+export const wifiLine = (device: DeviceAttributes, band = device.preferredConnection?.wireless?.band) =>
+  html`<bdi>${networkOf(device) ?? "---"}</bdi> (${band})`;
 
 /** Every radio carries two networks. */
 function networkOf({ isGuest, preferredConnection }: DeviceAttributes): string | undefined {
@@ -39,7 +39,8 @@ function networkOf({ isGuest, preferredConnection }: DeviceAttributes): string |
   return isGuest ? guestNetworksCollection.get(`RADIO_${band}`)?.get("guestSSID") : radioSSID;
 }
 
-function bandOf(connection: DeviceAttributes["preferredConnection"]): string {
+/** Some devices use two bands at once. */
+export function bandOf(connection: DeviceAttributes["preferredConnection"]): string {
   const { band = "", isMLOCapable } = connection?.wireless ?? {};
   return isMLOCapable ? "6GHz, 5GHz" : band;
 }

@@ -1,3 +1,4 @@
+import type { Email } from "../../../src/plugins/email-composer";
 import type { Phone } from "../phone";
 import { type Plugin, Subscription } from "../plugin";
 
@@ -26,18 +27,44 @@ export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
   NetworkInterfacePlugin: { getWiFiIPAddress: () => ({ ip: phone.network?.phoneAddress ?? "" }) },
   TwentyFourHourSetting: { is24Hour: () => phone.uses24Hour },
   InAppBrowserPlugin: inAppBrowser(phone),
-  /** The user sends whatever was written. */
-  EmailComposerPlugin: { open: () => undefined },
+  EmailComposerPlugin: {
+    open: ({ to = "somebody", subject, body }: Email) =>
+      phone.visit(`an e-mail to ${to}: ${subject}\n\n${body}`),
+  },
+  SocialSharingPlugin: {
+    shareViaSMS: ({ message }: { message: string }) => phone.visit(`a text message:\n\n${message}`),
+  },
+  NativeSettingsPlugin: { open: (page: string) => openSettings(phone, page) },
+  MintPlugin: reporter(phone),
 });
 
 const configuration: Readonly<Record<string, string>> = { gitCommitInfo: "simulated" };
 
 const inAppBrowser = (phone: Phone): Plugin => ({
   open: new Subscription((answer, url: string, target: string) => {
-    // The phone's own browser is another app: ours goes to the background meanwhile.
-    const isOwnApp = target === "_system";
+    // The phone's own browser is another app.
+    if (target === "_system") {
+      void phone.visit(url);
+      return () => {};
+    }
     phone.showBrowser(url);
-    if (isOwnApp) phone.pause();
-    return phone.events.once("browser", () => (isOwnApp ? phone.resume() : answer({ type: "exit" })));
+    return phone.events.once("browser", () => answer({ type: "exit" }));
   }),
 });
+
+/** The user goes there to allow what the app has asked for. */
+function openSettings(phone: Phone, page: string): void {
+  if (page === "location") phone.location.isOn = true;
+  if (page === "application_details") phone.location.status = "authorized";
+  void phone.visit(`its settings: ${page}`);
+}
+
+/** Usage reports end up in the home's log. */
+function reporter({ world: { log } }: Phone): Plugin {
+  const report = (name: string, fields?: unknown) => void log.add("reports", name, fields);
+  const nothing = () => undefined;
+  return {
+    ...{ startSession: nothing, setUserIdentifier: nothing, addExtraData: nothing, flush: nothing },
+    ...{ logEvent: report, logView: report, leaveBreadcrumb: report },
+  };
+}

@@ -1,3 +1,4 @@
+import { isEqual } from "../../runtime/paths";
 import { local } from "../../runtime/store";
 import type { DeviceInfo } from "./actions/core";
 import { type Answers, holdsSecrets } from "./secrets";
@@ -27,11 +28,15 @@ export class AnswerCache {
   #serialNumber: string | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   readonly #isStored: boolean;
-  /** The answers as they were stored last. After a quiet poll there is nothing to store. */
-  #written = new Map<string, Written>();
+  /** The answers as they were when there was news last. After a quiet poll there is nothing to store. */
+  #noted = new Map<string, Noted>();
+  /** There is more news than can be written while somebody looks. */
+  #isBehind = false;
 
   constructor(isStored = true) {
     this.#isStored = isStored;
+    // The phone is put away, and the app may not come back.
+    if (isStored) document.addEventListener("pause", () => void this.save(this.#serialNumber, false));
   }
 
   get deviceInfo(): DeviceInfo | undefined {
@@ -58,7 +63,7 @@ export class AnswerCache {
     this.generation++;
     if (action === undefined) {
       this.data = {};
-      this.#written = new Map();
+      this.#forgetNoted();
       this.#serialNumber = undefined;
       clearTimeout(this.#timer);
       this.#timer = undefined;
@@ -80,33 +85,29 @@ export class AnswerCache {
     return true;
   }
 
-  async save(serialNumber = this.#serialNumber): Promise<void> {
+  /** `isWatched`: somebody looks at the page, so it must not stand still. */
+  async save(serialNumber = this.#serialNumber, isWatched = true): Promise<void> {
     clearTimeout(this.#timer);
     this.#timer = undefined;
     const owner = this.deviceInfo?.serialNumber ?? this.#serialNumber ?? serialNumber;
     if (!this.#isStored || !serialNumber || owner !== serialNumber) return;
-    const before = this.#written;
-    const answers = Object.entries(this.data).map(([action, answer]) =>
-      writtenOut(action, answer, before.get(action)),
-    );
-    const isNews = ({ action, text }: Written) => text !== before.get(action)?.text && !passing.test(action);
-    if (answers.length === before.size && !answers.some(isNews)) return;
-    const written = new Map(answers.map((answer) => [answer.action, answer]));
-    this.#written = written;
-    // With hundreds of devices both halves of the work take their time, and a finger may be on the screen.
-    await new Promise((resolve) => setTimeout(resolve));
-    if (this.#written !== written) return;
-    const [plain, secret] = [false, true].map((isSecret) => {
-      const chosen = answers.filter((answer) => answer.isSecret === isSecret);
-      return `{${chosen.map(({ action, text }) => member(action, text))}}`;
-    }) as [string, string];
-    storePlain(serialNumber, plain);
-    await vault.write(serialNumber, secret);
+    if (this.#isBehind && isWatched) return;
+    const before = this.#noted;
+    const answers = Object.entries(this.data).map(([action, { result, output }]): Noted => {
+      const last = before.get(action);
+      if (last && isEqual(last.output, output)) return last;
+      return { action, result, output, isSecret: holdsSecrets(output) };
+    });
+    const isNews = (answer: Noted) => answer !== before.get(answer.action) && !passing.test(answer.action);
+    if (!this.#isBehind && answers.length === before.size && !answers.some(isNews)) return;
+    this.#noted = new Map(answers.map((answer) => [answer.action, answer]));
+    this.#isBehind = !storePlain(serialNumber, chosen(answers, false), isWatched);
+    await vault.write(serialNumber, chosen(answers, true));
   }
 
   /** Removes what is stored of one router; of all without a serial number, or when that one has nothing. */
   async forget(serialNumber?: string): Promise<void> {
-    this.#written = new Map();
+    this.#forgetNoted();
     const { [serialNumber ?? ""]: known, ...others } = stores();
     if (known && Object.keys(others).length > 0) local.set(storageKey, others);
     else local.remove(storageKey);
@@ -119,40 +120,39 @@ export class AnswerCache {
     this.#serialNumber = serialNumber;
   }
 
+  #forgetNoted(): void {
+    this.#noted = new Map();
+    this.#isBehind = false;
+  }
+
   #saveSoon(): void {
     if (this.#isStored) this.#timer ??= setTimeout(() => void this.save(), 1000);
   }
 }
 
-interface Written {
+interface Noted {
   action: string;
+  result: string;
   output: unknown;
-  text: string;
   isSecret: boolean;
-}
-
-function writtenOut(action: string, { result, output }: KeptAnswer, last: Written | undefined): Written {
-  if (last && last.output === output) return last;
-  const text = JSON.stringify({ result, output });
-  const isSecret = last?.text === text ? last.isSecret : holdsSecrets(output);
-  return { action, output, text, isSecret };
 }
 
 const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
 
-const member = (name: string, text: string): string => `${JSON.stringify(name)}:${text}`;
+const chosen = (answers: readonly Noted[], secret: boolean): Answers =>
+  Object.fromEntries(
+    answers
+      .filter(({ isSecret }) => isSecret === secret)
+      .map(({ action, result, output }) => [action, { result, output }]),
+  );
 
-/** What was stored last, and the part of it that belongs to other routers */
-let last = { serialNumber: "", text: "", others: [] as string[] };
+/** Characters that are written without anybody noticing. Hundreds of devices stop the page for a moment. */
+const quick = 200_000;
 
-function storePlain(serialNumber: string, answers: string): void {
-  const isLast = last.serialNumber === serialNumber && last.text === local.get(storageKey);
-  const others = isLast
-    ? last.others
-    : Object.entries(stores())
-        .filter(([other]) => other !== serialNumber)
-        .map(([other, theirs]) => member(other, JSON.stringify(theirs)));
-  const text = `{${[...others, member(serialNumber, answers)]}}`;
-  last = { serialNumber, text, others };
-  local.set(storageKey, text);
+/** False: it is so much that it has to wait until nobody looks. */
+function storePlain(serialNumber: string, answers: Answers, isWatched: boolean): boolean {
+  const text = JSON.stringify({ ...stores(), [serialNumber]: answers });
+  const isStored = text.length < quick || !isWatched;
+  if (isStored) local.set(storageKey, text);
+  return isStored;
 }

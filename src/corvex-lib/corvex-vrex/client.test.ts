@@ -193,6 +193,18 @@ describe("stored answers", () => {
     expect(await poll()).toContain("Lighthouse");
   });
 
+  it("of a crowded home wait until the phone is put away", async () => {
+    const devices = Array.from({ length: 2000 }, (_, number) => ({
+      deviceName: `Lamp ${number}`.padEnd(100),
+    }));
+    vrex.cache.keep("/devicelist/allDevices", { result: "OK", output: devices });
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(localStorage.getItem("dataCache")).not.toContain("Lamp 7");
+    vrex.cache.merge("/router/GetLANSettings", { hostName: "Lighthouse" });
+    document.dispatchEvent(new Event("pause"));
+    expect(localStorage.getItem("dataCache")).toMatch(/Lighthouse.*Lamp 7/);
+  });
+
   it("are gone after a log-out, and an answer that comes late does not bring them back", async () => {
     home.world.staging.add("/wirelessap/GetRadioInfo", { delay: 2000 });
     vrex.setOptions({ appCaching: "refreshCache" });

@@ -25,11 +25,10 @@ function parse(stored: string | undefined): Routers {
 export const read = (serialNumber: string): Promise<Answers> =>
   inTurn((routers) => routers[serialNumber] ?? {});
 
-/** The answers as JSON text */
-export const write = (serialNumber: string, answers: string): Promise<void> =>
+export const write = (serialNumber: string, answers: Answers): Promise<void> =>
   inTurn(async (routers) => {
-    if (JSON.stringify(routers[serialNumber]) === answers) return;
-    await secureStore.setObject(key, JSON.stringify({ ...routers, [serialNumber]: JSON.parse(answers) }));
+    const next = JSON.stringify({ ...routers, [serialNumber]: answers });
+    if (next !== JSON.stringify(routers)) await secureStore.setObject(key, next);
   });
 
 /** Without a serial number, everything goes. */

@@ -1,4 +1,5 @@
 import { Emitter } from "../../runtime/emitter";
+import { nextTask } from "../../runtime/idle";
 import { shareUnchanged } from "../../runtime/paths";
 import { vrex } from "../corvex-vrex";
 import type { GetDevicesOutput } from "../corvex-vrex/actions/devicelist";
@@ -93,6 +94,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
     const question = ++this.#asked;
     const revision = this.#options.disableRevision ? undefined : this.#revision;
     const [answer, links] = await Promise.all([this.#askList(revision, force), this.#askLinks()]);
+    await nextTask();
     // A later look has told more, or the list is another router's by now.
     if (question < this.#taken) return { changedDevices: [], deletedDeviceIDs: [] };
     this.#taken = question;

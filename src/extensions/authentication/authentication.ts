@@ -43,6 +43,8 @@ export class Authentication {
   fromCache = false;
   /** An interrupted setup is to be taken up again. */
   resumingSetup = false;
+  /** The account has asked for a code: nobody but the user signs in now. */
+  awaitsCode = false;
   /** A setup through the router's own web pages has ended in this run. */
   setup = false;
   /** Failed sign-ins since the last good one, for the reports */

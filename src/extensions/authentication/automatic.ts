@@ -1,11 +1,13 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../runtime/globalEvent";
+import { afterFirstScreen } from "../../runtime/idle";
 import { setupMachine } from "../../shared/machines/setupMachine";
 import { Failure } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
 import { showScreen } from "./showScreen";
 
 export async function authorize(auth: Authentication): Promise<void> {
+  if (auth.awaitsCode) return;
   auth.resumingSetup = setupMachine.guard("shouldResume");
   try {
     await auth.sandbox.connectivity.checkConnectivity();
@@ -33,10 +35,10 @@ export async function auto(
   if (auth.fromCache) {
     connectivity.setIsNodesRouter();
     connectivity.getCachedDeviceInfo();
-    showScreen(auth, "page/vantrel_homescreen", { replace: true, isLoggingIn: true });
+    const isShown = showScreen(auth, "page/vantrel_homescreen", { replace: true, isLoggingIn: true });
+    if (isShown) await new Promise<void>(afterFirstScreen);
   }
   try {
-    // What is needed to sign in comes after the dashboard.
     if (type === "local") await (await import("./local")).signInAtHome(auth);
     else await auth.cloudStartup(credentials);
     if (device.os === "ios" && nativeCommunicationsManager.getVersion()) setupMachine.send("DISCOVER");

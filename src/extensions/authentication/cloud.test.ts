@@ -99,38 +99,28 @@ test.each<[string, (world: World) => void, Partial<Failure>]>([
   expect(app.paths).toEqual([]);
 });
 
-/** Requests are held back, as while the phone changes networks. */
-async function holdCloud() {
-  const { cloud } = await import("../../vrex-js/cloud-rest");
-  cloud.pause();
-  return () => cloud.resume();
-}
+const isSlow = (world: World) => orders.answer(world, { action: `POST ${token}`, delay: 45_000 });
 
 test("a cloud that keeps silent is told; tokens that come later sign nobody in", async () => {
-  app = await startApp();
-  const resume = await holdCloud();
+  app = await startApp({ arrange: isSlow });
   const failure = await ended(
     app.authentication.cloudStartup({ username, password }).catch((error) => error),
   );
   expect(failure).toMatchObject({ kind: "lost", error: "APP_TIMEOUT" });
-  resume();
-  await app.rest();
+  await app.rest(20);
   expect(types()).toEqual(["password"]);
   expect(app.credentials.token).toBeUndefined();
   expect(app.authentication.loggedIn).toBe(false);
 });
 
 test("a late answer's refresh token takes the place of the one that it used up", async () => {
-  app = await startApp({ credentials: owner });
+  app = await startApp({ credentials: owner, arrange: isSlow });
   const [account] = app.world.cloud.accounts.values();
   const { refresh_token } = app.world.cloud.sessions.open(account!);
   await app.connectivity.setCredentials({ refresh_token });
   app.machine.service.send.mockImplementation(() => {});
-  const resume = await holdCloud();
   void app.authentication.cloudLogin(undefined, true);
-  await app.rest(40);
-  resume();
-  await app.rest();
+  await app.rest(50);
   expect(types()).toEqual(["refresh_token"]);
   expect(app.credentials.refresh_token).toMatch(/^refresh-/);
   expect(app.credentials.refresh_token).not.toBe(refresh_token);

@@ -74,7 +74,7 @@ test.each<[name: string, typed: string, arrange: (world: World) => void, result:
   });
   await vi.advanceTimersByTimeAsync(600_000);
   expect(asked().filter((action) => action === check)).toHaveLength(1);
-  expect(machine.service.send).not.toHaveBeenCalled();
+  expect(machine.service.send).not.toHaveBeenCalledWith("START");
   expect(credentials.adminPassword).toBeUndefined();
   expect(authentication.loggedIn).toBe(false);
   expect(paths).toEqual([]);

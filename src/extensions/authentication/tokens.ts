@@ -25,6 +25,9 @@ export function getBasicCloudAuthentication(sandbox: Sandbox): string {
   return `Basic ${btoa(`${clientIdOf(sandbox)}:${secret}`)}`;
 }
 
+/** Longer than the user waits: what comes too late for this sign-in is still good for the next one. */
+const longestRequest = 60_000;
+
 type Fields = Readonly<Record<string, string | number | boolean | undefined>>;
 
 /** The fields as a form, in their order. */
@@ -72,7 +75,7 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
     `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,
     "POST",
     getRequestDataByPlatform(sandbox, fields),
-    { ...form, headers },
+    { ...form, headers, timeout: longestRequest },
   );
 }
 

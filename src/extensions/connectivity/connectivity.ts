@@ -5,8 +5,7 @@ import type { KeptAnswer } from "../../corvex-lib/corvex-vrex/cache";
 import { networkInformation } from "../../plugins/network-information";
 import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
 import type { Application } from "../../runtime/application";
-import { whenIdle } from "../../runtime/idle";
-import { shown } from "../../runtime/screens";
+import { afterFirstScreen, whenIdle } from "../../runtime/idle";
 import type { IceMachine } from "../../shared/machines/iceMachine";
 import type { DiscoveredRouter, PhoneConnection } from "../discoveredRouters/discoveredRouters";
 import { network } from "../utils/shared";
@@ -83,8 +82,7 @@ export class Connectivity extends LateFace {
       this.listenToWiFiChanges();
       whenIdle(() => void this.startMonitor());
     };
-    if (shown.path) watch();
-    else this.sandbox.globalEvent.once("goTo:triggered", watch);
+    afterFirstScreen(watch);
   };
 
   /** The internet-connection machine, as soon as it is there. */

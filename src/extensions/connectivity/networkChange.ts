@@ -113,18 +113,22 @@ export class NetworkChange {
     return name(ssid) === name(await this.startedOn);
   }
 
-  /** The search that began with the app is for this very network. */
+  /** The search that began with the app is for this very network, unless the phone has joined it only since. */
   async #stay(report: NetworkChangeInfo): Promise<void> {
     const move = this.#begin();
     const { discoveredRouters } = this.#situation.sandbox;
     if (discoveredRouters.discoveryStarted) await discoveredRouters.search();
-    await this.#arrive(move, report);
+    const wasOnWifi = discoveredRouters.connectedIpAddress !== "" || discoveredRouters.isBehindRouter();
+    if (wasOnWifi || !discoveredRouters.getConnection().wifi) await this.#arrive(move, report);
+    else if (this.#move === move) this.#follow(report);
   }
 
   /** Nothing leaves until it is clear where the phone is. */
   #follow(report: NetworkChangeInfo): void {
     const { sandbox, credentials } = this.#situation;
     const move = this.#begin();
+    // An iPhone reports a move at every start; elsewhere the start is over with the first one.
+    this.#hasSettled ||= sandbox.device.os !== "ios";
     const isLocal = credentials.record.loginType === "local";
     const options = { networkChange: true, ...(isLocal && { useCache: false }) };
     this.#hold(true);
@@ -198,9 +202,10 @@ export class NetworkChange {
   #goOn(): void {
     const { sandbox, credentials, isSetup } = this.#situation;
     const { authentication, connectivity } = sandbox;
-    if (connectivity.loggedIn) connectivity.iceMachine?.service.send("START");
-    else if (!isSetup && shown.path !== "vantrel_login/createNodePassword" && credentials.record.loginType) {
-      void authentication?.authorize();
-    }
+    const { loggedIn, iceMachine: { service } = {} } = connectivity;
+    const isAsked = isSetup || shown.path === "vantrel_login/createNodePassword";
+    if (!loggedIn && !isAsked && credentials.record.loginType) void authentication?.authorize();
+    // A sign-in under way waits until the machine, which has missed the router, finds it again.
+    if (loggedIn || service?.currentState !== "idle") service?.send("START");
   }
 }

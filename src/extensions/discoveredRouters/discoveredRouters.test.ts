@@ -65,6 +65,9 @@ test("of two routers the one that waits to be set up comes first, until the user
   });
   discoveredRouters.setLocal(world.router.address);
   expect(discoveredRouters.getLocalSerialNumber()).toBe("47A1C0003001");
+  // What answers later joins the list, and does not take the place of the choice.
+  await search();
+  expect(discoveredRouters.getLocalSerialNumber()).toBe("47A1C0003001");
   expect(discoveredRouters.matchSerial("B")).toBe(true);
   expect(discoveredRouters.getLocalSerialNumber()).toBe("B");
   expect(discoveredRouters.matchSerial("elsewhere")).toBe(false);

@@ -41,6 +41,8 @@ export class DiscoveredRouters {
   loggedInIpAddress = "";
   localIpAddress = "";
   connectedIpAddress = "";
+  /** What the user has picked. A router that answers late must not take its place. */
+  #picked = "";
   /** The known router that a search found unchanged */
   activeRouter: DiscoveredRouter | undefined;
 
@@ -64,6 +66,7 @@ export class DiscoveredRouters {
   };
 
   clear(): void {
+    this.#picked = "";
     this.verified.clear();
     this.activeRouter = undefined;
     clearCache();
@@ -135,6 +138,7 @@ export class DiscoveredRouters {
 
   /** The user has picked a router. Without an address the choice follows what was found. */
   readonly setLocal = (address?: string): void => {
+    this.#picked = address ?? this.#picked;
     const chosen = address ?? this.#choose()?.service.ip;
     if (chosen !== undefined) this.localIpAddress = chosen;
   };
@@ -169,7 +173,8 @@ export class DiscoveredRouters {
     const { connectivity, setupConnectivity } = this.#sandbox;
     const isKept = setupConnectivity?.uiInterruption && connectivity?.getCredentials().loginType === "local";
     const same = isKept && this.adminable.find(({ info }) => info.serialNumber === before);
-    return this.getUnconfigured() ?? (same || this.adminable[0]);
+    const picked = this.adminable.find(({ service }) => service.ip === this.#picked);
+    return picked ?? this.getUnconfigured() ?? (same || this.adminable[0]);
   }
 }
 

@@ -1,3 +1,4 @@
+import { debugTimer } from "../../libs/debugTimer";
 import { networkManager } from "../../plugins/network-manager";
 import { inShell } from "../../plugins/shell";
 import { reportFailure } from "../../runtime/failures";
@@ -33,6 +34,7 @@ export abstract class Search {
   }
 
   protected begin(): void {
+    if (!this.isRunning) debugTimer("discovery");
     this.isRunning = true;
     clearTimeout(this.#limit);
     this.#limit = setTimeout(() => this.end(), longest);
@@ -47,6 +49,7 @@ export abstract class Search {
   protected end(): void {
     const { discoveredRouters, connectivity, globalEvent, uiInterface } = this.sandbox;
     clearTimeout(this.#limit);
+    if (this.isRunning) debugTimer("discovery");
     this.isRunning = false;
     discoveredRouters.discoveryStarted = false;
     discoveredRouters.setLocal();

@@ -134,5 +134,8 @@ const byName: Readonly<Record<string, (handler: ErrorHandler) => void>> = {
 
 function showUnexpected({ errors, params: { url, method, source } }: ErrorHandler): void {
   services().mintReport?.logEvent("ErrorHandler: Unexpected Error", { errors, url, method, source });
+  // The banner of a form is enough.
+  const screen = getActiveView()?.view as { tellsFailedSave?: boolean } | undefined;
+  if (isWrite(method) && screen?.tellsFailedSave) return;
   services().connectivity?.openConnectivityPopup?.("unexpectedErrorPopup");
 }

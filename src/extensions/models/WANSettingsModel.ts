@@ -190,6 +190,15 @@ class MacAddressSettings extends VantrelModel<MacClone> {
     this.on("change:isMACAddressCloneEnabled", this.updateValidation, this);
   }
 
+  /** A kept answer may still have the address of a cloning that is over. */
+  override toJSON(): MacClone {
+    const { isMACAddressCloneEnabled, macAddress } = this.attributes;
+    return {
+      isMACAddressCloneEnabled,
+      ...(isMACAddressCloneEnabled && macAddress !== undefined && { macAddress }),
+    };
+  }
+
   updateValidation(): void {
     if (!this.attributes.isMACAddressCloneEnabled) {
       this.disableAttribute("macAddress");

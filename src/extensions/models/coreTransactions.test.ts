@@ -2,6 +2,9 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../simulator/scenes";
 import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
 
+// The first test also loads the models.
+vi.setConfig({ testTimeout: 20_000 });
+
 let home: SignedInHome;
 afterEach(() => {
   home.end();

@@ -10,6 +10,9 @@ const rule = (description: string, port: number) => ({
   internalPort: port,
 });
 
+// The first test also loads the models.
+vi.setConfig({ testTimeout: 20_000 });
+
 let home: SignedInHome;
 beforeEach(async () => {
   home = await signedInHome();

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
 
+// The first test also loads the models.
+vi.setConfig({ testTimeout: 20_000 });
+
 let home: SignedInHome;
 beforeEach(async () => {
   home = await signedInHome();
@@ -102,7 +105,7 @@ it("what somebody types while an answer is on its way stays, and Cancel brings t
   await ended(poll);
   expect(lanSettingsModel.get("hostName")).toBe("Lighthouse");
   lanSettingsModel.undo();
-  expect(lanSettingsModel.get("hostName")).toBe("Pier");
+  expect([lanSettingsModel.get("hostName"), lanSettingsModel.isUntouched]).toEqual(["Pier", true]);
   home.settings().lan.hostName = "Harbour";
   await ended(home.startUp.fetch());
   expect(lanSettingsModel.get("hostName")).toBe("Harbour");
@@ -214,6 +217,8 @@ describe("the internet connection", () => {
     macSettings.set("isMACAddressCloneEnabled", true);
     expect(macSettings.get("macAddress")).toBe("70:B3:D5:00:00:01");
     expect(macSettings.preValidate("macAddress", "")).not.toBe("");
+    macSettings.load({ isMACAddressCloneEnabled: false, macAddress: "70:B3:D5:00:00:01" });
+    expect(macSettings.toJSON()).toEqual({ isMACAddressCloneEnabled: false });
   });
 });
 

@@ -123,10 +123,11 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     throw { kind: "invalid", messages } satisfies InvalidValues;
   }
 
+  /** A router that knows an attribute by another name gets everything. */
   #bodyOf(names: readonly string[] | undefined): object {
-    const body = names
-      ? Object.fromEntries(names.map((name) => [name, this.getAt(name)]))
-      : (this.toJSON() as object);
+    const whole = this.toJSON() as Container;
+    const isPart = names?.every((name) => name in whole);
+    const body = isPart ? Object.fromEntries(names!.map((name) => [name, whole[name]])) : whole;
     return this.fixDataType(body, "integer");
   }
 

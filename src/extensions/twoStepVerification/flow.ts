@@ -9,6 +9,7 @@ const backPath = (): string =>
 
 export async function startOtpFlow(service: TwoStepVerification): Promise<void> {
   const backButtonPath = backPath();
+  service.sandbox.authentication.awaitsCode = true;
   // Whoever cannot be told how the codes travel gets one by e-mail.
   await maskedMFAMethods.fetch().catch(() => {});
   if (maskedMFAMethods.get("hasEmailAndSmsMethods")) {
@@ -17,6 +18,8 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
   }
   const hasSms = maskedMFAMethods.get("methods").some(({ method }) => method === "sms");
   const currentMethod = hasSms ? "sms" : "email";
-  service.startChallenge(currentMethod).catch((failure) => console.warn("no code was sent", failure));
-  globalEvent.emit("navigate", "vantrel_login/twoSVEnterVerificationCode", { currentMethod, backButtonPath });
+  // The screen tells the user if it fails.
+  const sending = service.startChallenge(currentMethod);
+  const options = { currentMethod, sending, backButtonPath };
+  globalEvent.emit("navigate", "vantrel_login/twoSVEnterVerificationCode", options);
 }

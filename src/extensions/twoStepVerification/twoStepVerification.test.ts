@@ -88,6 +88,8 @@ test("a remembered phone signs its next sign-in, until the cloud forgets it", as
   orders.accountForgetsPhones(world);
   app = await startApp({ world });
   await ended(app.authentication.authorize());
+  // The phone may change networks while the user waits for the code.
+  await ended(app.authentication.authorize());
   await app.rest();
   expect(app.paths.at(-1)).toBe("vantrel_login/twoSVEnterVerificationCode");
   expect(codes(world)).toHaveLength(2);

@@ -104,6 +104,18 @@ test("a screen that a machine drives answers the machine and leaves the back key
   expect(navigations).toEqual([]);
 });
 
+test("the first tap beside a field only leaves the field", () => {
+  const page = open("vantrel_x");
+  const field = document.createElement("input");
+  page.el.append(field);
+  field.focus();
+  tap(page, ".navigate");
+  expect(navigations).toEqual([]);
+  vi.advanceTimersByTime(600);
+  tap(page, ".navigate");
+  expect(navigations).toEqual([["vantrel_x/next", {}]]);
+});
+
 test("a screen that is not shown reads anew when it is opened next, once", () => {
   const page = open("vantrel_x");
   globalEvent.emit("refreshCache");

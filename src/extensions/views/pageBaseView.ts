@@ -7,6 +7,7 @@ import { globalEvent } from "../../runtime/globalEvent";
 import type { EventTable } from "../../runtime/mvc/gestures";
 import type { NavigationOptions } from "../../runtime/screens";
 import { t } from "../../runtime/text/translate";
+import { fieldHasFocus } from "../../shared/sharedFunctions/fields";
 import { Banners } from "./banners";
 import { PageLife } from "./pageLife";
 
@@ -118,7 +119,11 @@ export class PageBaseView<
         pressBack();
         this.hideConfirmationMsg();
       },
-      "tap .navigate": (_, element) => this.navigate(element.dataset["view"]),
+      "tap .navigate": (_, element) => {
+        // An iPhone's button leaves the focus where it is: the first tap only puts the keyboard away.
+        if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
+        else this.navigate(element.dataset["view"]);
+      },
       "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),
@@ -159,6 +164,7 @@ export class PageBaseView<
   }
 
   selectTab(id: string): void {
+    console.log("Tab changed for view:", this.viewName, "tab id:", id);
     this.currentTab = id;
     this.update();
     globalEvent.emit("tab:changed", id);
@@ -185,6 +191,8 @@ export class PageBaseView<
   }
 
   showHeaderButtons(isEditing: boolean): void {
+    // The title has less room beside Cancel than beside the back arrow.
+    if (isEditing !== this.isEditing) this.fixHeaderFontSizes();
     this.isEditing = isEditing;
     this.update();
   }
@@ -209,9 +217,11 @@ export class PageBaseView<
 
   /** Once the screen stands. */
   fixTextFontSizes(): void {
+    const marked = this.$$(".autoShrink");
     const inputs = this.$$<HTMLInputElement>("input[placeholder]");
-    if (inputs.length === 0) return;
-    void import("../utils/textFitting").then(({ fixPlaceHolderFontSize }) => {
+    if (marked.length + inputs.length === 0) return;
+    void import("../utils/textFitting").then(({ autoShrink, fixPlaceHolderFontSize }) => {
+      autoShrink(marked, { minFontSize: 8, maxFontSize: 16, widthOnly: true });
       for (const input of inputs) fixPlaceHolderFontSize(input);
     });
   }

@@ -7,6 +7,8 @@ export type * from "./definitions";
 export const appVersion: AppVersionPlugin = {
   text() {
     const version = window.nativeShell?.appVersion;
-    return version ? `${version.version}.${version.build}` : webAppVersion.text();
+    const text = version ? `${version.version}.${version.build}` : webAppVersion.text();
+    console.log("Getting app version string", text);
+    return text;
   },
 };

@@ -43,8 +43,25 @@ function logged<Answer>(action: string, error: unknown, answer: Answer): Answer 
 
 const store = () => (hasSecureStore() ? shellSecureStore : webSecureStore);
 
-export const secureStore: SecureStorePlugin = {
-  setObject: (key, value) => store().setObject(key, value),
-  getObject: (key) => store().getObject(key),
-  removeObject: (key) => store().removeObject(key),
-};
+/** Answers on their way to whoever asks first */
+const ahead = new Map<string, Promise<string | undefined>>();
+
+export const secureStore = {
+  /** Asks for what a start needs. The call leaves before the next line runs. */
+  async readAhead(...keys: string[]): Promise<void> {
+    for (const key of keys) ahead.set(key, store().getObject(key));
+  },
+  setObject(key, value) {
+    ahead.delete(key);
+    return store().setObject(key, value);
+  },
+  getObject(key) {
+    const answer = ahead.get(key) ?? store().getObject(key);
+    ahead.delete(key);
+    return answer;
+  },
+  removeObject(key) {
+    ahead.delete(key);
+    return store().removeObject(key);
+  },
+} satisfies SecureStorePlugin & { readAhead: unknown };

@@ -122,6 +122,7 @@ export class Model<A extends object = Container> extends Emitter {
   undo(): void {
     if (!this.originalState) return;
     this.#apply(this.originalState);
+    this.preserveState();
     this.clearChanged();
     this.emit("save", this);
   }

@@ -70,11 +70,14 @@ export async function setLanguage(): Promise<void> {
   const wanted = navigator.languages.map(closestLanguage).find((code) => code !== undefined);
   current = isLanguage(forced) ? forced : (wanted ?? "en-US");
   const root = document.documentElement;
-  root.lang = current;
   root.classList.toggle("rightToLeft", current === "ar-SA");
   root.dir = current === "ar-SA" ? "rtl" : "ltr";
+  // A screen reader takes its voice from it, and what is missing is in English.
+  root.lang = "en-US";
   try {
-    useTable((await tables[current]?.())?.default ?? {});
+    const texts = (await tables[current]?.())?.default;
+    useTable(texts ?? {});
+    if (texts) root.lang = current;
   } catch (error) {
     reportFailure(`the texts in ${current} did not load`, error);
   }

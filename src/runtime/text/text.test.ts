@@ -43,16 +43,17 @@ test.each([
 ])("a phone in %s gets %s", (phone, language) => expect(closestLanguage(phone)).toBe(language));
 
 test.each([
-  { phone: ["xx", "de-AT"], forced: "", language: "de-DE", says: "Gespeichert" },
-  { phone: ["xx"], forced: "", language: "en-US", says: "Saved" },
-  { phone: ["de-DE"], forced: "ar-SA", language: "ar-SA", says: "Saved", isMirrored: true },
-  { phone: ["de-DE"], forced: "toString", language: "de-DE", says: "Gespeichert" },
-])("$phone, forced $forced: $language", async ({ phone, forced, language, says, isMirrored = false }) => {
+  { phone: ["xx", "de-AT"], forced: "", language: "de-DE", voice: "de-DE", says: "Gespeichert" },
+  { phone: ["xx"], forced: "", language: "en-US", voice: "en-US", says: "Saved" },
+  { phone: ["de-DE"], forced: "ar-SA", language: "ar-SA", voice: "en-US", says: "Saved" },
+  { phone: ["de-DE"], forced: "toString", language: "de-DE", voice: "de-DE", says: "Gespeichert" },
+])("$phone, forced $forced: $language", async ({ phone, forced, language, voice, says }) => {
   vi.spyOn(navigator, "languages", "get").mockReturnValue(phone);
   if (forced) localStorage.setItem("debugLanguage", forced);
   await setLanguage();
   const { classList, dir, lang } = document.documentElement;
-  expect([currentLanguage(), lang, t("Saved")]).toEqual([language, language, says]);
+  expect([currentLanguage(), lang, t("Saved")]).toEqual([language, voice, says]);
+  const isMirrored = language === "ar-SA";
   expect([classList.contains("rightToLeft"), dir === "rtl"]).toEqual([isMirrored, isMirrored]);
 });
 

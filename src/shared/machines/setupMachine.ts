@@ -1,5 +1,6 @@
 import { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
+import { afterFirstScreen } from "../../runtime/idle";
 import type { Sandbox } from "../../runtime/sandbox";
 
 interface SetupEvents {
@@ -35,7 +36,7 @@ class SetupMachine {
     if (event === "DISCOVER") {
       // The first screen waits for nobody: the search for routers goes on behind it.
       this.event.emit("DEFAULT");
-      void this.#sandbox?.discoveredRouters.search();
+      afterFirstScreen(() => void this.#sandbox?.discoveredRouters.search());
     } else if (event === "START" || event === "LEGACY") globalEvent.emit("navigate", "vantrel_login");
   }
 }

@@ -3,14 +3,6 @@ import { getTemplateVars } from "../../extensions/productConfig/templateVars";
 import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
 
-declare module "../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** Connectivity follows the phone from network to network, or leaves off doing so. */
-    listenToWiFiChanges: [];
-    stopListenToWiFiChanges: [];
-  }
-}
-
 /** The screen or popup that offers the restart. */
 interface Host {
   sandbox: Sandbox;

@@ -126,6 +126,7 @@ export abstract class Menu extends View {
     this.stopListening();
     void statusBar.show();
     if (this.#page) this.#page.inert = false;
+    document.getElementById("hamburgerIcon")?.focus({ preventScroll: true });
     this.#blocker?.remove();
     this.removeBackButtonCommand("menuOpen");
     document.getElementById("startWidget")?.classList.remove("menuOpen");

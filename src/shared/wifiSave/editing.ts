@@ -1,5 +1,8 @@
+import type { ErrorHandler } from "../../extensions/errorHandler/errorHandler";
+import type { EditedModel } from "../../extensions/models/editedModel";
 import type { FormBuilder } from "../../extensions/ui/forms/formBuilder";
 import type { FormView } from "../../extensions/ui/forms/formView";
+import { t, text } from "../../runtime/text/translate";
 
 interface Form {
   readonly formControlsAreVisible: boolean;
@@ -31,4 +34,28 @@ export function isValid(view: FormView, form: FormBuilder): boolean {
   form.showErrors(errors);
   if (!view.$(".field.invalid")) view.showFailMsg?.(Object.values(errors).join(" "));
   return false;
+}
+
+const otherName = text("Your router does not accept this name. Please choose another one.");
+const otherPassword = text("Your router does not accept this password. Please choose another one.");
+
+/** What only the router can tell about a value: the fields that its errors are about */
+const refusals: Readonly<Record<string, { paths: readonly string[]; message: string }>> = {
+  ErrorInvalidSSID: { paths: ["settings.ssid"], message: otherName },
+  ErrorInvalidGuestSSID: { paths: ["guestSSID"], message: otherName },
+  ErrorInvalidPassphrase: {
+    paths: ["settings.wpaPersonalSettings.passphrase"],
+    message: otherPassword,
+  },
+  ErrorInvalidGuestPassword: { paths: ["guestPassword", "guestWPAPassphrase"], message: otherPassword },
+};
+
+/** Opens the field that the router has refused, with the reason. */
+export function showRefusal(forms: readonly FormBuilder[], { errors: [error = ""] }: ErrorHandler): void {
+  const { paths = [], message = "" } = refusals[error] ?? {};
+  for (const form of forms) {
+    if (!(form.model as EditedModel).hasEdits) continue;
+    form.showErrors(Object.fromEntries(paths.map((path) => [path, message])));
+    for (const path of paths) form.formValidation.showErrorMsg(path, t(message));
+  }
 }

@@ -1,9 +1,10 @@
 import type { SchedulerEvent } from "../../corvex-lib/corvex-util/schedule";
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ErrorHandler } from "../../extensions/errorHandler/errorHandler";
 import { FormBuilderController } from "../../extensions/ui/forms/formBuilderController";
 import { PageBaseView } from "../../extensions/views/pageBaseView";
 import { globalEvent } from "../../runtime/globalEvent";
-import { isValid } from "./editing";
+import { isValid, showRefusal } from "./editing";
 import type { FormSection } from "./formSection";
 import { readSchedule } from "./schedule";
 
@@ -13,6 +14,8 @@ import { readSchedule } from "./schedule";
  */
 export abstract class WifiPage extends PageBaseView {
   override isEditable = true;
+  /** With its banner, so that nobody else needs to */
+  readonly tellsFailedSave = true;
   formBuilderController!: FormBuilderController;
   /** When the Wi-Fi is off next, or until when it is off now */
   lastKnownSchedule: SchedulerEvent | undefined;
@@ -87,5 +90,11 @@ export abstract class WifiPage extends PageBaseView {
 
   protected isValid(): boolean {
     return this.#sections.every(({ formBuilder }) => isValid(this, formBuilder));
+  }
+
+  /** What was typed stays, to be corrected or saved again. */
+  protected tellRefusal(errorHandler: ErrorHandler): void {
+    this.formBuilderController.failSave();
+    showRefusal(this.formBuilderController.formBuilders, errorHandler);
   }
 }

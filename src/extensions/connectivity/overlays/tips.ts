@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import routerWired from "../../../assets/products/mesh-router-wired.svg";
 import modem from "../../../assets/products/modem.svg";
+import modemUnplugged from "../../../assets/products/modem-unplugged.svg";
 import nodeWired from "../../../assets/products/node-wired.svg";
 import { screenExists } from "../../../features/screens";
 import { settings } from "../../../features/settings";
@@ -35,6 +36,7 @@ export function openTips(sandbox: Sandbox): HelpPanel {
       <p>${t("Is your modem on and connected to the internet?")}</p>
     `,
     html`
+      ${picture(modemUnplugged)}
       <p>
         ${t("If you said yes to both, try unplugging your modem, waiting 60 seconds, and plugging it back in.")}
       </p>

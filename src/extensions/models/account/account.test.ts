@@ -40,8 +40,19 @@ test("a phone number is shown, sent without its display form, and kept when an a
   model.setPhoneNumber("+1", "2025550143");
   await ended(model.save());
   expect(bodyOf(self).account.preferences.mobile).toEqual({ countryCode: "+1", phoneNumber: "2025550143" });
+  const shown = () => model.get("account.preferences.mobile.composedPhoneNumber");
+  expect(shown()).toBe("+1 2025550143");
+  await model.loadPhoneNumberRules();
+  expect(shown()).toBe("+1 202 555 0143");
   model.load({ account: { username, preferences: {} } });
-  expect(model.get("account.preferences.mobile.composedPhoneNumber")).toBe("+1 2025550143");
+  expect(shown()).toBe("+1 202 555 0143");
+  expect(model.createComposedPhoneNumber("+44", "2079460018")).toBe("+44 20 7946 0018");
+  // What is no number yet stands as it is.
+  expect(["", "2", "none"].map((text) => model.createComposedPhoneNumber("+1", text))).toEqual([
+    "+1 ",
+    "+1 2",
+    "+1 none",
+  ]);
 });
 
 test("the preferences follow the app's language once, and leave out what has roads of its own", async () => {

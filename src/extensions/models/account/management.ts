@@ -55,6 +55,7 @@ class AccountManagementModel extends VantrelModel<Account> {
     "account.lastName": ruleSet.cloudAccountLastName,
   };
   override fieldConfig = accountFields;
+  #international: typeof import("./phoneNumber").international | undefined;
   override formBuilderExtend = (): FieldConfig => {
     const label = accountFields[`${mobilePath}.phoneNumber`]?.label;
     return { [`${mobilePath}.composedPhoneNumber`]: label === undefined ? {} : { label } };
@@ -82,7 +83,14 @@ class AccountManagementModel extends VantrelModel<Account> {
   }
 
   createComposedPhoneNumber(countryCode = "", phoneNumber = ""): string {
-    return `${countryCode} ${phoneNumber}`;
+    return this.#international?.(countryCode, phoneNumber) ?? `${countryCode} ${phoneNumber}`;
+  }
+
+  /** To be awaited by a screen that shows the number: the rules of all countries weigh too much for a sign-in. */
+  async loadPhoneNumberRules(): Promise<void> {
+    this.#international = (await import("./phoneNumber")).international;
+    const { countryCode, phoneNumber } = this.get("account.preferences.mobile");
+    this.setPhoneNumber(countryCode, phoneNumber);
   }
 
   #composed(mobile: Mobile): ComposedMobile {

@@ -3,6 +3,7 @@ import { type Device, deviceManager, type ListAnswer } from "../../../corvex-lib
 import { create } from "../../../runtime/create";
 import { device as phone } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { nextTask } from "../../../runtime/idle";
 import { Collection } from "../../../runtime/mvc/collection";
 import { Failure } from "../../../vrex-js/failure";
 import { ErrorHandler } from "../../errorHandler/errorHandler";
@@ -160,13 +161,19 @@ class DeviceCollection extends Collection<DeviceModel> {
     this.#announce([]);
   }
 
-  #read(): Promise<ListAnswer> {
-    const answer = deviceManager.getDevices(true).finally(() => {
-      this.isFirstFetchDone = true;
-    });
-    // An answer that comes too late for the one who asked is still news.
-    answer.then((changes) => this.parse(changes)).catch((failure) => this.#fail(failure));
-    return answer;
+  /** An answer that comes too late for the one who asked is still news. */
+  async #read(): Promise<ListAnswer> {
+    try {
+      const answer = await deviceManager.getDevices(true).finally(() => {
+        this.isFirstFetchDone = true;
+      });
+      await nextTask();
+      this.parse(answer);
+      return answer;
+    } catch (failure) {
+      this.#fail(failure as Failure);
+      throw failure;
+    }
   }
 
   /** In steps: with hundreds of devices each takes its time, and a finger may be on the screen. */
@@ -260,8 +267,6 @@ class DeviceCollection extends Collection<DeviceModel> {
     this.errorHandler.receive(failure, this, { source: "deviceListCollection" });
   }
 }
-
-const nextTask = () => new Promise<void>((resolve) => setTimeout(resolve));
 
 function inTime<T>(answer: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;

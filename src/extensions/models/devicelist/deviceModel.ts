@@ -139,16 +139,19 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     if (device) await labelPhone(device);
   }
 
-  /** What is shown now is what Cancel returns to, but for a value that is being edited. */
+  /** What is shown now is what Cancel returns to. A name or an icon that was changed and not saved yet stays. */
   #show(attributes: Partial<DeviceAttributes>): void {
     const names = Object.keys(attributes) as (keyof DeviceAttributes)[];
     if (names.every((name) => attributes[name] === this.attributes[name])) return;
-    const { isUntouched } = this;
-    this.set(attributes);
+    const { isUntouched, originalState = this.attributes } = this;
+    const { deviceName, deviceIcon } = this.attributes;
+    this.set({
+      ...attributes,
+      ...(deviceName !== originalState.deviceName && { deviceName }),
+      ...(deviceIcon !== originalState.deviceIcon && { deviceIcon }),
+    });
     this.chosen.clear();
-    this.originalState = isUntouched
-      ? this.attributes
-      : ({ ...this.originalState, ...attributes } as DeviceAttributes);
+    this.originalState = isUntouched ? this.attributes : { ...originalState, ...attributes };
     if (isUntouched) this.clearChanged();
   }
 

@@ -106,6 +106,18 @@ describe("a poll", () => {
   });
 });
 
+it("a name that is being typed stays while there is news of its device", async () => {
+  const { devices, list, record } = await listed();
+  const laptop = record("Maya's laptop");
+  const shown = () => [laptop.get("deviceName"), laptop.get("isOnline")];
+  laptop.set("deviceName", "Maya's lap");
+  devices.setPresent("Maya's laptop", false);
+  await ended(list.fetch());
+  expect(shown()).toEqual(["Maya's lap", false]);
+  laptop.undo();
+  expect(shown()).toEqual(["Maya's laptop", false]);
+});
+
 describe("a start with a kept list", () => {
   it("shows it at once, and a rename and a reservation made on it reach the router", async () => {
     await listed();

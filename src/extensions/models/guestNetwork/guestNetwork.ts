@@ -189,6 +189,7 @@ class SharedSettings extends EditedModel<SharedForm> {
       guestPasswordRestrictions: network.guestPasswordRestrictions ?? {},
     });
     this.disablePasswordField();
+    this.preserveState();
   }
 
   /** Only one of the two passwords has a field. */

@@ -133,7 +133,7 @@ describe("on a router with network security", () => {
 
     parentalControlSettings.set("isParentalControlEnabled", true);
     parentalControlSettings.set("rules", [shown!, rule("B")]);
-    await ended(parentalControlSettings.save());
+    await ended(parentalControlSettings.save(["rules"]));
     const { engineConfigs, isParentalControlEnabled, maxTotalAllowedURLs } = home.settings().networkSecurity;
     const empty = { blackList: [], whiteList: [] };
     expect(engineConfigs.profiles).toEqual({

@@ -9,6 +9,7 @@ import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { cloud } from "../../../vrex-js/cloud-rest";
+import type { Failure } from "../../../vrex-js/failure";
 import { services } from "../../errorHandler/neighbours";
 import { tolerant } from "../requests";
 import { type CollectionOptions, type CollectionSaveOptions, VantrelCollection } from "../vantrelCollection";
@@ -30,8 +31,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   doSplitRadios = true;
   /** A 6 GHz radio does not offer every security of the others, so all together have several. */
   doShowMultipleSecurity = false;
-  /** The common settings as they were read */
-  #readDefaults: Partial<CommonSettings> = {};
+  /** What the router has, as far as anybody knows */
+  #known: RadioInfo | undefined;
 
   override initialize(): void {
     super.initialize();
@@ -47,9 +48,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   }
 
   override parse(answer: Answer): readonly object[] {
-    const radios = super.parse(answer);
-    this.#readDefaults = this.defaults;
-    return radios;
+    this.#known = answer.output as RadioInfo;
+    return super.parse(answer);
   }
 
   /** Writes all radios, and gives those of a mesh the network that they share. */
@@ -62,15 +62,29 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand") {
       this.#harmonise();
     }
-    globalEvent.emit("radioInfo", this.toJSON());
-    return super.save({
+    const next = this.toJSON();
+    globalEvent.emit("radioInfo", next);
+    const save = super.save({
       ...options,
       forceSave: true,
       success: (_collection, answer, given) => {
+        this.#known = next;
         if (this.defaults.isBandSteeringEnabled) this.#follow(answer as Answer<RadioInfo>);
         options.success?.(this, answer, given);
       },
     });
+    save.catch(({ kind }: Partial<Failure>) => {
+      if (kind === "refused") this.#takeBack();
+    });
+    return save;
+  }
+
+  /** The old network is still there: nobody is to look for the new one. */
+  #takeBack(): void {
+    const first = this.#known?.radios.find(({ band }) => band === "2.4GHz");
+    if (!this.#known || !first) return;
+    globalEvent.emit("radioInfo", this.#known);
+    if (this.#newName !== undefined) void renameInCloud(first.settings.ssid);
   }
 
   override toJSON(): RadioInfo {
@@ -112,14 +126,11 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
 
   /** The network's name in the account follows that of the 2.4 GHz radio. */
   async updateSSIDInCloud(): Promise<void> {
-    const networkId = services().connectivity?.getCredentials?.().networkId;
-    const radio = this.find((candidate) => candidate.get("band") === "2.4GHz");
-    const friendlyName = radio?.newName;
-    if (!networkId || friendlyName === undefined) return;
-    const path = `/device-service/rest/networks/${encodeURIComponent(String(networkId))}`;
-    // The Wi-Fi itself does not wait long for a name in a list.
-    const settings = { noRetries: true, timeout: 10_000 };
-    await cloud.send(path, "PUT", { network: { friendlyName } }, settings).catch(() => {});
+    if (this.#newName !== undefined) await renameInCloud(this.#newName);
+  }
+
+  get #newName(): string | undefined {
+    return this.find((radio) => radio.get("band") === "2.4GHz")?.newName;
   }
 
   async #write(): Promise<Answer> {
@@ -148,12 +159,21 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   async #readAgain(): Promise<void> {
     const edits = this.models.map((radio) => radio.noteEdits());
     const chosen = Object.entries(this.defaults).filter(
-      ([name, value]) => value !== this.#readDefaults[name as keyof CommonSettings],
+      ([name, value]) => value !== this.#known?.[name as keyof CommonSettings],
     );
     await this.fetch({ cache: false });
     for (const repeat of edits) repeat();
     this.defaults = { ...this.defaults, ...Object.fromEntries(chosen) };
   }
+}
+
+async function renameInCloud(friendlyName: string): Promise<void> {
+  const networkId = services().connectivity?.getCredentials?.().networkId;
+  if (!networkId) return;
+  const path = `/device-service/rest/networks/${encodeURIComponent(String(networkId))}`;
+  // The Wi-Fi itself does not wait long for a name in a list.
+  const settings = { noRetries: true, timeout: 10_000 };
+  await cloud.send(path, "PUT", { network: { friendlyName } }, settings).catch(() => {});
 }
 
 export const radioCollection = create(RadioCollection);

@@ -91,13 +91,21 @@ describe("saving the radios of a mesh", () => {
     expect(high.getPassword()).toBe("changed-elsewhere");
   });
 
-  it("that the router refuses keeps what was typed", async () => {
+  it("that the router refuses keeps what was typed, and the old network for all who look for it", async () => {
     const { radioCollection, low } = await wifi();
+    const { cloud } = await import("../../../vrex-js/cloud-rest");
+    const renamed = vi.spyOn(cloud, "send").mockResolvedValue({});
+    Object.assign(home.sandbox.connectivity, { getCredentials: () => ({ networkId: "7" }) });
+    const names: string[] = [];
+    home.sandbox.globalEvent.on("radioInfo", (info) => names.push(info.radios[0]!.settings.ssid));
     home.world.staging.add(setRadios, { result: "ErrorInvalidSSID" });
     low.set("settings.ssid", "Harbour Home 2");
     expect(await outcomeOf(radioCollection.save())).toBe("ErrorInvalidSSID");
     expect(low.get("settings.ssid")).toBe("Harbour Home 2");
     expect(home.world.router.networkName).toBe("Harbour Home");
+    expect(names).toEqual(["Harbour Home 2", "Harbour Home"]);
+    const inAccount = renamed.mock.calls.map(([, , body]) => body);
+    expect(inAccount).toEqual(names.map((friendlyName) => ({ network: { friendlyName } })));
   });
 });
 

@@ -16,7 +16,12 @@ class RadioModel extends FormModel<Radio> {
   override validation = { "settings.ssid": { required: true as const } };
   override formBuilder = {
     "settings.ssid": { label: "Wi-Fi Name" },
-    "settings.passphrase": { label: "Wi-Fi Password", display: { mask: "●" }, optionalLink: "Share" },
+    "settings.passphrase": {
+      kind: "password" as const,
+      label: "Wi-Fi Password",
+      display: { mask: "●" },
+      optionalLink: "Share",
+    },
     "settings.channel": { placeholder: "Auto" },
   };
   save = vi.fn(async (): Promise<unknown> => ({ result: "OK" }));
@@ -102,6 +107,17 @@ describe("a field", () => {
     model.disableAttribute("settings.ssid");
     screen.updateNow();
     expect(ssid().element).toBeNull();
+  });
+
+  it("offers to show a password only while there is one", () => {
+    const password = handsOn(screen.el, "settings.passphrase");
+    const eye = () => password.element?.querySelector(".reveal") != null;
+    password.tap();
+    expect(eye()).toBe(true);
+    password.type("");
+    expect(eye()).toBe(false);
+    password.type("s");
+    expect(eye()).toBe(true);
   });
 
   it("hands a tap beside its value to the screen", () => {

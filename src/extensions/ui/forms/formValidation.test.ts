@@ -63,6 +63,9 @@ describe("while a person types", () => {
     vi.advanceTimersByTime(1000);
     expect(field.error).toBe("");
     field.leave();
+    // The tap that has ended it may still be under way: nothing moves yet.
+    expect(field.error).toBe("");
+    vi.advanceTimersByTime(0);
     expect(field).toMatchObject({ error: notEmpty, isInvalid: true });
     // A check still due from the keys does not take the message away.
     vi.advanceTimersByTime(5000);
@@ -143,6 +146,7 @@ describe("around a save", () => {
     form.formValidation.lastSaveEventTimestamp = Date.now();
     vi.advanceTimersByTime(after);
     field.leave();
+    vi.advanceTimersByTime(0);
     expect(field.error).toBe(error);
   });
 

@@ -86,15 +86,16 @@ export class FormValidation {
     field.on("input", () => field.wait("check", typingPause, () => this.#checkTyped(field)));
     // Enter saves, and the save checks.
     field.on("enter", () => field.stop("check"));
-    field.on("blur", () => {
-      if (this.#isSaved(saveTapPause)) return;
-      field.stop("check");
-      this.#check(field, () => true);
-    });
+    // Not during the tap that ends it: a message that comes or goes would move the button from under the finger.
+    field.on("blur", () => field.wait("check", 0, () => this.#checkLeft(field)));
   }
 
   #checkTyped(field: Field): void {
     if (!this.#isSaved(savePause)) this.#check(field, (name) => rule[name].display === "dynamic");
+  }
+
+  #checkLeft(field: Field): void {
+    if (!this.#isSaved(saveTapPause)) this.#check(field, () => true);
   }
 
   #isSaved(time: number): boolean {

@@ -9,13 +9,6 @@ import { flags } from "./flags";
 import { guards } from "./guards";
 import { Recheck } from "./recheck";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A check has not found the router online, or not yet: `connectivity:online` may follow at once. */
-    "connectivity:offline": [];
-  }
-}
-
 // biome-ignore lint/suspicious/noExplicitAny: an answer, a failure or nothing
 type Action = (context: IceMachineContext, data: any, machine: MachineHandle<IceMachineContext>) => void;
 

@@ -24,6 +24,16 @@ test.each<[string, string, Partial<IceMachineContext>]>([
     { credentials: cloud, hasDeviceInfoError: true, isCloudInReach: true },
   ],
   [
+    "from afar, the router does not answer",
+    "OFFLINE",
+    { credentials: { ...cloud, token: "t" }, hasDeviceInfoError: true, ...cloudWell },
+  ],
+  [
+    "from afar, the sign-in had no connection until now",
+    "ONLINE",
+    { credentials: { ...cloud, token: "" }, hasDeviceInfoError: true, ...cloudWell },
+  ],
+  [
     "at home, the router does not answer",
     "OFFLINE",
     { credentials: cloud, hasDeviceInfoError: true, isBehindRouter: true },

@@ -66,6 +66,22 @@ test("a restart that the app itself causes covers nothing, however the phone far
   expect(screen()).toBe("errorNoData");
 });
 
+test("a check under way does not make the app forget that the router is in bridge mode", async () => {
+  const { world, connectivity } = await start({
+    arrange({ router }) {
+      router.settings.wan.wanType = "Bridge";
+    },
+  });
+  await pass(31);
+  orders.answer(world, { action: "/router/GetWANStatus", delay: 2000, times: "always" });
+  const known = new Set<boolean>();
+  for (let second = 0; second < 60; second++) {
+    await pass(1);
+    known.add(connectivity.isInBridgeMode());
+  }
+  expect([...known]).toEqual([true]);
+});
+
 test("no check comes by itself while a form is filled in, the app is away or another screen is open", async () => {
   const { globalEvent, shown } = await start();
   orders.internetDown(app.world);

@@ -9,7 +9,7 @@ import { createActions } from "./actions";
 import { type Device, freshContext, type IceMachineContext } from "./context";
 import { followFlags } from "./flags";
 import { guards } from "./guards";
-import { requests } from "./requests";
+import { createRequests } from "./requests";
 import { table } from "./table";
 
 export type { IceMachineContext } from "./context";
@@ -50,7 +50,8 @@ export function createIceMachine(
   }
   console.log("ICEMACHINE CREATING MACHINE:", eventKey);
 
-  const service = machineHandle(table, { context, actions: createActions(sandbox), guards, requests });
+  const [actions, requests] = [createActions(sandbox), createRequests(sandbox)];
+  const service = machineHandle(table, { context, actions, guards, requests });
   service.follow((transition) => {
     console.log("ICEMACHINE CHANGING STATE: ", transition.currentState);
     globalEvent.emit(eventKey, transition);

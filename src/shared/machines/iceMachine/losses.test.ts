@@ -83,3 +83,23 @@ test.each([
     expect(app.connectivity.inErrorState).toBe(false);
   },
 );
+
+test.each(["local", "cloud"] as const)(
+  "signed in through %s, the phone is back on the Wi-Fi before the router answers: it is found when it does",
+  async (login) => {
+    app = await startWatch({ login });
+    const { world, discoveredRouters } = app;
+    world.phone.mobileData = false;
+    world.phone.leave();
+    await pass(60);
+    world.router.state = "silent";
+    orders.phoneJoinsWifi(world);
+    await pass(60);
+    expect(shown()).not.toBe("nothing");
+    expect(discoveredRouters.getLocal()).toBeUndefined();
+
+    orders.routerComesBack(world);
+    await pass(90);
+    expect(shown()).toBe("nothing");
+  },
+);

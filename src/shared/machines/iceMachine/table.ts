@@ -2,7 +2,7 @@ import type { MachineTable } from "../../../runtime/machine";
 import type { createActions } from "./actions";
 import type { IceMachineContext } from "./context";
 import type { guards } from "./guards";
-import type { requests } from "./requests";
+import type { createRequests } from "./requests";
 
 type State =
   | "idle"
@@ -36,7 +36,7 @@ type Table = MachineTable<
   State,
   keyof ReturnType<typeof createActions>,
   keyof typeof guards,
-  keyof typeof requests
+  keyof ReturnType<typeof createRequests>
 >;
 
 /** A check; in a setup or an interruption it begins with the line, for the phone may be anywhere. */

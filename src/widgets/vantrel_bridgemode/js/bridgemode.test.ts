@@ -45,6 +45,17 @@ test.each([
   expect(navigate).toHaveBeenCalledWith("vantrel_bridgemode/index", { title: resting });
 });
 
+test("the tile follows what the router turns out to be", () => {
+  vrex.cache.keep("/core/GetDeviceInfo", { result: "OK", output: { serialNumber: "1" } });
+  const tile = create(BridgeModeTile, { sandbox: sandbox() });
+  tile.open();
+  vrex.cache.keep("/router/GetWANStatus", { result: "OK", output: { detectedWANType: "WirelessRepeater" } });
+  globalEvent.emit("slaveDevicesFetched");
+  tile.updateNow();
+  expect(tile.$(".title")?.textContent).toBe("Your router is in repeater mode.");
+  tile.close();
+});
+
 test("the page bears the name of the feature that was asked for last", () => {
   const entry = { path: "vantrel_bridgemode/index", viewType: "page" } as ViewEntry;
   const page = create(Unavailable, { sandbox: sandbox(), entry });

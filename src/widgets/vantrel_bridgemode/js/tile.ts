@@ -4,6 +4,7 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
 import { screenExists } from "../../../features/screens";
 import { tile, tileLine } from "../../../partials/tile";
+import { globalEvent } from "../../../runtime/globalEvent";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 
@@ -15,6 +16,10 @@ export default class BridgeModeTile extends DashboardTile {
     "tap .head .navigate": () => this.navigate(view, { title: t("Bridge Mode") }),
     "tap .lines .navigate": () => this.navigate(view, { title: this.#resting() }),
   };
+
+  override listen(): void {
+    this.listenTo(globalEvent, "slaveDevicesFetched", () => this.update());
+  }
 
   override template() {
     return tile({

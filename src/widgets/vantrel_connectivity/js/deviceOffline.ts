@@ -16,6 +16,7 @@ export class DeviceOffline extends ConnectivityPage {
   }
 
   override footer() {
-    return actions(action("NEXT", t("Check connection"), { isMain: true }));
+    const { isBusy } = this;
+    return actions(action("NEXT", t("Check connection"), { isMain: true, waits: true, isBusy }));
   }
 }

@@ -33,6 +33,8 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   /** The tap under way began by leaving the name, and is not meant for anything else. */
   #leavesField = false;
   #release: (() => void) | undefined;
+  /** The latest change of an address did not reach the router. */
+  #isCutOff = false;
 
   override events = {
     mousedown: (event: Event) => {
@@ -55,6 +57,7 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   };
 
   override beforeRender(): void {
+    this.#isCutOff = false;
     this.isEditable = !this.model.get("isGuest");
     this.#title = this.model.get("deviceName");
     this.formBuilder = new FormBuilder(this, { onSave: regroup });
@@ -90,6 +93,7 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
 
   override listen(): void {
     this.listenTo(this.model, "change", () => this.update());
+    this.listenTo(globalEvent, "connectivity:clear", () => this.retry());
   }
 
   override finishOpen(): void {
@@ -112,6 +116,12 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
     this.navigate("editDeviceIcon", { unsavedChanges: { deviceName, deviceIcon } satisfies UnsavedChanges });
   }
 
+  /** What lay over the screen has said that the router is away, not what became of the change. */
+  retry(): void {
+    if (this.#isCutOff) this.showFailMsg();
+    this.#isCutOff = false;
+  }
+
   async reserve(index: number): Promise<void> {
     await this.#change(reserving, () => this.model.reserve(index));
   }
@@ -126,7 +136,8 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   }
 
   async #change(texts: typeof reserving, action: () => Promise<unknown>): Promise<void> {
-    if (await changeAddress(this.sandbox.uiInterface, texts, action)) this.hideFailMsg();
+    this.#isCutOff = !(await changeAddress(this.sandbox.uiInterface, texts, action));
+    if (!this.#isCutOff) this.hideFailMsg();
     this.update();
   }
 

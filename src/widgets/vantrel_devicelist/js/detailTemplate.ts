@@ -16,7 +16,7 @@ import { qosSettingsModel } from "../../../extensions/models/qos";
 import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
-import { connectionIcon, wifiLine } from "../../../shared/listDevice";
+import { bandOf, connectionIcon, wifiLine } from "../../../shared/listDevice";
 
 const mloDescription = "vantrel_router_admin/mloDescription";
 
@@ -39,7 +39,7 @@ export function presence(device: DeviceAttributes) {
     <div class="card">
       <div class="row">
         ${connectionIcon(device)}
-        <span class="text">${wireless ? wifiLine(device) : t("Connected via Ethernet")}</span>
+        <span class="text">${wireless ? wifiLine(device, bandOf(preferredConnection)) : t("Connected via Ethernet")}</span>
       </div>
       ${
         wireless?.isMLOCapable && screenExists(mloDescription)

@@ -201,6 +201,12 @@ describe("a device", () => {
     await app.tap(".changeIcon");
     await app.pressBack();
     expect([app.shown.path, ...app.texts(".cancel")]).toEqual(["vantrel_devicelist/detail"]);
+    // Nor after a change that was taken back
+    await type("The printer");
+    await app.tap(".cancel");
+    await app.tap(".changeIcon");
+    await app.pressBack();
+    expect(app.texts(".cancel")).toEqual([]);
   });
 
   it.each(["", " Printer"])("refuses the name %j and keeps it in the form", async (name) => {
@@ -324,6 +330,21 @@ describe("an address", () => {
     expect(dialogText()).toContain(message);
     expect(app.texts(".link")).toEqual(["Reserve DHCP"]);
     expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
+  });
+
+  it("that was cut off is told of when the router is back", async () => {
+    await openDevice("Printer");
+    const comeBack = async () => {
+      app.sandbox.globalEvent.emit("connectivity:clear");
+      await app.rest(0);
+      return app.texts(".failMsg");
+    };
+    expect(await comeBack()).toEqual([]);
+    app.world.staging.add("/router/SetLANSettings", { cut: "request", times: "always" });
+    await app.tap(".reserve");
+    await app.rest(60);
+    expect(app.texts(".link")).toEqual(["Reserve DHCP"]);
+    expect(await comeBack()).toEqual(["Your data has not been saved. Please try again."]);
   });
 });
 

@@ -9,6 +9,8 @@ import { deviceRow } from "./deviceRow";
 import { LongListPage } from "./longList";
 
 const { deviceCollection } = devicelist;
+/** News would make the screen stutter while it slides in. */
+const slideTime = 400;
 
 interface ListOptions {
   /** Back leads to where the user came from, once. */
@@ -30,6 +32,8 @@ export class DeviceList extends LongListPage<ListOptions> {
   }
 
   override afterRender(): void {
+    super.afterRender();
+    if (deviceCollection.length === 0) deviceCollection.once("collectionSync", () => this.drawSoon());
     new Refresh().init({
       view: this,
       refreshID: "devicelist",
@@ -39,7 +43,6 @@ export class DeviceList extends LongListPage<ListOptions> {
 
   override content() {
     const { online, guest, allOffline } = devicelist.sortedDevices;
-    const [own = [], guests = []] = this.drawn([online, guest]);
     // The router itself is always in the list: an empty one was never read.
     if (deviceCollection.length === 0 && !deviceCollection.isFirstFetchDone) {
       return html`<div class="waiting" role="status"><span class="spinner"></span> ${t("Asking the router…")}</div>`;
@@ -49,14 +52,14 @@ export class DeviceList extends LongListPage<ListOptions> {
       ${
         online.length === 0
           ? html`<p class="card empty">${t("No device is connected right now.")}</p>`
-          : html`<ul class="card online">${this.rows(own, deviceRow)}</ul>`
+          : html`<ul class="card online">${this.rows(online, deviceRow)}</ul>`
       }
       ${
         guest.length === 0
           ? nothing
           : html`
               ${section(t("Connected Guest Devices"), guest.length)}
-              <ul class="card guest">${this.rows(guests, deviceRow)}</ul>
+              <ul class="card guest">${this.rows(guest, deviceRow)}</ul>
             `
       }
       ${
@@ -74,16 +77,18 @@ export class DeviceList extends LongListPage<ListOptions> {
 
   override afterOpen(): void {
     super.afterOpen();
-    // Nothing is known that could be shown meanwhile.
-    const isFirst = deviceCollection.length === 0 && this.sandbox.device.os === "ios";
-    if (isFirst) this.sandbox.uiInterface.showSpinner();
-    void this.getDeviceChanges()
-      .catch(() => {})
-      .finally(() => {
-        if (isFirst) this.sandbox.uiInterface.hideSpinner();
-        // A first read that failed brings no news of its own.
-        this.drawSoon();
-      });
+    if (deviceCollection.length === 0) void this.#readFirst();
+    else setTimeout(() => this.isOpen && this.getDeviceChanges().catch(() => {}), slideTime);
+  }
+
+  /** Nothing is known that could be shown meanwhile. */
+  async #readFirst(): Promise<void> {
+    const { device, uiInterface } = this.sandbox;
+    if (device.os === "ios") uiInterface.showSpinner();
+    await this.getDeviceChanges().catch(() => {});
+    if (device.os === "ios") uiInterface.hideSpinner();
+    // A first read that failed brings no news of its own.
+    this.drawSoon();
   }
 
   override listen(): void {

@@ -59,10 +59,9 @@ export class OfflineDevices extends LongListPage {
     const guests = this.sandbox.connectivity.isNodesRouter
       ? []
       : this.#devices.filter((device) => device.get("isGuest"));
-    const [ownPart = [], guestPart = []] = this.drawn([own, guests]);
     return html`
-      ${this.#section(t("Offline Devices"), own.length, ownPart)}
-      ${guests.length === 0 ? nothing : this.#section(t("Offline Guest Devices"), guests.length, guestPart)}
+      ${this.#section(t("Offline Devices"), own)}
+      ${guests.length === 0 ? nothing : this.#section(t("Offline Guest Devices"), guests)}
     `;
   }
 
@@ -123,13 +122,13 @@ export class OfflineDevices extends LongListPage {
     devicelist.sortedDevices = deviceCollection;
   }
 
-  #section(title: string, count: number, devices: readonly DeviceModel[]) {
+  #section(title: string, devices: readonly DeviceModel[]) {
     const choice = ({ id = "" }: DeviceModel) =>
       this.isEditing ? (this.#selected.has(id) ? "on" : "off") : "";
     return html`
-      <h2 class="sectionTitle">${title} (${count})</h2>
+      <h2 class="sectionTitle">${title} (${devices.length})</h2>
       ${
-        count === 0
+        devices.length === 0
           ? html`<p class="card empty">${t("No device is offline.")}</p>`
           : html`
               <div class="card">

@@ -65,6 +65,10 @@ describe("saving", () => {
 
     expect(seen.banner(page)).toBe(outcome);
     expect(seen.save(page)).toBe(!isSaved);
+    expect(seen.dialog()).toBeUndefined();
+    expect(field("guestSSID").error).toBe(
+      isSaved ? undefined : "Your router does not accept this name. Please choose another one.",
+    );
     expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
     // What was typed stays on the page, whatever became of it.
     expect(field("guestSSID").text).toBe("Sea & <b>breeze</b>");
@@ -109,7 +113,7 @@ describe("the password that every router leaves the factory with", () => {
 
   it("stays with whoever only has a look", async () => {
     const { page, field } = await openPage({ arrange: factory });
-    expect(field("guestWPAPassphrase").text?.trim()).toBe("");
+    expect(field("guestWPAPassphrase").text).toBe("Choose a password");
     page.close();
     const { sharedSettings, guestNetworksModel } = await import("../../../extensions/models/guestNetwork");
     expect(sharedSettings.getPassword()).toBe("LetUsJoin");
@@ -149,6 +153,7 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
     const list = await openScreen(app, "vantrel_guest_access/guestsOptions", GuestsOptions, {
       model: sharedSettings,
     });
+    page.close();
     const items = [...list.el.querySelectorAll<HTMLButtonElement>(".listBuilder-item")];
     expect(
       items.map((item) => [item.textContent?.trim(), item.ariaChecked ?? item.getAttribute("aria-checked")]),
@@ -160,6 +165,7 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
     items[1]?.click();
     expect(seen.save(page)).toBe(false);
     items[2]?.click();
+    page.open();
     await app.rest(1);
     expect(seen.save(page)).toBe(true);
     await tap(".save");

@@ -9,6 +9,7 @@ import {
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
+import { unbroken } from "../../../partials/unbroken";
 import { create } from "../../../runtime/create";
 import { t } from "../../../runtime/text/translate";
 import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
@@ -56,7 +57,8 @@ export class GuestAccess extends WifiPage {
 
   get displayShareIcon(): boolean {
     const isOn = guestNetworksModel.get("isGuestNetworkEnabled");
-    return isOn && guestNetworksCollection.models.some((radio) => radio.get("isEnabled"));
+    const hasPassword = sharedSettings.getPassword() !== "";
+    return isOn && hasPassword && guestNetworksCollection.models.some((radio) => radio.get("isEnabled"));
   }
 
   override content() {
@@ -109,7 +111,7 @@ export class GuestAccess extends WifiPage {
       <button class="notice warning wifiSettings">
         ${icon(wifiOff)}
         <span class="text">
-          ${t("Guest Access is only available when Wi-Fi networks are on.")}
+          ${unbroken(t("Guest Access is only available when Wi-Fi networks are on."))}
           <span class="link">${t("Go to Wi-Fi Settings")}</span>
         </span>
       </button>
@@ -149,15 +151,22 @@ export class GuestAccess extends WifiPage {
 
   /** Everybody knows the password that routers leave the factory with: its owner is to choose another one. */
   checkIfDefaultPassword(): void {
-    if (guestNetworksModel.isDefaultPassword()) sharedSettings.setPassword("");
-    sharedSettings.preserveState();
+    if (guestNetworksModel.isDefaultPassword()) this.#exchangePassword("");
   }
 
   override afterClose(): void {
     super.afterClose();
     if (this.formBuilderController.formControlsAreVisible || sharedSettings.getPassword()) return;
-    sharedSettings.setPassword(guestNetworksModel.getOriginalStatePassword());
+    this.#exchangePassword(guestNetworksModel.getOriginalStatePassword());
+  }
+
+  /** That is no edit of the user's, and leaves those that there are. */
+  #exchangePassword(password: string): void {
+    const repeatEdits = sharedSettings.noteEdits();
+    sharedSettings.undo();
+    sharedSettings.setPassword(password);
     sharedSettings.preserveState();
+    repeatEdits();
   }
 
   // Editing
@@ -181,7 +190,9 @@ export class GuestAccess extends WifiPage {
 
   share(): void {
     const shared = guestNetworksCollection.filter((radio) => radio.get("isEnabled"));
-    if (this.#isMesh || this.#isOnly || shared.length === 1) {
+    // With one password for all, networks of the same name are one to a guest.
+    const names = new Set(shared.map((radio) => radio.get("guestSSID")));
+    if (this.#isMesh || this.#isOnly || names.size === 1) {
       shareGuestNetwork(this.sandbox, this.#isMesh ? networksOf(true)[0] : shared[0]);
       return;
     }
@@ -213,7 +224,7 @@ export class GuestAccess extends WifiPage {
     this.#alignSwitches();
     const outcome = await saveWifi(this.sandbox, "guestAccess", () => guestNetworksModel.save());
     if (outcome === "failed") {
-      this.formBuilderController.failSave();
+      this.tellRefusal(guestNetworksModel.errorHandler);
       return;
     }
     preserveNetwork();

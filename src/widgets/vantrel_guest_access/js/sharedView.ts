@@ -31,6 +31,7 @@ export class SharedView extends FormSection<typeof sharedSettings, SharedOptions
     const hasLimit = guestNetworksModel.get("suportsMaxSimultaneousGuests");
     const password = hasLimit ? "guestPassword" : "guestWPAPassphrase";
     const changes = {
+      placeholder: text("Choose a password"),
       ...(this.sandbox.connectivity.isNodesRouter && { label: text("Wi-Fi Password") }),
       ...(!this.displayShareIcon && { optionalLink: false as const }),
     };

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest";
+import type { SceneName } from "../../../../simulator/scenes";
 import { ended } from "../../../../simulator/signedIn";
 import { seen, signedInApp } from "../../../../simulator/signedInApp";
 import type { StartedApp } from "../../../../simulator/startedApp";
@@ -9,8 +10,8 @@ vi.setConfig({ testTimeout: 30_000 });
 let app: StartedApp;
 afterEach(() => app.end());
 
-async function openTile(arrange?: (world: World) => void) {
-  app = await signedInApp(arrange && { arrange });
+async function openTile(arrange: (world: World) => void = () => {}, scene?: SceneName) {
+  app = await signedInApp({ arrange, ...(scene && { scene }) });
   const { create } = await import("../../../runtime/create");
   const { default: Tile } = await import("./tile");
   const tile = create(Tile, { sandbox: app.sandbox, parentElement: document.body });
@@ -65,6 +66,17 @@ it("with the password that every router leaves the factory with, the switch lead
   expect(app.paths.at(-1)).toBe("vantrel_guest_access");
   expect(control()?.checked).toBe(false);
   expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
+});
+
+it("a single guest radio is turned on along with the network", async () => {
+  const { lines, turn } = await openTile(({ router: { settings } }) => {
+    settings.guestNetwork.radios.length = 1;
+    settings.guestNetwork.radios[0]!.isEnabled = false;
+  }, "plainRouter");
+  await turn();
+  await app.rest(20);
+  expect(guestNetwork()).toMatchObject({ isGuestNetworkEnabled: true, radios: [{ isEnabled: true }] });
+  expect(lines()).toEqual(["Harbour Guest"]);
 });
 
 it("a single guest radio that cannot be turned on has no switch", async () => {

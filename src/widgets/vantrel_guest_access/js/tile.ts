@@ -75,7 +75,10 @@ export default class GuestAccessTile extends DashboardTile {
     }
     const isOn = !guestNetworksModel.get("isGuestNetworkEnabled");
     guestNetworksModel.set("isGuestNetworkEnabled", isOn);
-    if (this.sandbox.connectivity.isNodesRouter) networksOf(true)[0]?.set("isEnabled", isOn);
+    // Where there is one switch for both, the router has two.
+    const isMesh = this.sandbox.connectivity.isNodesRouter;
+    const [first] = networksOf(isMesh);
+    if (isMesh || guestNetworksCollection.length === 1) first?.set("isEnabled", isOn);
     const outcome = await saveWifi(this.sandbox, "guestSwitch", () => guestNetworksModel.save());
     if (outcome === "failed") restoreNetwork();
     else preserveNetwork();

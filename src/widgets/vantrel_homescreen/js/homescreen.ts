@@ -110,19 +110,18 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
 
   override afterTransition(): void {
     this.sandbox.uiInterface.hideSpinner();
-    if (!this.#isResuming) {
-      globalEvent.emit("navigate:dashboard");
-      if (this.updatedFromRouter) {
-        this.$(".content")?.scrollTo?.(0, 0);
-        this.refresh();
-      }
-    }
+    if (!this.#isResuming) globalEvent.emit("navigate:dashboard");
     this.#isResuming = false;
+    if (this.updatedFromRouter) {
+      this.$(".content")?.scrollTo?.(0, 0);
+      this.refresh();
+    }
     globalEvent.emit("menu:on");
   }
 
   override onResume(): void {
     this.#isResuming = true;
+    this.sandbox.homeKit.resetHomeKitPairedFlags();
     this.afterOpen();
   }
 

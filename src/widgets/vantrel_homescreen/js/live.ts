@@ -5,6 +5,7 @@ import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { debugTimer } from "../../../libs/debugTimer";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
@@ -14,6 +15,8 @@ import type { Homescreen } from "./homescreen";
 
 /** Connects the dashboard, which stands by now, with the models, and has the router's data read once. */
 export async function goLive(dashboard: Homescreen): Promise<void> {
+  debugTimer("app: onDeviceReady to homescreen");
+  debugTimer("app: timing start to dashboard");
   const { sandbox } = dashboard;
   const { connectivity, storage, util } = sandbox;
   const { loginType, networkId } = connectivity.getCredentials();

@@ -85,6 +85,8 @@ export class AdminLoginView extends Pane {
     const [name = ""] = errorTexts(failure ?? {});
     if (!failure || !Object.hasOwn(this.model.errorHandlerConfig, name)) return;
     forgetLastFailure();
+    // The user has not typed the password that was wrong, and need not take it out again.
+    if (/Unauthorized|InvalidAdminPassword/.test(name)) this.model.set("adminPassword", "");
     this.#attempts.showRefusal(failure as RefusedPassword);
   }
 

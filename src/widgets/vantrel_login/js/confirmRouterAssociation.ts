@@ -30,10 +30,6 @@ export class ConfirmRouterAssociationView extends PageBaseView {
       .finally(() => this.sandbox.uiInterface.hideSpinner());
   }
 
-  override hasBackButton() {
-    return false;
-  }
-
   override content() {
     return html`
       <img class="picture" src=${newNetwork} alt="" />

@@ -49,10 +49,9 @@ export class TwoSVChooseDeliveryMethodView extends PageBaseView<{ backButtonPath
     `;
   }
 
-  /** The next screen offers to send another code, should this one not arrive. */
   #sendCode(): void {
-    this.sandbox.twoStepVerification.startChallenge(this.#method).catch(() => {});
-    this.navigate("twoSVEnterVerificationCode", { currentMethod: this.#method });
+    const sending = this.sandbox.twoStepVerification.startChallenge(this.#method);
+    this.navigate("twoSVEnterVerificationCode", { currentMethod: this.#method, sending });
   }
 
   /** A second look at the screen still leads back to where the sign-in began. */

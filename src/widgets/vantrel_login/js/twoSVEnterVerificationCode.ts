@@ -16,8 +16,14 @@ import { targetOf } from "./twoSVChooseDeliveryMethod";
 /** Set while a setup waits for this sign-in */
 const ofSetup = "hasTwoStepVerification";
 
+interface CodeOptions {
+  currentMethod?: CodeMethod;
+  /** The code is still being sent. */
+  sending?: Promise<void>;
+}
+
 /** Takes the code that the cloud has sent, and completes the sign-in with it. */
-export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod?: CodeMethod }> {
+export class TwoSVEnterVerificationCodeView extends PageBaseView<CodeOptions> {
   override viewName = "twoSVEnterVerificationCode";
   override shouldReinitialize = "forward" as const;
   #code = "";
@@ -46,6 +52,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
     this.#code = "";
     this.#error = "";
     this.#remembers = false;
+    this.options.sending?.catch(() => this.#say(errorMessages().unexpectedOtpError));
   }
 
   override content() {
@@ -138,7 +145,10 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
     else if (user_agent_id && secret) {
       await twoStepVerification.addTwoSVOauthSettings({ username, user_agent_id, secret });
     }
-    if (session.get(ofSetup) !== null) {
+    // A setup that was given up has left its mark.
+    const isOfSetup = session.get(ofSetup) !== null && connectivity.isSetup;
+    session.remove(ofSetup);
+    if (isOfSetup) {
       this.#returnToSetup();
       return;
     }
@@ -157,7 +167,6 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<{ currentMethod
 
   #returnToSetup(): void {
     const { authentication, connectivity, uiInterface } = this.sandbox;
-    session.remove(ofSetup);
     local.remove("setup:noLogin");
     authentication.loggedIn = true;
     connectivity.loggedIn = true;

@@ -36,14 +36,12 @@ const when = (isTrue: boolean, shown: MenuItem): MenuItem[] => (isTrue ? [shown]
 const bastion = { bastionText: "Vantrel Bastion" };
 
 /** What the menu offers for this router, this sign-in and this phone. Rows without a screen are left out later. */
-export function menuRows({ connectivity, productConfig, device }: Sandbox): readonly MenuGroup[] {
+export function menuRows({ connectivity, homeKit, productConfig }: Sandbox): readonly MenuGroup[] {
   const { isNodesRouter } = connectivity;
   const isCloud = connectivity.getCredentials().loginType === "cloud";
   const has = (service: string) => vrex.isServiceSupported(service);
   const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
   const hasSecurity = has("/networksecurity/NetworkSecurity") && has("/networksecurity/NetworkSecurity3");
-  const hasHomeKit =
-    has("/homekit/HomeKit") && device.os === "ios" && Number.parseFloat(device.version) >= 13.2;
   const isGaming = has("/gamingprioritization/GamingPrioritization");
   const canNotify = isCloud && local.get("googlePlayStoreIsAvailable") === "true";
 
@@ -78,7 +76,10 @@ export function menuRows({ connectivity, productConfig, device }: Sandbox): read
     item("vantrel_router_admin", t("Network Administration"), hasNodesOnly ? nimbra : router),
     item("showSubMenu", t("Advanced Settings"), settings, { subMenu }),
     ...when(isCloud, item("vantrel_account", t("My Account"), account)),
-    ...when(isCloud && hasHomeKit, item("vantrel_homekit", t("Apple Home Integration"), applehomekit)),
+    ...when(
+      isCloud && homeKit.isHomekitCompatible,
+      item("vantrel_homekit", t("Apple Home Integration"), applehomekit),
+    ),
     item("vantrel_help", t("Help"), help),
     // Who signed in with an account signs out on the account's screen.
     ...when(!isCloud || !screenExists("vantrel_account"), item("local_logout", t("Log Out"), logout)),

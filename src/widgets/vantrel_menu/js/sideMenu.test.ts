@@ -37,6 +37,7 @@ beforeEach(() => {
     connectivity,
     authentication: { logout },
     productConfig: { modelType: "nimbra" },
+    homeKit: { isHomekitCompatible: false },
     util: { keyboard: { hide() {} } },
   });
   const view = { el: document.createElement("div") };

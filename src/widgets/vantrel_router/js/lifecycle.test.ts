@@ -84,6 +84,16 @@ test("a form that is being edited is left alone for two hours", async () => {
   expect(draws()).toBe(2);
 });
 
+test("a text that somebody has typed stays until it is saved", async () => {
+  const field = document.body.appendChild(document.createElement("input"));
+  field.dispatchEvent(new Event("input", { bubbles: true }));
+  await beAway(200);
+  expect(draws()).toBe(1);
+  globalEvent.emit("editing:stop");
+  await beAway(200);
+  expect(draws()).toBe(2);
+});
+
 test("a permission dialog during setup draws nothing anew, nor does one that announces itself", async () => {
   lifecycle.isInSetup = true;
   await beAway(5);

@@ -42,6 +42,8 @@ export class Lifecycle {
   isInSetup = false;
   #pausedAt = Number.NaN;
   #editingSince: number | undefined;
+  /** Since then a text has been typed on the screen: not every form says that it is being edited. */
+  #typedAt: number | undefined;
   #isInterrupted = false;
   #ignoresResume = false;
   #resume: Resume | undefined;
@@ -61,6 +63,13 @@ export class Lifecycle {
     });
     globalEvent.on("editing:stop", () => {
       this.#editingSince = undefined;
+      this.#typedAt = undefined;
+    });
+    document.addEventListener("input", ({ target }) => {
+      if ((target as HTMLInputElement).type !== "checkbox") this.#typedAt = Date.now();
+    });
+    globalEvent.on("pageChange", () => {
+      this.#typedAt = undefined;
     });
     globalEvent.on("uiInterruptionStarted", () => {
       this.#isInterrupted = true;
@@ -181,7 +190,9 @@ export class Lifecycle {
 
   /** Brings the screen up to date, but never one on which the user may still be writing. */
   #refreshScreen({ at, away }: Resume): void {
-    const isBeingEdited = this.#editingSince !== undefined && at - this.#editingSince < editingLife;
+    const isBeingEdited = [this.#editingSince, this.#typedAt].some(
+      (since) => since !== undefined && at - since < editingLife,
+    );
     const view = getActiveView()?.view;
     if (isBeingEdited || away < shortAbsence || !view || shown.path.includes("vantrel_help")) return;
     if (view.onResume) {

@@ -2,6 +2,7 @@ import { appVersion } from "../../../plugins/app-version";
 import { splashScreen } from "../../../plugins/splash-screen";
 import { statusBar, statusBarManager } from "../../../plugins/status-bar";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { afterFirstScreen } from "../../../runtime/idle";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
@@ -81,7 +82,7 @@ export class Startup {
       void authentication.authorize();
     } else {
       globalEvent.emit("navigate", "vantrel_login");
-      void this.#leadToRouter();
+      afterFirstScreen(() => void this.#leadToRouter());
     }
   }
 

@@ -7,11 +7,12 @@ import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { screenExists } from "../../../features/screens";
 import { row } from "../../../partials/row";
+import { unbroken } from "../../../partials/unbroken";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t } from "../../../runtime/text/translate";
 import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
 import { helpLink } from "../../../shared/sharedFunctions/help";
-import { isValid, offerSave } from "../../../shared/wifiSave/editing";
+import { isValid, offerSave, showRefusal } from "../../../shared/wifiSave/editing";
 import { saveWifi } from "../../../shared/wifiSave/wifiSave";
 import type { OptionType } from "./advancedSettingsOptions";
 import { channelLabel, isRadioSteered, modeLabel, securityLabel, widthLabel } from "./labels";
@@ -41,6 +42,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   override viewName = "advancedSettings";
   override headerText = "Advanced Wi-Fi Settings";
   override isEditable = true;
+  readonly tellsFailedSave = true;
   override shouldReinitialize = "forward" as const;
   declare formBuilder: FormBuilder;
   readonly collection = radioCollection;
@@ -83,6 +85,10 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   }
 
   // What the screen shows
+
+  override title() {
+    return unbroken(t(this.headerText));
+  }
 
   override content() {
     const band = this.model.getRadioString();
@@ -223,7 +229,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
 
   async turnOff(): Promise<void> {
     const isSure = await this.sandbox.dialog.alert({
-      title: t("Are you sure you want to turn off Wi-Fi?"),
+      title: unbroken(t("Are you sure you want to turn off Wi-Fi?")),
       message: t("Your devices will disconnect from your wireless network."),
       buttonLabels: { cancel: t("Cancel"), confirm: t("Yes") },
     });
@@ -246,6 +252,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
     const outcome = await saveWifi(this.sandbox, "radio", () => this.collection.save());
     if (outcome === "failed") {
       this.formBuilder.failSave();
+      showRefusal([this.formBuilder], this.collection.errorHandler);
       return false;
     }
     for (const radio of this.collection) radio.preserveState();
@@ -275,7 +282,10 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
     const message = t(
       "Changing security types will cause all wireless devices to disconnect from your Wi-Fi network. You will have to reconnect each device. Do you want to continue?",
     );
-    return dialog.alert({ message, buttonLabels: { cancel: t("Cancel"), confirm: t("Continue") } });
+    return dialog.alert({
+      message: unbroken(message),
+      buttonLabels: { cancel: t("Cancel"), confirm: t("Continue") },
+    });
   }
 
   /** Those of a mesh may have been changed by a save that failed. */

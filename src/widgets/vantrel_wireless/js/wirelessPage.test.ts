@@ -187,6 +187,28 @@ describe("an ordinary router", () => {
     });
   });
 
+  it.each([
+    ["2.4GHz", ["RADIO_5GHz", "RADIO_6GHz"]],
+    ["5GHz", ["RADIO_2.4GHz", "RADIO_6GHz"]],
+  ])("in wireless bridge mode has no network on the band to the main router (%s)", async (band, left) => {
+    const { page } = await openPage({
+      scene: "plainRouter",
+      arrange({ router: { settings } }) {
+        const high = structuredClone(settings.radios.radios[1]!);
+        settings.radios.radios.push(Object.assign(high, { radioID: "RADIO_6GHz", band: "6GHz" }));
+      },
+    });
+    const { WanSettings } = await import("../../../extensions/models/WANSettingsModel");
+    WanSettings.set("wanType", "WirelessBridge");
+    const getWanStatus = async () => ({ output: { wirelessConnection: { band } } });
+    Object.assign(app.connectivity, { getWanStatus });
+    page.close();
+    page.open();
+    await app.rest(1);
+    const named = page.sections.filter(({ el }) => el.querySelector(".display-settings\\.ssid"));
+    expect(named.map(({ model }) => model.id)).toEqual(left);
+  });
+
   it("whose radios are all off says when a change takes effect", async () => {
     const { type, tap, answer } = await openPage({
       credentials: owner,

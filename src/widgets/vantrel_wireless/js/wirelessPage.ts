@@ -7,6 +7,7 @@ import type { Radio } from "../../../extensions/models/wireless/radio";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
 import { screenExists } from "../../../features/screens";
 import { row } from "../../../partials/row";
+import { unbroken } from "../../../partials/unbroken";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { markup, t } from "../../../runtime/text/translate";
@@ -73,8 +74,7 @@ export class WirelessPage extends WifiPage {
     const { sandbox } = this;
     const sections = networksOf(this.collection).map((model) => {
       const section = (known.get(model) ?? create(RadioView, { sandbox, model })) as RadioView;
-      const is2GHz = this.#bridgeBand === "2.4GHz";
-      section.isBridge = this.#bridgeBand !== undefined && (model.get("band") === "2.4GHz") === is2GHz;
+      section.isBridge = model.get("band") === this.#bridgeBand;
       section.update();
       return section;
     });
@@ -114,7 +114,8 @@ export class WirelessPage extends WifiPage {
     const status = isBridge
       ? await this.sandbox.connectivity.getWanStatus().catch(() => undefined)
       : undefined;
-    this.#bridgeBand = status?.output.wirelessConnection?.band;
+    const { band } = status?.output.wirelessConnection ?? {};
+    this.#bridgeBand = band && band !== "2.4GHz" ? "5GHz" : band;
     this.update();
   }
 
@@ -148,7 +149,7 @@ export class WirelessPage extends WifiPage {
     const outcome = await saveWifi(sandbox, "networks", () => collection.save());
     if (outcome === "failed") {
       forget();
-      formBuilderController.failSave();
+      this.tellRefusal(collection.errorHandler);
       return;
     }
     for (const radio of collection) radio.preserveState();
@@ -192,13 +193,13 @@ export class WirelessPage extends WifiPage {
     const buttonLabels = { cancel: t("Cancel"), confirm: t("Continue") };
     if (this.checkIfWirelessOff()) {
       const title = t("Changes to your Wi-Fi settings will take effect when Wi-Fi comes back on.");
-      return dialog.alert({ title, buttonLabels });
+      return dialog.alert({ title: unbroken(title), buttonLabels });
     }
     if (!connectivity.isNodesRouter) return true;
     const message = t(
       "Changing Wi-Fi name and/or password will cause all wireless devices to disconnect from your Wi-Fi network. You will have to reconnect each device. Do you want to continue?",
     );
-    return dialog.alert({ message, buttonLabels });
+    return dialog.alert({ message: unbroken(message), buttonLabels });
   }
 
   checkIfWirelessOff(): boolean {
