@@ -19,13 +19,15 @@ export default defineConfig({
           groups: [
             { name: "app", tags: ["$initial"], priority: 4 },
             { name: "icons", test: /icon:/, minShareCount: 2, priority: 3 },
+            // With all that it needs, and nothing that it does without
+            { name: "dashboard", test: /vantrel_homescreen\/main|authentication\/automatic/, priority: 2 },
             {
               name: "models",
               test: /\/src\/(?:extensions\/models|corvex-lib)\//,
               minShareCount: 2,
-              priority: 2,
+              priority: 1,
             },
-            { name: "common", minShareCount: 2, priority: 1 },
+            { name: "common", minShareCount: 2, priority: 0 },
           ],
         },
       },

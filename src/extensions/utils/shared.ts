@@ -16,8 +16,13 @@ export function generateUUID(): string {
   return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, "$1-$2-$3-$4-");
 }
 
+let session: string | undefined;
+
 /** Names this run of the app; a new one begins with every sign-in. */
-export let sessionId = generateUUID();
+export function sessionId(): string {
+  session ??= generateUUID();
+  return session;
+}
 
 let networkId: string | 0 = 0;
 
@@ -35,7 +40,7 @@ export const network = {
 const shared = {
   generateUUID,
   setSession(): void {
-    sessionId = generateUUID();
+    session = undefined;
   },
 };
 

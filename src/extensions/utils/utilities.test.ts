@@ -31,9 +31,10 @@ test("ids are random UUIDs of version 4", () => {
 });
 
 test("a sign-in renews the session's id, a change of network the network's", () => {
-  const before = sessionId;
+  const before = sessionId();
+  expect(sessionId()).toBe(before);
   util.shared.setSession();
-  expect(sessionId).not.toBe(before);
+  expect(sessionId()).not.toBe(before);
   expect(network.id).toBe(0);
   network.setId();
   expect(network.id).toMatch(/^[\da-f-]{36}$/);

@@ -205,14 +205,17 @@ export class PageBaseView<
   // Texts that must fit into one line
 
   fixHeaderFontSizes(): void {
-    requestAnimationFrame(() => {
-      const title = this.$(".hdTxt");
-      if (!title) return;
-      title.classList.remove("largeText");
-      title.style.fontSize = "";
-      if (title.scrollWidth <= title.clientWidth) return;
-      void import("../utils/textFitting").then(({ fitTitle }) => fitTitle(title));
-    });
+    // Once the frame has been drawn, measuring costs nothing.
+    requestAnimationFrame(() => setTimeout(() => this.#fitTitle()));
+  }
+
+  #fitTitle(): void {
+    const title = this.$(".hdTxt");
+    if (!title) return;
+    title.classList.remove("largeText");
+    title.style.fontSize = "";
+    if (title.scrollWidth <= title.clientWidth) return;
+    void import("../utils/textFitting").then(({ fitTitle }) => fitTitle(title));
   }
 
   /** Once the screen stands. */

@@ -4,7 +4,13 @@ import { maskField, maskText } from "./mask";
 const logLength = 300;
 const mintLogLength = 20;
 
-const ring = new Array<string>(logLength);
+/** Written out when somebody reads the log: the first date that is formatted takes its time, also at a start. */
+interface Entry {
+  time: number;
+  lines: readonly string[];
+}
+
+const ring = new Array<Entry | string>(logLength);
 let written = 0;
 
 /** The last lines of the reporter. */
@@ -16,7 +22,7 @@ export const setupHistory: string[] = [];
 /** The iPhone's host keeps the log itself. */
 export const logKeeper = () => (device.os === "ios" ? host() : undefined);
 
-export function store(entry: string): void {
+export function store(entry: Entry | string): void {
   if (logKeeper()) return;
   ring[written % logLength] = entry;
   written++;
@@ -24,12 +30,12 @@ export function store(entry: string): void {
 
 /** The kept entries, the oldest first. */
 export function entries(): string[] {
-  if (written <= logLength) return ring.slice(0, written);
-  const oldest = written % logLength;
-  return [...ring.slice(oldest), ...ring.slice(0, oldest)];
+  const oldest = written > logLength ? written % logLength : 0;
+  const kept = [...ring.slice(oldest, written), ...ring.slice(0, oldest)];
+  return kept.map((entry) => (typeof entry === "string" ? entry : entryOf(header(entry.time), entry.lines)));
 }
 
-const header = () => `----[${new Date().toUTCString()}]----`;
+const header = (time = Date.now()) => `----[${new Date(time).toUTCString()}]----`;
 const entryOf = (head: string, lines: readonly string[]) => `${head}\n${lines.join("\n")}\n`;
 
 /** One call of the console. */
@@ -41,12 +47,7 @@ export function write(...args: readonly unknown[]): void {
     key: "log",
     data: args.map((arg, index) => sendable(arg, texts[index] ?? "")),
   });
-  store(
-    entryOf(
-      header(),
-      texts.map((text, index) => `ARGUMENT ${index + 1}:${text}`),
-    ),
-  );
+  store({ time: Date.now(), lines: texts.map((text, index) => `ARGUMENT ${index + 1}:${text}`) });
 }
 
 /** An entry of the run before this one keeps its time; a lone label gets a new one. */
