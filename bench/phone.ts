@@ -45,11 +45,13 @@ const watch = (selector: string) => {
   new PerformanceObserver((list) => {
     for (const { duration } of list.getEntries()) seen.tasks.push(duration);
   }).observe({ entryTypes: ["longtask"] });
-  const look = () => {
-    if (document.querySelector(selector)) tell(performance.now());
-    else requestAnimationFrame(look);
-  };
-  requestAnimationFrame(look);
+  // Asks for no frame of its own, which a slow phone would have to draw meanwhile.
+  const changes = new MutationObserver(() => {
+    if (!document.querySelector(selector)) return;
+    changes.disconnect();
+    requestAnimationFrame(() => tell(performance.now()));
+  });
+  changes.observe(document, { subtree: true, childList: true, attributes: true });
   // Somebody holds the phone: the app leads nowhere by itself.
   window.addEventListener("load", () => document.dispatchEvent(new Event("pointerdown")));
 };

@@ -5,6 +5,9 @@ import type { World } from "../simulator/world";
 
 let browser: Browser | undefined;
 
+/** A second tap on the same button comes no sooner from a finger, and the app takes no notice of one that does. */
+const tapPause = 500;
+
 /** Someone with a phone in a simulated home. */
 export interface Person {
   page: Page;
@@ -47,12 +50,19 @@ export async function person({ isIdle = false, ...options }: Options = {}): Prom
   // What the person can reach: neither a screen that slides out nor one beneath a dialog.
   const inReach = page.locator(".page:not([inert]), .smartPopup, #menuComponent");
 
+  const taps = new Map<string, number>();
+
   return {
     page,
     world: home.world,
     url: home.url,
     errors,
-    tap: (name) => inReach.getByRole("button", { name }).filter({ visible: true }).first().tap(),
+    async tap(name) {
+      const since = Date.now() - (taps.get(String(name)) ?? 0);
+      if (since < tapPause) await page.waitForTimeout(tapPause - since);
+      await inReach.getByRole("button", { name }).filter({ visible: true }).first().tap();
+      taps.set(String(name), Date.now());
+    },
     sees: (text) => inReach.getByText(text).filter({ visible: true }).first().waitFor(),
     async checkAccess(within = "html") {
       // What still fades in has no contrast yet. Spinners and progress bars go on.

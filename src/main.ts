@@ -1,5 +1,5 @@
-import "./features/ahead";
 import "./styles/main.css";
+import "./features/ahead";
 // Every first screen stands on these.
 import "./extensions/views/pageBaseView";
 import "./features/screens";

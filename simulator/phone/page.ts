@@ -10,11 +10,18 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   const underWay = new Map<number, Callbacks>();
   let calls = 0;
 
-  // All calls of a turn leave together. The phone puts them into the order of their ids.
+  // The first call leaves at once, and what a busy app asks right after it leaves together: a request costs a page
+  // far more than a call costs a phone. The phone puts them into the order of their ids.
   let waiting: PluginCall[] = [];
+  let isBusy = false;
   const post = async () => {
     const batch = waiting;
+    if (batch.length === 0) return;
     waiting = [];
+    isBusy = true;
+    setTimeout(() => {
+      isBusy = false;
+    });
     const body = JSON.stringify({ page, calls: batch });
     // What the app asked before it reloaded its page is still done, as on a phone.
     const send = (keepalive: boolean) => fetch(paths.exec, { method: "POST", body, keepalive });
@@ -27,10 +34,14 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
 
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {
     const id = ++calls;
-    if (waiting.length === 0) queueMicrotask(post);
+    if (waiting.length === 0) {
+      if (isBusy) setTimeout(post);
+      else queueMicrotask(post);
+    }
     waiting.push({ id, service, action, args });
     return id;
   };
+  window.addEventListener("pagehide", post);
   const exec: NativeShell["exec"] = (onSuccess, onFailure, service, action, args) => {
     underWay.set(tell(service, action, ...args), { onSuccess, onFailure });
   };

@@ -1,11 +1,13 @@
 import { local } from "../runtime/store";
 import { widgets } from "./widgets";
 
-// What the user will most likely see first is on its way before the rest of the app has even been read.
+// Whoever was signed in will most likely see the dashboard: it is on its way before the rest of the app has even been
+// read. The sign-in screen comes with the app.
 const lastWidget = local.get("currentPath")?.split("/")[0] ?? "vantrel_login";
-const isSignedIn = lastWidget !== "vantrel_login";
-const first = [
-  widgets[`../widgets/${isSignedIn ? "vantrel_homescreen" : "vantrel_login"}/main.ts`],
-  isSignedIn ? () => import("../extensions/authentication/automatic") : undefined,
-];
-for (const load of first) load?.().catch(() => {});
+if (lastWidget !== "vantrel_login") {
+  const ahead = [
+    widgets["../widgets/vantrel_homescreen/main.ts"],
+    () => import("../extensions/authentication/automatic"),
+  ];
+  for (const load of ahead) load?.().catch(() => {});
+}

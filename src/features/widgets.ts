@@ -1,4 +1,5 @@
 import type { WidgetDefinition, WidgetModules } from "../runtime/widgets";
+import login from "../widgets/vantrel_login/main";
 
 type Module = { default: WidgetDefinition };
 
@@ -10,11 +11,14 @@ const tools: WidgetModules = withTools
   : {};
 
 export const widgets: WidgetModules = {
+  // Everybody begins with its first screen: that one comes with the app.
+  "../widgets/vantrel_login/main.ts": async () => ({ default: login }),
   ...import.meta.glob<Module>([
     "../widgets/*/main.ts",
     "!../widgets/vantrel_parts/main.ts",
     "!../widgets/vantrel_home_devices/main.ts",
     "!../widgets/vantrel_router/main.ts",
+    "!../widgets/vantrel_login/main.ts",
   ]),
   ...tools,
 };

@@ -9,10 +9,14 @@ export function whenIdle(work: () => void): void {
   else setTimeout(work, pause);
 }
 
-/** For what the first screen does not need: once that has been drawn, at once when one stands. */
+/** Until a screen that was just made is also drawn. A web view that is hidden draws nothing, so it cannot tell. */
+const drawTime = 50;
+
+/** For what the first screen does not need. */
 export function afterFirstScreen(work: () => void): void {
-  if (shown.path) work();
-  else globalEvent.once("goTo:triggered", () => setTimeout(work));
+  const later = () => setTimeout(work, drawTime);
+  if (shown.path) later();
+  else globalEvent.once("goTo:triggered", later);
 }
 
 /** For long work: between its parts a finger on the screen is answered. */

@@ -43,8 +43,9 @@ beforeEach(() => {
 });
 afterEach(forget);
 
-const turn = () => new Promise((resolve) => setTimeout(resolve));
-const configured = { discoveredRouters: { search: turn, isBehindConfiguredDevice: () => true } };
+/** Long enough for the first screen to be drawn */
+const turn = () => new Promise((resolve) => setTimeout(resolve, 100));
+const configured = { discoveredRouters: { search: async () => {}, isBehindConfiguredDevice: () => true } };
 const landing = ["vantrel_login"];
 
 test.each([
