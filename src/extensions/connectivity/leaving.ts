@@ -100,8 +100,11 @@ export function restartApp({ database }: Sandbox): void {
   showRootSpinner();
   document.getElementById("startWidget")?.classList.add("out");
   database.restart();
+  const path = session.get("restartPath");
   setTimeout(() => {
     isRestarting = false;
+    // A screen that opened meanwhile may have followed it.
+    if (path !== null) session.set("restartPath", path);
     page.reload();
   }, fadeTime);
 }

@@ -125,7 +125,7 @@ export class VantrelRouter {
         const entry = manager.get(path);
         if (!entry || entry.view) continue;
         const view = this.#make(entry, {});
-        view.el.hidden = true;
+        Object.assign(view.el, { hidden: true, inert: true });
         callback?.(view);
       } catch (error) {
         reportFailure(`${path} could not be made ahead of use`, error);
@@ -209,7 +209,7 @@ export class VantrelRouter {
       globalEvent.emit("pageChange", entry.path, entry, last);
       this.#transitions.run(entry, last, options, isBack);
     } else {
-      view.el.hidden = false;
+      Object.assign(view.el, { hidden: false, inert: false });
       view.open();
       // The dashboard's work begins after its slide-in, and the first screen does not slide.
       if (entry.path === "vantrel_homescreen") view.afterTransition?.();
