@@ -3,6 +3,8 @@ import { World } from "../simulator/world";
 import type { Figure } from "./main";
 import { type Memory, median, type SlowPhone, slowPhone } from "./phone";
 
+/** The app as it ships, without the developers' screens */
+const released = { dist: "dist" };
 const rounds = 5;
 const starts = 7;
 const firstScreen = "#startWidget:not(.out) .page:not([hidden]) h1";
@@ -24,11 +26,11 @@ async function startTimes(open: (phone: SlowPhone) => Promise<number>, remembers
     const app: number[] = [];
     const empty: number[] = [];
     for (let start = 0; start < starts; start++) {
-      for (const [list, measure] of [
-        [empty, (phone: SlowPhone) => phone.open("body", "empty.html")],
-        [app, open],
+      for (const [list, options, measure] of [
+        [empty, {}, (phone: SlowPhone) => phone.open("body", "empty.html")],
+        [app, released, open],
       ] as const) {
-        const phone = await slowPhone(remembers ? { remembers } : {});
+        const phone = await slowPhone({ ...options, ...(remembers && { remembers }) });
         list.push(await measure(phone));
         await phone.away();
       }
@@ -60,7 +62,7 @@ async function signedInBefore(): Promise<Memory> {
 export const figures: Record<string, () => Promise<Figure[]>> = {
   async start() {
     const { ratio, time } = await startTimes((phone) => phone.open(firstScreen));
-    const phone = await slowPhone();
+    const phone = await slowPhone(released);
     await phone.open(firstScreen);
     const script = await phone.script();
     await phone.away();
@@ -84,7 +86,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       return usable;
     }, remembers);
 
-    const phone = await slowPhone({ remembers });
+    const phone = await slowPhone({ ...released, remembers });
     await phone.open(dashboard);
     const script = await phone.script();
     await phone.page.locator(".homescreen.live").waitFor();
@@ -199,9 +201,10 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
         tasks.push(await phone.longestTask());
       }
     };
-    await poll(5);
+    // By then the engine has compiled what runs again and again.
+    await poll(15);
     const before = await phone.heap();
-    await poll(25);
+    await poll(30);
     const growth = (await phone.heap()) / before - 1;
     await phone.away();
     return [

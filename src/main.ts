@@ -1,8 +1,5 @@
 import "./styles/main.css";
 import "./features/ahead";
-// Every first screen stands on these.
-import "./extensions/views/pageBaseView";
-import "./features/screens";
 import { fitDisplay } from "./features/display";
 import { extensions } from "./features/extensions";
 import { initListeners } from "./features/listeners";
