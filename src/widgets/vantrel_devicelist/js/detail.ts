@@ -36,6 +36,11 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   /** The latest change of an address did not reach the router. */
   #isCutOff = false;
 
+  /** A refused name has the form's banner. Whatever else fails here has none. */
+  get tellsFailedSave(): boolean {
+    return this.isEditing;
+  }
+
   override events = {
     mousedown: (event: Event) => {
       const isElsewhere = !(event.target as Element).closest(".field");
