@@ -54,6 +54,7 @@ test("the menu leads to a feature and the back key to the dashboard", async () =
   owner.world.phone.pressBack();
   await owner.page.locator("#menuComponent").waitFor({ state: "hidden" });
   await owner.tap("Menu");
+  await owner.sees("Skylane Tools");
   await owner.tap("Guest Access");
   await owner.page.locator(".page:not([inert]) h1").filter({ hasText: "Guest Access" }).waitFor();
   await owner.page.locator("#menuComponent").waitFor({ state: "hidden" });

@@ -48,7 +48,7 @@ export async function person({ isIdle = false, ...options }: Options = {}): Prom
   await page.goto(home.url);
 
   // What the person can reach: neither a screen that slides out nor one beneath a dialog.
-  const inReach = page.locator(".page:not([inert]), .smartPopup, #menuComponent");
+  const inReach = page.locator(".page:not([inert], [inert] *), .smartPopup, #menuComponent");
 
   const taps = new Map<string, number>();
 

@@ -31,6 +31,7 @@ async function type(label: string, text: string): Promise<void> {
 
 async function openGuestAccess(): Promise<void> {
   await owner.tap("Menu");
+  await owner.sees("Skylane Tools");
   await owner.tap("Guest Access");
   await owner.sees("Wi-Fi Password");
 }
