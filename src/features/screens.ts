@@ -1,4 +1,4 @@
-import { withTools } from "./widgets";
+import { withTools } from "./settings";
 
 /**
  * Every view path that exists. A row, tile, link or button whose screen is not here is not shown;

@@ -1,6 +1,5 @@
 /** Settings of a build. `.env` holds those of the simulated home. */
 export const settings = {
-  startWidget: "vantrel_router",
   /** The maker's legal name. */
   manufacturer: import.meta.env.VITE_MANUFACTURER as string,
   /** The maker's public web site, and the page on which its support answers. */
@@ -31,3 +30,6 @@ export const settings = {
   /** The maker's clouds are hosts of this domain. */
   cloudDomain: import.meta.env.VITE_CLOUD_DOMAIN as string,
 } as const;
+
+/** Widgets that only developers see are left out of the release build. */
+export const withTools = import.meta.env.DEV || import.meta.env.VITE_WITH_TOOLS === "true";

@@ -1,10 +1,8 @@
 import type { WidgetDefinition, WidgetModules } from "../runtime/widgets";
 import login from "../widgets/vantrel_login/main";
+import { withTools } from "./settings";
 
 type Module = { default: WidgetDefinition };
-
-/** Widgets that only developers see are left out of the release build. */
-export const withTools = import.meta.env.DEV || import.meta.env.VITE_WITH_TOOLS === "true";
 
 const tools: WidgetModules = withTools
   ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_home_devices/main.ts"])
