@@ -1,7 +1,7 @@
 import { vrex } from "../corvex-lib/corvex-vrex";
 import type { Sandbox } from "../runtime/sandbox";
+import { settings } from "../runtime/settings";
 import { cloud } from "../vrex-js/cloud-rest";
-import { settings } from "./settings";
 
 /** Ties the services together, once all of them are installed. */
 export function initListeners(sandbox: Sandbox): void {

@@ -1,6 +1,6 @@
+import { withTools } from "../runtime/settings";
 import type { WidgetDefinition, WidgetModules } from "../runtime/widgets";
 import login from "../widgets/vantrel_login/main";
-import { withTools } from "./settings";
 
 type Module = { default: WidgetDefinition };
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "./backButton";
+import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../runtime/backButton";
 import { backButtonController } from "./backButtonController";
 
 const ran: string[] = [];

@@ -1,4 +1,4 @@
-import type { BackButtonCommand } from "./backButton";
+import type { BackButtonCommand } from "../runtime/backButton";
 
 /**
  * The stack of back commands: the open dialog's answers the back key, else the newest one.

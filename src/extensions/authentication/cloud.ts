@@ -1,5 +1,5 @@
-import { screenExists } from "../../features/screens";
 import { globalEvent } from "../../runtime/globalEvent";
+import { screenExists } from "../../runtime/screenExists";
 import { session } from "../../runtime/store";
 import { Failure, isFailure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";

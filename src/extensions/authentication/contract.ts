@@ -1,4 +1,4 @@
-import { settings } from "../../features/settings";
+import { settings } from "../../runtime/settings";
 
 /** How the user signed in. `true` comes from a setup, which knows no better. */
 export type LoggedIn = "local" | "cloud" | boolean;

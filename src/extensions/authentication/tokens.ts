@@ -1,9 +1,9 @@
 import { hmac } from "@noble/hashes/hmac.js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
-import { settings } from "../../features/settings";
 import type { DeviceRecord } from "../../runtime/device";
 import type { Sandbox } from "../../runtime/sandbox";
+import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
 import type { RememberedDevice } from "../twoStepVerification/devices";

@@ -1,7 +1,7 @@
 import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
-import { screenExists } from "../../features/screens";
 import type { Sandbox } from "../../runtime/sandbox";
+import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
 import { deviceMode } from "../models/coreModel";
 

@@ -1,5 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { settings } from "../../features/settings";
+import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { DiscoveredRouter } from "../discoveredRouters/discoveredRouters";
 import { masked } from "./credentials";

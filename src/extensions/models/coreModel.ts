@@ -1,7 +1,7 @@
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { DeviceMode } from "../../corvex-lib/corvex-vrex/actions/nodes/smartmode";
-import { settings } from "../../features/settings";
 import { create } from "../../runtime/create";
+import { settings } from "../../runtime/settings";
 import {
   adminPasswordModel,
   checkAdminPasswordModel,

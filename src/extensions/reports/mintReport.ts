@@ -1,10 +1,10 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { settings } from "../../features/settings";
 import { maskText, obscureField } from "../../libs/log/mask";
 import { findMint, type Send } from "../../plugins/mint";
 import type { Application } from "../../runtime/application";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView, getLastView } from "../../runtime/screens";
+import { settings } from "../../runtime/settings";
 import { currentLanguage } from "../../runtime/text/languages";
 
 declare module "../../runtime/sandbox" {

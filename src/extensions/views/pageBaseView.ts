@@ -1,14 +1,14 @@
 import { html, nothing } from "lit-html";
-import { pressBack } from "../../libs/backButton";
 import { editingControls } from "../../partials/editingControls";
 import { header } from "../../partials/header";
+import { pressBack } from "../../runtime/backButton";
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { EventTable } from "../../runtime/mvc/gestures";
 import type { NavigationOptions } from "../../runtime/screens";
 import { t } from "../../runtime/text/translate";
-import { fieldHasFocus } from "../../shared/sharedFunctions/fields";
 import { Banners } from "./banners";
+import { fieldHasFocus } from "./fields";
 import { PageLife } from "./pageLife";
 
 declare module "../../runtime/globalEvent" {

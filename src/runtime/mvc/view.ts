@@ -1,5 +1,5 @@
 import { nothing, type RootPart, render } from "lit-html";
-import { addBackButtonCommand, removeBackButtonCommand } from "../../libs/backButton";
+import { addBackButtonCommand, removeBackButtonCommand } from "../backButton";
 import type { Emitter } from "../emitter";
 import type { Sandbox } from "../sandbox";
 import { delegate, type EventTable } from "./gestures";

@@ -1,5 +1,5 @@
-import { pressBack } from "../../libs/backButton";
 import { statusBar } from "../../plugins/status-bar";
+import { pressBack } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import { View, type ViewOptions } from "../../runtime/mvc/view";
 import { manager, type NavigationOptions, shown } from "../../runtime/screens";

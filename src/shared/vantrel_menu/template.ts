@@ -2,8 +2,8 @@ import chevronRight from "icon:chevron_right";
 import chevron from "icon:keyboard_arrow_down";
 import routerIcon from "icon:router";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
-import { screenExists } from "../../features/screens";
 import { icon } from "../../partials/icon";
+import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
 
 export interface MenuItem {

@@ -1,9 +1,9 @@
-import { screenExists } from "../../features/screens";
-import { addBackButtonCommand, removeBackButtonCommand } from "../../libs/backButton";
 import { setupHistory } from "../../libs/log";
+import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { MachineTransition } from "../../runtime/machine";
 import type { Sandbox } from "../../runtime/sandbox";
+import { screenExists } from "../../runtime/screenExists";
 import { session } from "../../runtime/store";
 import type { IceMachineContext } from "../machines/iceMachine/context";
 import { homePath } from "./home";

@@ -1,4 +1,4 @@
-import { addBackButtonCommand } from "../../libs/backButton";
+import { addBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";

@@ -1,11 +1,11 @@
 import { html } from "lit-html";
-import { settings } from "../../../features/settings";
 import type { Emitter } from "../../../runtime/emitter";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
-import { reboot } from "../../../shared/sharedFunctions/reboot";
 import type { Failure } from "../../../vrex-js/failure";
 import { card, closeButton } from "../../ui/dialogs/template";
+import { reboot } from "../reboot";
 
 /** A request has failed for good. Its sender awaits `FATALERRORRESPONSE`, but not for ever. */
 export interface FatalError {

@@ -1,4 +1,4 @@
-import { screenExists } from "../../../features/screens";
+import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";

@@ -1,8 +1,8 @@
 import { html, nothing } from "lit-html";
-import { screenExists } from "../../../features/screens";
 import { emailComposer } from "../../../plugins/email-composer";
 import { nativeSettings } from "../../../plugins/native-settings";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView } from "../../../runtime/screens";
 import { markup, t } from "../../../runtime/text/translate";
 import { card, closeButton } from "../../ui/dialogs/template";

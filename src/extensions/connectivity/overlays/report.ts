@@ -1,7 +1,7 @@
-import { settings } from "../../../features/settings";
 import { getAppLog } from "../../../libs/log";
 import { emailComposer } from "../../../plugins/email-composer";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { settings } from "../../../runtime/settings";
 
 /** Until it exists, the log goes out from here. */
 interface Feedback {

@@ -3,12 +3,12 @@ import routerWired from "../../../assets/products/mesh-router-wired.svg";
 import modem from "../../../assets/products/modem.svg";
 import modemUnplugged from "../../../assets/products/modem-unplugged.svg";
 import nodeWired from "../../../assets/products/node-wired.svg";
-import { screenExists } from "../../../features/screens";
-import { settings } from "../../../features/settings";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
+import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
-import { showHelpPopup } from "../../../shared/sharedFunctions/help";
-import { reboot } from "../../../shared/sharedFunctions/reboot";
+import { showHelpPopup } from "../../ui/help";
+import { reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
 const contact = "vantrel_router_admin/chooseRegion";

@@ -6,10 +6,10 @@ import type {
 } from "../../../corvex-lib/corvex-vrex/actions/guestnetwork";
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, ruleSet, ruleSetInterop } from "../../../corvex-lib/validation";
-import { settings } from "../../../features/settings";
 import { icon } from "../../../partials/icon";
 import { create } from "../../../runtime/create";
 import { Collection } from "../../../runtime/mvc/collection";
+import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { services } from "../../errorHandler/neighbours";
 import { EditedModel } from "../editedModel";

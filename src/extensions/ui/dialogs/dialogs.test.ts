@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from "vitest";
-import { pressBack } from "../../../libs/backButton";
 import { backButtonController } from "../../../libs/backButtonController";
+import { pressBack } from "../../../runtime/backButton";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { Alert } from "./alert";
 import { ButtonsSheet } from "./buttonsSheet";

@@ -1,4 +1,4 @@
-import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../../../libs/backButton";
+import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../../../runtime/backButton";
 import { delegate, type EventTable } from "../../../runtime/mvc/gestures";
 import { t } from "../../../runtime/text/translate";
 import type { Kind } from "./kinds";

@@ -1,7 +1,7 @@
 import check from "icon:check";
 import { html, nothing } from "lit-html";
-import { pressBack } from "../../../libs/backButton";
 import { icon } from "../../../partials/icon";
+import { pressBack } from "../../../runtime/backButton";
 import { delegate } from "../../../runtime/mvc/gestures";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
 import { EditingBar } from "./editingBar";

@@ -186,7 +186,7 @@ test("a tap counts also while the machine looks again beneath the screen", async
 test("the back key belongs to the machine's screens as long as they are up", async () => {
   await start();
   const { BackButtonController } = await import("../../../libs/backButtonController");
-  const { addBackButtonCommand, pressBack } = await import("../../../libs/backButton");
+  const { addBackButtonCommand, pressBack } = await import("../../../runtime/backButton");
   new BackButtonController().listen();
   const leave = vi.fn();
   addBackButtonCommand("router", leave, () => true);

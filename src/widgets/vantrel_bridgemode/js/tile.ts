@@ -2,9 +2,9 @@ import bridge from "icon:swap_horiz";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
-import { screenExists } from "../../../features/screens";
 import { tile, tileLine } from "../../../partials/tile";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 

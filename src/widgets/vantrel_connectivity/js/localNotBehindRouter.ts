@@ -1,7 +1,7 @@
 import wifiOff from "icon:wifi_off";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { screenExists } from "../../../features/screens";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
 

@@ -3,7 +3,7 @@ import router from "icon:router";
 import troubleshoot from "icon:troubleshoot";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { screenExists } from "../../../features/screens";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { action, actions, ConnectivityPage, choice } from "./connectivityPage";
 

@@ -1,8 +1,8 @@
 import restartAlt from "icon:restart_alt";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
+import { reboot } from "../../../extensions/connectivity/reboot";
 import { t } from "../../../runtime/text/translate";
-import { reboot } from "../../../shared/sharedFunctions/reboot";
 import type { Failure } from "../../../vrex-js/failure";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
 

@@ -10,7 +10,7 @@ vi.setConfig({ testTimeout: 30_000 });
 let app: ShownWidgets;
 afterEach(() => {
   app.end();
-  vi.doUnmock("../../../features/screens");
+  vi.doUnmock("../../../runtime/screenExists");
 });
 
 const elsewhere = (view: string) => async () => ({
@@ -238,7 +238,7 @@ describe("a device", () => {
   });
 
   it("leads to what other screens have set for it", async () => {
-    vi.doMock("../../../features/screens", () => ({ screenExists: () => true }));
+    vi.doMock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
     await openDevice("Printer");
     const { qosSettingsModel } = await import("../../../extensions/models/qos");
     const { parentalControlSettings } = await import("../../../extensions/models/parentalControls");

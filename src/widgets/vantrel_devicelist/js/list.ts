@@ -1,10 +1,10 @@
 import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
+import { helpLink } from "../../../extensions/ui/help";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t } from "../../../runtime/text/translate";
-import { helpLink } from "../../../shared/sharedFunctions/help";
 import { deviceRow } from "./deviceRow";
 import { LongListPage } from "./longList";
 

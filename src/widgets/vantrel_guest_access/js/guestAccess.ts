@@ -7,13 +7,13 @@ import {
   sharedSettings,
 } from "../../../extensions/models/guestNetwork";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { helpLink } from "../../../extensions/ui/help";
+import { fieldHasFocus } from "../../../extensions/views/fields";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
 import { create } from "../../../runtime/create";
 import { t } from "../../../runtime/text/translate";
-import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
-import { helpLink } from "../../../shared/sharedFunctions/help";
 import { offerSave } from "../../../shared/wifiSave/editing";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";

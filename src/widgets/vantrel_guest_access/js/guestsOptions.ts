@@ -1,7 +1,7 @@
 import type { sharedSettings } from "../../../extensions/models/guestNetwork";
 import { ListBuilder } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { pressBack } from "../../../libs/backButton";
+import { pressBack } from "../../../runtime/backButton";
 
 /** How many guests may be connected at once. The page before saves it. */
 export class GuestsOptions extends PageBaseView<object, typeof sharedSettings> {

@@ -12,7 +12,7 @@ import { Homescreen } from "./homescreen";
 
 vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
 vi.mock("./kept", () => ({ showKept: vi.fn() }));
-vi.mock("../../../features/screens", () => ({ screenExists: () => true }));
+vi.mock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
 
 class Tile extends DashboardTile {
   static life: string[] = [];

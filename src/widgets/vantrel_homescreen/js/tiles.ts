@@ -1,8 +1,8 @@
-import { screenExists } from "../../../features/screens";
 import { tiles } from "../../../features/tiles";
 import { create } from "../../../runtime/create";
 import { reportFailure } from "../../../runtime/failures";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import type { DashboardTile } from "../../../shared/tile";
 
 interface Situation {

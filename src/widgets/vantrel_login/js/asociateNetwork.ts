@@ -1,7 +1,7 @@
 import { html } from "lit-html";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { settings } from "../../../features/settings";
+import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
 import { canSetUp } from "./unconfigured";
 

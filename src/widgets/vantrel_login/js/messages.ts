@@ -1,7 +1,7 @@
 import { html } from "lit-html";
-import { settings } from "../../../features/settings";
 import type { EventTable } from "../../../runtime/mvc/gestures";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
 import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
 

@@ -1,10 +1,10 @@
 import close from "icon:close";
 import { html } from "lit-html";
+import { showHelpPopup } from "../../../extensions/ui/help";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
+import { screenExists } from "../../../runtime/screenExists";
 import { markup, t, text } from "../../../runtime/text/translate";
-import { showHelpPopup } from "../../../shared/sharedFunctions/help";
 import { makeTappable } from "./messages";
 
 const tips = [

@@ -1,6 +1,6 @@
-import { screenExists } from "../../../features/screens";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import { session } from "../../../runtime/store";
 
 /** Whether new products can be set up with this app */

@@ -10,7 +10,7 @@ import { local } from "../../../runtime/store";
 import { SideMenu } from "./sideMenu";
 
 const missing = new Set<string>();
-vi.mock("../../../features/screens", () => ({ screenExists: (path: string) => !missing.has(path) }));
+vi.mock("../../../runtime/screenExists", () => ({ screenExists: (path: string) => !missing.has(path) }));
 
 const connectivity = {
   isNodesRouter: true,

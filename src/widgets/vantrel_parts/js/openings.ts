@@ -2,10 +2,10 @@ import home from "icon:home";
 import warning from "icon:warning";
 import { html } from "lit-html";
 import type { DialogOptions } from "../../../extensions/ui/dialogs/dialog";
+import { removeNodePopupTemplate } from "../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import type { Content } from "../../../extensions/ui/dialogs/template";
 import { icon } from "../../../partials/icon";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { removeNodePopupTemplate } from "../../../shared/removeNodePopupTemplate";
 import { named, say } from "./hardships";
 
 const restart = "Your router will restart, and every device loses its connection for about two minutes. ";

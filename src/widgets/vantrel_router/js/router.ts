@@ -1,4 +1,3 @@
-import { settings } from "../../../features/settings";
 import { create } from "../../../runtime/create";
 import { host } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
@@ -13,6 +12,7 @@ import {
   shown,
   type ViewEntry,
 } from "../../../runtime/screens";
+import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { WidgetLoader } from "../../../runtime/widgets";

@@ -3,9 +3,9 @@ import { live } from "lit-html/directives/live.js";
 import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { bandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
-import { screenExists } from "../../../features/screens";
 import { row } from "../../../partials/row";
 import { isEqual } from "../../../runtime/paths";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 
 type Choice = Required<Pick<RadioInfo, "isBandSteeringEnabled" | "bandSteeringMode">>;

@@ -6,7 +6,7 @@ import { securityModes } from "../../../extensions/stringsMap/wireless";
 import { closeButton } from "../../../extensions/ui/dialogs/template";
 import { ListBuilder, type ListItem } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { pressBack } from "../../../libs/backButton";
+import { pressBack } from "../../../runtime/backButton";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
 import { securityTypesOf } from "./choices";
 import { incompatibleList } from "./incompatible";

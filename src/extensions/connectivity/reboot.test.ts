@@ -15,8 +15,8 @@ afterEach(() => {
 /** A screen with a restart button, in a simulated home. */
 async function screenAtHome({ os = "android", isBehindRouter = true } = {}) {
   home = await signedInHome();
-  const { dialogs } = await import("../../extensions/ui/dialogs/dialogs");
-  const { productConfig } = await import("../../extensions/productConfig/productConfig");
+  const { dialogs } = await import("../ui/dialogs/dialogs");
+  const { productConfig } = await import("../productConfig/productConfig");
   const { reboot } = await import("./reboot");
   const { sandbox, world } = home;
   dialogs.initialize({ sandbox });

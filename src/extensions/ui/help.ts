@@ -2,11 +2,11 @@ import call from "icon:call";
 import chat from "icon:chat";
 import chevronRight from "icon:chevron_right";
 import { html } from "lit-html";
-import { closeButton } from "../../extensions/ui/dialogs/template";
-import { settings } from "../../features/settings";
 import { icon } from "../../partials/icon";
 import type { Sandbox } from "../../runtime/sandbox";
+import { settings } from "../../runtime/settings";
 import { t } from "../../runtime/text/translate";
+import { closeButton } from "./dialogs/template";
 import "./help.css";
 
 /** Leads to a screen's help. It keeps to the foot of the screen, below a longer content it follows that. */

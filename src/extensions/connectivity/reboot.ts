@@ -1,7 +1,7 @@
-import { rebootModel } from "../../extensions/models/coreModel";
-import { getTemplateVars } from "../../extensions/productConfig/templateVars";
 import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
+import { rebootModel } from "../models/coreModel";
+import { getTemplateVars } from "../productConfig/templateVars";
 
 /** The screen or popup that offers the restart. */
 interface Host {
