@@ -80,7 +80,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
   await Promise.all([
     import("../src/extensions/discoveredRouters/body"),
     import("../src/extensions/connectivity/surroundings"),
-    import("../src/extensions/connectivity/work"),
+    import("../src/extensions/connectivity/tracker"),
     import("../src/extensions/models/wireless/radioCollection"),
   ]);
 

@@ -91,13 +91,13 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
 
   /** Looks at the list. `force`: a kept answer is not good enough. */
   async getDevices(force = false): Promise<ListAnswer> {
-    const question = ++this.#asked;
+    const requestNumber = ++this.#asked;
     const revision = this.#options.disableRevision ? undefined : this.#revision;
     const [answer, links] = await Promise.all([this.#askList(revision, force), this.#askLinks()]);
     await nextTask();
     // A later look has told more, or the list is another router's by now.
-    if (question < this.#taken) return { changedDevices: [], deletedDeviceIDs: [] };
-    this.#taken = question;
+    if (requestNumber < this.#taken) return { changedDevices: [], deletedDeviceIDs: [] };
+    this.#taken = requestNumber;
     // The router itself is always listed: an empty list says nothing.
     if (revision === undefined && answer.devices.length === 0) return [];
     this.#revision = answer.revision;

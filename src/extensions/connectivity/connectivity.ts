@@ -10,10 +10,10 @@ import type { IceMachine } from "../../shared/machines/iceMachine";
 import type { DiscoveredRouter, PhoneConnection } from "../discoveredRouters/discoveredRouters";
 import { network } from "../utils/shared";
 import type { HostCredentials, UserCredentials } from "./credentials";
-import { LateFace } from "./lateFace";
+import { LazyOperations } from "./lazyOperations";
 import { listenAlways, listenInFront } from "./listening";
 import { checkConnectivity, loadIceMachine } from "./monitor";
-import type { LastGood } from "./situation";
+import type { LastGood } from "./state";
 
 declare module "../../runtime/sandbox" {
   interface Sandbox {
@@ -32,17 +32,17 @@ const deviceInfo = "/core/GetDeviceInfo";
 /**
  * How the app reaches its router, and whether it does.
  *
- * This face holds the sign-in (`credentials`), the way that requests go (`road`) and what is known without asking.
- * The internet-connection machine (`monitor`) finds out what is lost. The rest comes late (`lateFace`):
+ * This face holds the sign-in (`credentials`), the way that requests go (`routing`) and what is known without asking.
+ * The internet-connection machine (`monitor`) finds out what is lost. The rest comes late (`lazyOperations`):
  *
- * - `work`: the router at home, the phone's Wi-Fi, its moves from network to network and back to the router
+ * - `tracker`: the router at home, the phone's Wi-Fi, its moves from network to network and back to the router
  * - `overlays`: what lies over the screens when something cannot be reached
  * - `leaving`: the end of a sign-in, and of a run of the app
  * - `surroundings`, `nodes`: what a setup asks
  *
  * Operations are bound, so they can be handed out as listeners.
  */
-export class Connectivity extends LateFace {
+export class Connectivity extends LazyOperations {
   iceMachine: IceMachine | undefined;
   /** How the user is signed in. `true` comes from a setup, which knows no better. */
   loggedIn: "local" | "cloud" | boolean = false;
@@ -59,7 +59,7 @@ export class Connectivity extends LateFace {
   /** Once, when all services are installed. */
   readonly init = (): void => {
     vrex.setOptions({ callUUID: String(network.id) });
-    listenAlways(this.situation, this);
+    listenAlways(this.state, this);
     this.hasResumed = true;
     void this.setNavigatorConnectionType();
   };
@@ -87,7 +87,7 @@ export class Connectivity extends LateFace {
 
   /** The internet-connection machine, as soon as it is there. */
   readonly startMonitor = (): Promise<IceMachine> => {
-    this.#monitor ??= loadIceMachine(this.situation).then((machine) => {
+    this.#monitor ??= loadIceMachine(this.state).then((machine) => {
       this.iceMachine = machine;
       return machine;
     });
@@ -110,81 +110,79 @@ export class Connectivity extends LateFace {
 
   readonly onPause = (): void => {
     if (!this.isSetup) this.hasResumed = false;
-    this.work.tell((work) => work.pause());
+    this.tracker.run((tracker) => tracker.pause());
   };
   readonly onResume = (options: { isEditing?: boolean } = {}): void =>
-    this.work.tell((work) => work.resume(options));
+    this.tracker.run((tracker) => tracker.resume(options));
 
   get isSetup(): boolean {
-    return this.situation.isSetup;
+    return this.state.isSetup;
   }
 
   // The sign-in
 
-  readonly getCredentials = (): UserCredentials => this.situation.credentials.record;
-  readonly setCredentials = (fields?: UserCredentials): Promise<void> =>
-    this.situation.credentials.merge(fields);
-  readonly deleteCredential = (name: keyof UserCredentials): void => this.situation.credentials.remove(name);
-  readonly clearCredentials = (): void => this.situation.credentials.clear();
-  readonly getExistingCredentials = (): Promise<UserCredentials | undefined> =>
-    this.situation.credentials.load();
+  readonly getCredentials = (): UserCredentials => this.state.credentials.record;
+  readonly setCredentials = (fields?: UserCredentials): Promise<void> => this.state.credentials.merge(fields);
+  readonly deleteCredential = (name: keyof UserCredentials): void => this.state.credentials.remove(name);
+  readonly clearCredentials = (): void => this.state.credentials.clear();
+  readonly getExistingCredentials = (): Promise<UserCredentials | undefined> => this.state.credentials.load();
   readonly setCredentialsFromNative = (event: HostCredentials): void => {
-    this.situation.credentials.takeFromHost(event);
-    this.road.decide();
+    this.state.credentials.takeFromHost(event);
+    this.routing.decide();
   };
   /** Fails when there is nothing to sign in with. */
-  readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.situation);
+  readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.state);
   /** Somebody has signed in: the device list is polled, and what the models read is taken. */
   readonly followModels = (): void => {
     this.connectivityMonitorStarted = true;
-    this.work.tell((work) => work.followModels());
+    this.tracker.run((tracker) => tracker.followModels());
   };
 
   // The way to the router
 
   /** Decides it anew. */
-  readonly checkIfBehindRouter = async (): Promise<void> => this.road.decide();
-  readonly setToLocal = async (): Promise<void> => this.road.toRouter();
-  readonly setCommunicationType = async (): Promise<void> => this.road.report();
+  readonly checkIfBehindRouter = async (): Promise<void> => this.routing.decide();
+  readonly setToLocal = async (): Promise<void> => this.routing.toRouter();
+  readonly setCommunicationType = async (): Promise<void> => this.routing.report();
   get isLocal(): boolean | null {
-    return this.situation.isLocal;
+    return this.state.isLocal;
   }
   /** The router of the sign-in is on the phone's network. Asking makes it the one to talk to. */
   get isBehindRouter(): boolean {
     return this.checkRouterSerialNumber();
   }
   readonly checkRouterSerialNumber = (serialNumber = this.getCredentials().serialNumber): boolean =>
-    this.road.isBehind(serialNumber);
+    this.routing.isBehind(serialNumber);
   /** The router on the phone's network */
   get local(): DiscoveredRouter | undefined {
     return this.sandbox.discoveredRouters.getLocal();
   }
   readonly getRouterSerialNumber = (): string | undefined => {
-    const { credentials, serialNumber, nodesSetupSerialNumber } = this.situation;
+    const { credentials, serialNumber, nodesSetupSerialNumber } = this.state;
     this.sandbox.discoveredRouters.matchSerial(credentials.record.serialNumber);
     return this.sandbox.discoveredRouters.getLocalSerialNumber() ?? serialNumber ?? nodesSetupSerialNumber;
   };
   readonly setOwnedNetworkId = (networkId: string): void => {
-    this.situation.ownedNetworkId = networkId;
+    this.state.ownedNetworkId = networkId;
   };
 
   // What is known of the router
 
   get lastGood(): LastGood {
-    return this.situation.lastGood;
+    return this.state.lastGood;
   }
   get isNodesRouter(): boolean {
     return this.isNode();
   }
   /** Whether it is a mesh. Styles go by the class that this sets on the page. */
   readonly isNode = (): boolean => {
-    const { isNodesRouter } = this.situation;
+    const { isNodesRouter } = this.state;
     document.documentElement.classList.toggle("vantrelNode", isNodesRouter);
     document.documentElement.classList.toggle("vantrelRouter", !isNodesRouter);
     return isNodesRouter;
   };
   readonly setIsNodesRouter = (output = vrex.cache.deviceInfo): void => {
-    this.situation.isNodesRouter = output !== undefined && vrex.isFeatureSupported("Node", output);
+    this.state.isNodesRouter = output !== undefined && vrex.isFeatureSupported("Node", output);
   };
   /** The router that has answered is the one in use from now on. */
   readonly setVrexCache = ({ output }: { output: DeviceInfo }): void => {
@@ -207,7 +205,7 @@ export class Connectivity extends LateFace {
     const credentials = this.getCredentials();
     if (credentials.loginType === "cloud" && !(credentials.networkId && credentials.serialNumber))
       return false;
-    const router = serialNumber ?? credentials.serialNumber ?? this.situation.serialNumber;
+    const router = serialNumber ?? credentials.serialNumber ?? this.state.serialNumber;
     return router ? vrex.cache.load(router) : false;
   };
   readonly clearCache = (): void => vrex.cache.clear();
@@ -236,8 +234,8 @@ export class Connectivity extends LateFace {
   /** Whether a router on the phone's network could be reached at all */
   readonly isLocalCallOnlyAvailable = async (): Promise<boolean> =>
     this.getConnection().wifi || (await this.isWifiOnAndConnected()) === true;
-  readonly needsLocationServiceOn = (): boolean => this.situation.needsLocationServiceOn;
-  readonly needsLocationPermission = (): boolean => this.situation.needsLocationPermission;
+  readonly needsLocationServiceOn = (): boolean => this.state.needsLocationServiceOn;
+  readonly needsLocationPermission = (): boolean => this.state.needsLocationPermission;
 
   /** Whether the phone has a connection; the app reacts either way. */
   readonly checkConnection = (): boolean => {
@@ -249,13 +247,13 @@ export class Connectivity extends LateFace {
   readonly offline = (): void => this.#follow("offline", "FORCEOFFLINE");
   readonly online = (): void => this.#follow("online", "FORCEONLINE");
 
-  #follow(state: "offline" | "online", force: string): void {
-    this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${state}`);
+  #follow(status: "offline" | "online", force: string): void {
+    this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${status}`);
     if (this.isSetup) return;
-    this.sandbox.globalEvent.emit(state);
+    this.sandbox.globalEvent.emit(status);
     this.clearOffline();
     if (this.iceMachine) this.iceMachine.service.send(force);
-    else if (state === "offline") this.failOffline();
+    else if (status === "offline") this.failOffline();
     else this.closeTroubleshooting();
   }
 
@@ -263,19 +261,19 @@ export class Connectivity extends LateFace {
 
   /** An overlay says so. */
   get inErrorState(): boolean {
-    return this.situation.isInErrorState;
+    return this.state.isInErrorState;
   }
   set inErrorState(isInErrorState: boolean) {
-    this.situation.isInErrorState = isInErrorState;
+    this.state.isInErrorState = isInErrorState;
   }
   readonly clearAlerts = (options: Record<string, unknown> = {}): void => {
-    this.situation.failedOnSideEffect = false;
+    this.state.failedOnSideEffect = false;
     this.clearAlertUI();
     this.sandbox.globalEvent.emit("connectivity:online", options, this.lastGood);
   };
   /** A restart or a change of the Wi-Fi has not brought the phone back. */
   readonly sideEffectFailToReconnect = (): void => {
-    this.situation.failedOnSideEffect = true;
+    this.state.failedOnSideEffect = true;
   };
   /** The phone is away from its router. The machine says so, and a setup minds its own screens. */
   readonly failNetworkChanged = (): void => console.log("the router is not on the phone's network");

@@ -3,7 +3,7 @@ import type { Emitter } from "../../runtime/emitter";
 import type { UserCredentials } from "./credentials";
 import type { NetworkChangeInfo } from "./networkReports";
 import type { NodeNotification } from "./nodes";
-import type { LastGood } from "./situation";
+import type { LastGood } from "./state";
 
 /** What connectivity hears and tells. */
 declare module "../../runtime/globalEvent" {

@@ -7,7 +7,7 @@ import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import type { Failure } from "../../vrex-js/failure";
 import { masked } from "./credentials";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 /** Milliseconds that the cloud has to take the tokens back */
 const longestRevocation = 5000;
@@ -18,7 +18,7 @@ let isRestarting = false;
 export const page = { reload: () => window.location.reload() };
 
 /** Ends the sign-in. Nothing of it stays on the phone, but on which tab it began. */
-export async function logout({ sandbox, credentials }: Situation): Promise<void> {
+export async function logout({ sandbox, credentials }: ConnectivityState): Promise<void> {
   const { loginType, adminPassword, username } = credentials.record;
   showRootSpinner(t("Logging out..."));
   local.set("lastLoginType", loginType || (adminPassword ? "local" : username ? "cloud" : ""));
@@ -46,7 +46,7 @@ function forgetRouters({ connectivity }: Sandbox): void {
 }
 
 /** The cloud no longer takes the token. The stored sign-in begins anew after the restart. */
-export function failUnknownSession({ sandbox }: Situation): void {
+export function failUnknownSession({ sandbox }: ConnectivityState): void {
   const { connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
   if (device.os === "ios") {
     nativeCommunicationsManager.sendToNative("unknownSessionToken");
@@ -58,8 +58,8 @@ export function failUnknownSession({ sandbox }: Situation): void {
 }
 
 /** The sign-in is no good any more: the sign-in screen opens and says why. */
-export async function failAuthentication(situation: Situation, response?: unknown): Promise<void> {
-  const { sandbox, credentials, isSetup } = situation;
+export async function failAuthentication(state: ConnectivityState, response?: unknown): Promise<void> {
+  const { sandbox, credentials, isSetup } = state;
   if (isSetup) return;
   const { result } = (response ?? {}) as Partial<Failure>;
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";

@@ -3,21 +3,20 @@ import { hasNetworkManager, networkManager } from "../../plugins/network-manager
 import { session } from "../../runtime/store";
 import type { Connectivity } from "./connectivity";
 import type { HostCredentials } from "./credentials";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 /** Heard in every state of the app */
-export function listenAlways(situation: Situation, manager: Connectivity): void {
-  const { globalEvent, discoveredRouters, setupConnectivity, nativeCommunicationsManager } =
-    situation.sandbox;
+export function listenAlways(state: ConnectivityState, manager: Connectivity): void {
+  const { globalEvent, discoveredRouters, setupConnectivity, nativeCommunicationsManager } = state.sandbox;
 
   const interrupt = (isInterrupted: boolean) => () => {
     console.log(`UI INTERRUPTION:${isInterrupted ? "Started" : "Finished"}`);
-    situation.isInterrupted = isInterrupted;
+    state.isInterrupted = isInterrupted;
     setupConnectivity.uiInterruption = isInterrupted;
   };
   const setUp = (isSetup: boolean) => () => {
     console.log(`EVENT::Handling ${isSetup ? "setupStarted" : "setupFinished"}`);
-    situation.isSetup = isSetup;
+    state.isSetup = isSetup;
     discoveredRouters.isSetup = isSetup;
     if (manager.iceMachine) manager.iceMachine.context.isSetup = isSetup;
     if (hasNetworkManager()) networkManager.toggleSetup(isSetup);
@@ -25,7 +24,7 @@ export function listenAlways(situation: Situation, manager: Connectivity): void 
     if (!isSetup && session.get("isNativeView") === "true") nativeCommunicationsManager.hideWebview();
   };
   const showErrors = (showsErrors: boolean) => () => {
-    situation.showsErrors = showsErrors;
+    state.showsErrors = showsErrors;
   };
 
   globalEvent.on("uiInterruptionStarted", interrupt(true));
@@ -35,7 +34,7 @@ export function listenAlways(situation: Situation, manager: Connectivity): void 
   globalEvent.on("setupShowErrorMessages", showErrors(true));
   globalEvent.on("setupHideErrorMessages", showErrors(false));
   globalEvent.on("setNodesSetupSerialNumber", (serialNumber) => {
-    situation.nodesSetupSerialNumber = serialNumber || situation.serialNumber;
+    state.nodesSetupSerialNumber = serialNumber || state.serialNumber;
   });
   globalEvent.on("login", manager.followModels);
   globalEvent.on("updateCredentials", manager.setCredentials);

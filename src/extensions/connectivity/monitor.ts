@@ -1,10 +1,14 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { IceMachine } from "../../shared/machines/iceMachine";
 import { setupMachine } from "../../shared/machines/setupMachine";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 /** The internet-connection machine that watches over the signed-in user. */
-export async function loadIceMachine({ sandbox, credentials, isSetup }: Situation): Promise<IceMachine> {
+export async function loadIceMachine({
+  sandbox,
+  credentials,
+  isSetup,
+}: ConnectivityState): Promise<IceMachine> {
   const { createIceMachine } = await import("../../shared/machines/iceMachine");
   const machine = createIceMachine(sandbox, {
     device: { ...vrex.cache.deviceInfo },
@@ -16,7 +20,7 @@ export async function loadIceMachine({ sandbox, credentials, isSetup }: Situatio
 }
 
 /** Whether the app can sign in with what it has. A signed-in user's connection is looked at first. */
-export async function checkConnectivity({ sandbox, credentials, isSetup }: Situation): Promise<void> {
+export async function checkConnectivity({ sandbox, credentials, isSetup }: ConnectivityState): Promise<void> {
   const { iceMachine, loggedIn } = sandbox.connectivity;
   if (!isSetup && !setupMachine.guard("shouldResume") && iceMachine && loggedIn) {
     const isOver = new Promise((resolve) => iceMachine.event.once("finished", resolve));

@@ -7,7 +7,7 @@ import { cloud } from "../../vrex-js/cloud-rest";
 import { network } from "../utils/shared";
 import { type NetworkChangeInfo, NetworkReports } from "./networkReports";
 import { type Phone, unknownName } from "./phone";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 /** An address on the new network takes a moment. */
 const settleTime = 2000;
@@ -49,7 +49,7 @@ export function searchDuringSetup(sandbox: Sandbox, change?: NetworkChangeInfo):
 
 /** Follows the phone from network to network: finds the router again, then tells the rest of the app. */
 export class NetworkChange {
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   readonly #phone: Phone;
   readonly reports: NetworkReports;
   /** The Wi-Fi on which the phone was when the app started */
@@ -63,8 +63,8 @@ export class NetworkChange {
   #isHolding = false;
   #announcement: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(situation: Situation, phone: Phone) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState, phone: Phone) {
+    this.#state = state;
     this.#phone = phone;
     this.reports = new NetworkReports((report) => void this.#hear(report));
     this.startedOn = phone.getSSID();
@@ -91,7 +91,7 @@ export class NetworkChange {
   }
 
   async #hear(report: NetworkChangeInfo): Promise<void> {
-    const { sandbox, isInterrupted, isSetup } = this.#situation;
+    const { sandbox, isInterrupted, isSetup } = this.#state;
     const { connectivity, device, setupConnectivity } = sandbox;
     await connectivity.setNavigatorConnectionType();
     // Before the first screen there is nothing to lay a message over.
@@ -108,7 +108,7 @@ export class NetworkChange {
 
   /** Android reports at every start where the phone is. Not every phone tells the name. */
   async #isStart({ ssid }: NetworkChangeInfo): Promise<boolean> {
-    if (this.#hasSettled || this.#situation.sandbox.device.os === "ios") return false;
+    if (this.#hasSettled || this.#state.sandbox.device.os === "ios") return false;
     const name = (told: string | null | undefined) => (told === unknownName ? "" : (told ?? ""));
     return name(ssid) === name(await this.startedOn);
   }
@@ -116,7 +116,7 @@ export class NetworkChange {
   /** The search that began with the app is for this very network, unless the phone has joined it only since. */
   async #stay(report: NetworkChangeInfo): Promise<void> {
     const move = this.#begin();
-    const { discoveredRouters } = this.#situation.sandbox;
+    const { discoveredRouters } = this.#state.sandbox;
     if (discoveredRouters.discoveryStarted) await discoveredRouters.search();
     const wasOnWifi = discoveredRouters.connectedIpAddress !== "" || discoveredRouters.isBehindRouter();
     if (wasOnWifi || !discoveredRouters.getConnection().wifi) await this.#arrive(move, report);
@@ -125,7 +125,7 @@ export class NetworkChange {
 
   /** Nothing leaves until it is clear where the phone is. */
   #follow(report: NetworkChangeInfo): void {
-    const { sandbox, credentials } = this.#situation;
+    const { sandbox, credentials } = this.#state;
     const move = this.#begin();
     // An iPhone reports a move at every start; elsewhere the start is over with the first one.
     this.#hasSettled ||= sandbox.device.os !== "ios";
@@ -145,12 +145,12 @@ export class NetworkChange {
   }
 
   async #arrive(move: object, report: NetworkChangeInfo): Promise<void> {
-    const { connectivity, globalEvent } = this.#situation.sandbox;
+    const { connectivity, globalEvent } = this.#state.sandbox;
     if (this.#move !== move) return;
     await connectivity.checkForVrexRouter().catch(() => {});
     if (this.#move !== move || connectivity.isLoggingOut) return;
     this.#hold(false);
-    if (this.#situation.isInterrupted) globalEvent.emit("networkChangeDuringInterruption", report);
+    if (this.#state.isInterrupted) globalEvent.emit("networkChangeDuringInterruption", report);
     else this.announceSoon(report);
   }
 
@@ -168,7 +168,7 @@ export class NetworkChange {
   }
 
   async #announce(report: NetworkChangeInfo): Promise<void> {
-    const { sandbox, isSetup } = this.#situation;
+    const { sandbox, isSetup } = this.#state;
     const { globalEvent, mintReport } = sandbox;
     mintReport?.leaveBreadcrumb(`Network Change: ${JSON.stringify(report)}`);
     console.log("Network Change", report);
@@ -185,7 +185,7 @@ export class NetworkChange {
   }
 
   #finish(report: NetworkChangeInfo): void {
-    const { connectivity, globalEvent } = this.#situation.sandbox;
+    const { connectivity, globalEvent } = this.#state.sandbox;
     if (report.hasChanged) {
       network.setId();
       vrex.setOptions({ callUUID: String(network.id) });
@@ -200,7 +200,7 @@ export class NetworkChange {
 
   /** Whoever has signed in learns what can be reached from here; a stored sign-in is tried. */
   #goOn(): void {
-    const { sandbox, credentials, isSetup } = this.#situation;
+    const { sandbox, credentials, isSetup } = this.#state;
     const { authentication, connectivity } = sandbox;
     const { loggedIn, iceMachine: { service } = {} } = connectivity;
     const isAsked = isSetup || shown.path === "vantrel_login/createNodePassword";

@@ -1,7 +1,7 @@
 import type { Radio, RadioInfo, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
 import { hasPlugin } from "../../plugins/shell";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 interface StoredConnection {
   ssid: string | null;
@@ -24,12 +24,12 @@ export function getSecurityTypePassword(settings: RadioSettings): string | false
  * rejoins needs them.
  */
 export class Phone {
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   #ssid: string | null = null;
   #radios: readonly Radio[] = [];
 
-  constructor(situation: Situation) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState) {
+    this.#state = state;
   }
 
   /** The name of the Wi-Fi; null when the phone does not tell, undefined when it cannot. */
@@ -62,7 +62,7 @@ export class Phone {
 
   /** The name under which the phone was last on the Wi-Fi, in this run or an earlier one */
   async lastName(): Promise<string> {
-    const stored = await this.#situation.sandbox.database.connectivity
+    const stored = await this.#state.sandbox.database.connectivity
       .get<StoredConnection>("connection")
       .catch(() => undefined);
     return stored?.ssid || stored?.radioInfo[0]?.settings.ssid || "";
@@ -70,16 +70,16 @@ export class Phone {
 
   /** Each system has its own way not to tell. */
   #plain(ssid: string | null): string | null {
-    const { device, discoveredRouters } = this.#situation.sandbox;
+    const { device, discoveredRouters } = this.#state.sandbox;
     if (!discoveredRouters.getConnection().wifi) return ssid === unknownName ? null : ssid;
     const isPlaceholder = device.os === "ios" && ["", "Wi-Fi", "WLAN"].includes(ssid ?? "");
-    return isPlaceholder && this.#situation.needsLocationPermission ? unknownName : ssid;
+    return isPlaceholder && this.#state.needsLocationPermission ? unknownName : ssid;
   }
 
   #store(): void {
     const radioInfo = this.#radios.map(({ settings: { ssid, security } }) => ({
       settings: { ssid, security },
     }));
-    void this.#situation.sandbox.database.connectivity.put("connection", { ssid: this.#ssid, radioInfo });
+    void this.#state.sandbox.database.connectivity.put("connection", { ssid: this.#ssid, radioInfo });
   }
 }

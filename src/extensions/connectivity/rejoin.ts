@@ -2,7 +2,7 @@ import type { SideEffect } from "../../corvex-lib/corvex-vrex/actions";
 import type { Radio, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
 import { getSecurityTypePassword } from "./phone";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 export interface RejoinOptions {
   /** The one that the phone is on, when it does not say */
@@ -25,17 +25,17 @@ const retries = 3;
  * password it needs the new ones.
  */
 export class Rejoin {
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   /** Ends the attempt under way. */
   #stop: (() => void) | undefined;
 
-  constructor(situation: Situation) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState) {
+    this.#state = state;
   }
 
   /** Fails with a reason when the phone cannot be taken back. A new call takes the place of an older one. */
   async start(options: RejoinOptions = {}): Promise<Rejoined> {
-    const { connectivity, device } = this.#situation.sandbox;
+    const { connectivity, device } = this.#state.sandbox;
     if (device.os !== "android") return "Skipping reconnectToWiFi (not an Android device)";
     const { sideEffects = [], reconnectTime = 30_000 } = options;
     const { settings } = options.radio ?? connectivity.getCurrentRadio() ?? {};
@@ -73,7 +73,7 @@ export class Rejoin {
 
   /** The user asks for it. */
   async byHand(): Promise<void> {
-    const { connectivity, dialog, device } = this.#situation.sandbox;
+    const { connectivity, dialog, device } = this.#state.sandbox;
     connectivity.clearAlerts();
     const wait = new dialog.Wait({}).open();
     const hasMoved = await connectivity.getRouterChanged();
@@ -86,7 +86,7 @@ export class Rejoin {
   /** A router needs its time until its Wi-Fi is back. */
   #usualDelay(sideEffects: readonly SideEffect[]): number {
     if (sideEffects.length === 1 && sideEffects[0] === "WANInterruption") return 10_000;
-    return this.#situation.isInterrupted ? 20_000 : 1000;
+    return this.#state.isInterrupted ? 20_000 : 1000;
   }
 
   async #join(settings: RadioSettings, isPersonal: boolean): Promise<boolean> {

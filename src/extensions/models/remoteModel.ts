@@ -18,7 +18,7 @@ import {
   send,
   tolerant,
 } from "./requests";
-import { type Question, SaveHistory } from "./saveHistory";
+import { type ReadStamp, SaveHistory } from "./saveHistory";
 import { fixDataType, outputOf } from "./wireTypes";
 
 export interface FetchOptions {
@@ -112,9 +112,9 @@ export class RemoteModel<
   }
 
   async #fetch(options: FetchOptions): Promise<Answer<Wire>> {
-    const question = this.history.question();
+    const stamp = this.history.stampRead();
     const answer = await this.ask(options);
-    const isCurrent = this.history.isCurrent(question);
+    const isCurrent = this.history.isCurrent(stamp);
     if (isCurrent) this.take(answer);
     if (this.validateResponse?.(answer) ?? true) {
       options.success?.(this, answer, options);
@@ -131,13 +131,13 @@ export class RemoteModel<
   }
 
   /** To be noted when a transaction with this member is sent. */
-  question(): Question {
-    return this.history.question();
+  stampRead(): ReadStamp {
+    return this.history.stampRead();
   }
 
   /** Takes its part of a transaction's answer. What is being saved stays as it is. */
-  receive(answer: Answer, question: Question): void {
-    if (!this.getAt("isSaving") && this.history.isCurrent(question)) {
+  receive(answer: Answer, stamp: ReadStamp): void {
+    if (!this.getAt("isSaving") && this.history.isCurrent(stamp)) {
       this.take(answer);
       this.preserveState();
     }

@@ -1,5 +1,5 @@
 /** What was so when a read was sent */
-export interface Question {
+export interface ReadStamp {
   /** How many saves had ended; no number while one was under way */
   saves: number;
   isEdited: boolean;
@@ -17,13 +17,13 @@ export class SaveHistory {
   }
 
   /** To be noted when a read is sent. */
-  question(): Question {
+  stampRead(): ReadStamp {
     return { saves: this.#underWay > 0 ? Number.NaN : this.#saves, isEdited: this.#isEdited() };
   }
 
-  /** No save began or ended since the question was sent, and nobody has begun to type. */
-  isCurrent({ saves, isEdited }: Question): boolean {
-    const now = this.question();
+  /** No save began or ended since the read was sent, and nobody has begun to type. */
+  isCurrent({ saves, isEdited }: ReadStamp): boolean {
+    const now = this.stampRead();
     return saves === now.saves && (isEdited || !now.isEdited);
   }
 

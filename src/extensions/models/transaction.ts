@@ -6,15 +6,15 @@ import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { RunMember } from "../errorHandler/repair";
 import { leaveBreadcrumb, tolerant } from "./requests";
-import type { Question } from "./saveHistory";
+import type { ReadStamp } from "./saveHistory";
 
 /** A model or a collection, as a transaction needs it. */
 export interface Member extends RunMember {
   readonly writeAction: string;
   /** It shows this router as it was found in this run. */
   readonly isRead: boolean;
-  question(): Question;
-  receive(answer: Answer, question: Question): void;
+  stampRead(): ReadStamp;
+  receive(answer: Answer, stamp: ReadStamp): void;
   repair(): Promise<unknown>;
   deleteCache(): void;
 }
@@ -66,7 +66,7 @@ export class Transaction extends Emitter {
     const alone = members.filter(({ readAction }) => this.#isSentAlone(readAction));
     const together = members.filter((member) => !alone.includes(member));
     const inOrder = [...together, ...alone];
-    const questions = inOrder.map((member) => member.question());
+    const stamps = inOrder.map((member) => member.stampRead());
     let answer: TransactionAnswer;
     try {
       answer = await this.#ask(together, alone);
@@ -75,8 +75,8 @@ export class Transaction extends Emitter {
     }
     for (const [index, part] of answer.responses.entries()) {
       const member = inOrder[index];
-      const question = questions[index];
-      if (member && question) receive(member, part, question);
+      const stamp = stamps[index];
+      if (member && stamp) receive(member, part, stamp);
     }
     this.emit("complete", this);
     this.emit("request", this, answer);
@@ -140,9 +140,9 @@ export class Transaction extends Emitter {
 }
 
 /** One answer that makes no sense must not keep the other members from theirs. */
-function receive(member: Member, answer: Answer, question: Question): void {
+function receive(member: Member, answer: Answer, stamp: ReadStamp): void {
   try {
-    member.receive(answer, question);
+    member.receive(answer, stamp);
   } catch (error) {
     reportFailure(`the answer of ${member.readAction} could not be taken`, error);
   }

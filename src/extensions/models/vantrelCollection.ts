@@ -18,7 +18,7 @@ import {
   send,
   tolerant,
 } from "./requests";
-import { type Question, SaveHistory } from "./saveHistory";
+import { type ReadStamp, SaveHistory } from "./saveHistory";
 import type { VantrelModel } from "./vantrelModel";
 import { outputOf } from "./wireTypes";
 
@@ -120,22 +120,22 @@ export class VantrelCollection<
   }
 
   async #fetch(options: CollectionOptions): Promise<Answer> {
-    const question = this.question();
+    const stamp = this.stampRead();
     const answer = await this.#ask(options);
-    if (this.#history.isCurrent(question)) this.#take(answer);
+    if (this.#history.isCurrent(stamp)) this.#take(answer);
     if (!this.shouldUpdateInPlace) options.success?.(this, answer, options);
     this.#finish(answer, options);
     return answer;
   }
 
   /** To be noted when a transaction with this member is sent. */
-  question(): Question {
-    return this.#history.question();
+  stampRead(): ReadStamp {
+    return this.#history.stampRead();
   }
 
   /** Takes its part of a transaction's answer. */
-  receive(answer: Answer, question: Question): void {
-    if (this.#history.isCurrent(question)) this.#take(answer);
+  receive(answer: Answer, stamp: ReadStamp): void {
+    if (this.#history.isCurrent(stamp)) this.#take(answer);
     if (this.outputKey) this.response = answer;
     this.emit("complete", this);
   }

@@ -2,7 +2,7 @@ import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import type { Situation } from "../situation";
+import type { ConnectivityState } from "../state";
 import { type AlertName, type AlertOptions, alertViews } from "./alertViews";
 import { type FatalError, showFatalError } from "./fatalError";
 import type { HelpPanel } from "./helpPanel";
@@ -15,8 +15,8 @@ import { openTips } from "./tips";
 const wizard = "vantrel_troubleshooting/startCheckYourSetup";
 
 /** Everything that lies over the screens when something cannot be reached: one of each kind at a time. */
-export function createOverlays(situation: Situation) {
-  const { sandbox } = situation;
+export function createOverlays(state: ConnectivityState) {
+  const { sandbox } = state;
   const { connectivity, globalEvent, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
   let alertView: Overlay | undefined;
   let offlineView: Overlay | undefined;
@@ -24,11 +24,11 @@ export function createOverlays(situation: Situation) {
   let help: HelpPanel | undefined;
 
   /** While the app itself has cut the phone off there is nothing to say, unless that went wrong. */
-  const isWelcome = () => situation.showsErrors && (!situation.isInterrupted || situation.failedOnSideEffect);
+  const isWelcome = () => state.showsErrors && (!state.isInterrupted || state.failedOnSideEffect);
 
   /** The flag says what is on screen: it keeps spinners and messages away. */
   const settle = () => {
-    situation.isInErrorState = alertView !== undefined || offlineView !== undefined;
+    state.isInErrorState = alertView !== undefined || offlineView !== undefined;
   };
 
   const overlays = {
@@ -51,13 +51,13 @@ export function createOverlays(situation: Situation) {
     },
 
     openConnectToSsid(options: AlertOptions) {
-      situation.failedOnSideEffect = true;
+      state.failedOnSideEffect = true;
       overlays.manageAlertView("connectToSsid", options);
     },
     /** The list of networks says itself that a router has no internet connection. */
     failWanConnection() {
-      const isLocal = situation.credentials.record.loginType === "local";
-      const isQuiet = isLocal || situation.isInterrupted || shown.path.includes("/networkSelect");
+      const isLocal = state.credentials.record.loginType === "local";
+      const isQuiet = isLocal || state.isInterrupted || shown.path.includes("/networkSelect");
       if (!isQuiet) overlays.manageAlertView("noWanConnection");
     },
     failCloudUnavailable() {
@@ -67,7 +67,7 @@ export function createOverlays(situation: Situation) {
 
     failOffline() {
       const view = getActiveView()?.view as { preventDialogs?: boolean } | undefined;
-      const isQuiet = view?.preventDialogs || shown.path.includes("/nodesLogin") || situation.isInterrupted;
+      const isQuiet = view?.preventDialogs || shown.path.includes("/nodesLogin") || state.isInterrupted;
       if (isQuiet || !isWelcome()) return;
       overlays.clearOffline();
       util.blurActiveInput();

@@ -36,7 +36,7 @@ export interface Dashboard {
 }
 
 /** What the heralds need to know when one is asked for. */
-export const situation: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingUp: boolean } = {
+export const heraldState: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingUp: boolean } = {
   isSettingUp: false,
 };
 
@@ -68,7 +68,7 @@ const listeners = {
  */
 export class HeraldsManager {
   constructor(dashboard: Dashboard) {
-    situation.dashboard = dashboard;
+    heraldState.dashboard = dashboard;
   }
 
   init(): void {
@@ -80,13 +80,13 @@ export class HeraldsManager {
 
 export const heralds = {
   initialize(app: Application): void {
-    situation.sandbox = app.sandbox;
+    heraldState.sandbox = app.sandbox;
     app.sandbox.HeraldsManager = HeraldsManager;
     globalEvent.on("setupStarted", () => {
-      situation.isSettingUp = true;
+      heraldState.isSettingUp = true;
     });
     globalEvent.on("setupFinished", () => {
-      situation.isSettingUp = false;
+      heraldState.isSettingUp = false;
     });
     // The host shows the herald itself and names the operation that the user chose.
     document.addEventListener("heraldEvent", async (event) => {

@@ -3,7 +3,7 @@ import { markup, t } from "../../../runtime/text/translate";
 import { Alert } from "../dialogs/alert";
 import type { Content } from "../dialogs/template";
 import type { HeraldOptions } from "./heralds";
-import { situation } from "./heraldsManager";
+import { heraldState } from "./heraldsManager";
 
 export interface Kind {
   /** The name under which the host gets the herald. */
@@ -72,7 +72,7 @@ export const kinds = {
     text: () => t("Important update available."),
     link: () => t("Get it now"),
     follow: () => {
-      const isMesh = situation.sandbox?.connectivity?.isNodesRouter;
+      const isMesh = heraldState.sandbox?.connectivity?.isNodesRouter;
       to(isMesh ? "vantrel_router_admin/nodes" : "vantrel_router_admin", { methodToCall: "startFwUpdate" })();
     },
   },

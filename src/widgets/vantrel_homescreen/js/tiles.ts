@@ -5,14 +5,14 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import { screenExists } from "../../../runtime/screenExists";
 import type { DashboardTile } from "../../../shared/tile";
 
-interface Situation {
+interface TileConditions {
   isNodesRouter: boolean;
   isCloud: boolean;
   hasNativeDashboard: boolean;
 }
 
 /** The widgets that have a tile, from top to bottom. */
-export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: Situation): string[] {
+export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: TileConditions): string[] {
   // The host's dashboard has the Wi-Fi tile answer its button for sharing.
   if (hasNativeDashboard) return ["vantrel_wireless"];
   return [

@@ -51,7 +51,7 @@ function parseRoute(fragment: string): Route {
 }
 
 /** A navigation on its way to its screen. */
-interface Journey {
+interface Navigation {
   options: NavigationOptions;
   /** The screen that it leaves went into the history. */
   isRecorded: boolean;
@@ -68,10 +68,10 @@ export class VantrelRouter {
   tracksHistory = true;
   #isBack = false;
   #backTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The latest one: a journey that still waits for its widget ends when the next one begins. */
-  #latest: Journey | undefined;
+  /** The latest one: a navigation that still waits for its widget ends when the next one begins. */
+  #latest: Navigation | undefined;
   /** The one that the host was asked about */
-  #handedOver: Journey | undefined;
+  #handedOver: Navigation | undefined;
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -106,14 +106,14 @@ export class VantrelRouter {
     const isRecorded = !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
     if (isRecorded) this.#sandbox.history.push(shown.path);
 
-    const journey = { options, isRecorded };
+    const navigation = { options, isRecorded };
     const bridge = host();
     if (bridge) {
-      this.#handedOver = journey;
+      this.#handedOver = navigation;
       const path = `page/${fragment.replace(/^page\//, "")}`;
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
-      void this.#show(route, journey);
+      void this.#show(route, navigation);
     }
   }
 
@@ -150,24 +150,24 @@ export class VantrelRouter {
     void this.#show(parseRoute(path), { options: { ...options, ...move }, isRecorded });
   }
 
-  async #show(route: Route, journey: Journey): Promise<void> {
-    this.#latest = journey;
+  async #show(route: Route, navigation: Navigation): Promise<void> {
+    this.#latest = navigation;
     const isBack = this.#isBack;
     const isThere = manager.has(route.path) || (await this.#load(route));
-    if (this.#latest !== journey) return;
+    if (this.#latest !== navigation) return;
     this.#spinner?.hideSpinner();
     if (isThere) {
-      this.#goTo(manager.get(route.path) as ViewEntry, route, journey.options, isBack);
+      this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
       return;
     }
-    if (journey.isRecorded) this.#sandbox.history.pop();
+    if (navigation.isRecorded) this.#sandbox.history.pop();
     await this.#sandbox.dialog.alert({
       title: t("This screen could not be opened"),
       message: t("Please try again. If it happens again, close the app and open it once more."),
       buttonLabels: { cancel: t("OK") },
     });
     // Without a screen beneath there is nothing else to do.
-    if (shown.path === "" && this.#latest === journey) void this.#show(route, journey);
+    if (shown.path === "" && this.#latest === navigation) void this.#show(route, navigation);
   }
 
   /** While a setup goes on without the internet, it minds the spinner itself. */

@@ -10,7 +10,7 @@ import { setupMachine } from "../../../shared/machines/setupMachine";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
-    /** The app can be shown. Comes at every start of a road, so perhaps several times. */
+    /** The app can be shown. Comes at the start of every sign-in, so perhaps several times. */
     finishStartup: [];
     restartApp: [];
   }

@@ -13,7 +13,7 @@ export interface LastGood {
 }
 
 /** What the files of the connectivity manager know together. All of it is gone when the app restarts. */
-export class Situation {
+export class ConnectivityState {
   readonly sandbox: Sandbox;
   readonly credentials: CredentialStore;
   readonly lastGood: LastGood = {};

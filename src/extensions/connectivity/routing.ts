@@ -3,21 +3,21 @@ import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { DiscoveredRouter } from "../discoveredRouters/discoveredRouters";
 import { masked } from "./credentials";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 /**
  * Decides how requests reach the router: at its own address with its password, through the cloud, or at its own
  * address with the token of the account that owns it.
  */
-export class Road {
-  readonly #situation: Situation;
+export class Routing {
+  readonly #state: ConnectivityState;
 
-  constructor(situation: Situation) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState) {
+    this.#state = state;
   }
 
   decide(): void {
-    const { credentials, isSetup, ownedNetworkId } = this.#situation;
+    const { credentials, isSetup, ownedNetworkId } = this.#state;
     const { loginType, adminPassword, serialNumber, token, networkId } = credentials.record;
     const isBehind = this.isBehind(serialNumber);
     if (isSetup) {
@@ -29,13 +29,13 @@ export class Road {
       else this.toCloud();
     } else if (loginType === "local" || this.#reachable()) this.toRouter();
     else this.toCloud();
-    const way = { isBehind, isLocal: this.#situation.isLocal, ownedNetworkId };
+    const way = { isBehind, isLocal: this.#state.isLocal, ownedNetworkId };
     console.log("checkIfBehindRouter", way, masked(credentials.record));
   }
 
   /** Whether a router is on the phone's network. If so, it becomes the one to talk to there. */
   isBehind(serialNumber: string | undefined): boolean {
-    const { discoveredRouters, connectivity } = this.#situation.sandbox;
+    const { discoveredRouters, connectivity } = this.#state.sandbox;
     const isBehind = discoveredRouters.matchSerial(serialNumber);
     if (connectivity?.iceMachine) connectivity.iceMachine.context.isBehindRouter = isBehind;
     return isBehind;
@@ -43,18 +43,18 @@ export class Road {
 
   /** With the router's password */
   toRouter(): void {
-    const { adminPassword, token } = this.#situation.credentials.record;
+    const { adminPassword, token } = this.#state.credentials.record;
     vrex.setAuth(adminPassword);
-    if (this.#reachable()) this.#situation.isLocal = true;
-    else if (token) this.#situation.isLocal = false;
+    if (this.#reachable()) this.#state.isLocal = true;
+    else if (token) this.#state.isLocal = false;
     this.report();
   }
 
   /** To the account's network. A token that names none yet goes to the cloud alone, never to whatever router is near. */
   toCloud(): void {
-    const { isSetup, credentials } = this.#situation;
+    const { isSetup, credentials } = this.#state;
     const { token, networkId } = credentials.record;
-    this.#situation.isLocal = false;
+    this.#state.isLocal = false;
     if (token || isSetup) {
       const auth = cloud.setAuth(this.#clientId, token, networkId);
       vrex.setAuth(networkId ? auth : cloud.getAuth(this.#clientId));
@@ -64,8 +64,8 @@ export class Road {
 
   /** The owner's router at home takes the account's token. */
   toOwnRouter(): void {
-    const { token } = this.#situation.credentials.record;
-    this.#situation.isLocal = true;
+    const { token } = this.#state.credentials.record;
+    this.#state.isLocal = true;
     if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token));
     this.report();
   }
@@ -73,9 +73,9 @@ export class Road {
   /** Tells the protocol client where the local router is. */
   report(): void {
     const router = this.#reachable();
-    const { discoveredRouters } = this.#situation.sandbox;
+    const { discoveredRouters } = this.#state.sandbox;
     // The router that the app itself restarts, or is just looking for, comes back where it was.
-    if (!router && (this.#situation.isInterrupted || discoveredRouters.discoveryStarted)) return;
+    if (!router && (this.#state.isInterrupted || discoveredRouters.discoveryStarted)) return;
     const route = router && {
       address: router.service.ip,
       scheme: router.service.communicationScheme,
@@ -86,7 +86,7 @@ export class Road {
 
   /** A password goes to the router that it belongs to, not to a neighbour's of the same make. */
   #reachable(): DiscoveredRouter | undefined {
-    const { credentials, isSetup, sandbox } = this.#situation;
+    const { credentials, isSetup, sandbox } = this.#state;
     const { loginType, serialNumber } = credentials.record;
     const router = sandbox.discoveredRouters.getLocal();
     const isStranger =
@@ -95,6 +95,6 @@ export class Road {
   }
 
   get #clientId(): string {
-    return settings.cloudClientId[this.#situation.sandbox.device.os === "android" ? "android" : "ios"];
+    return settings.cloudClientId[this.#state.sandbox.device.os === "android" ? "android" : "ios"];
   }
 }

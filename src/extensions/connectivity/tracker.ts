@@ -5,31 +5,31 @@ import { HomeRouter } from "./homeRouter";
 import { NetworkChange } from "./networkChange";
 import { Phone } from "./phone";
 import { Rejoin } from "./rejoin";
-import type { Road } from "./road";
-import type { Situation } from "./situation";
+import type { Routing } from "./routing";
+import type { ConnectivityState } from "./state";
 
 /** What the manager does all day. It comes after the first screen. */
-export class Work {
+export class ConnectionTracker {
   readonly phone: Phone;
   readonly router: HomeRouter;
   readonly change: NetworkChange;
   readonly rejoin: Rejoin;
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   #stopWaiting: (() => void) | undefined;
 
-  constructor(situation: Situation, road: Road) {
-    this.#situation = situation;
-    this.phone = new Phone(situation);
-    this.router = new HomeRouter(situation, road);
-    this.change = new NetworkChange(situation, this.phone);
-    this.rejoin = new Rejoin(situation);
-    situation.sandbox.globalEvent.on("radioInfo", this.phone.setRadios);
+  constructor(state: ConnectivityState, routing: Routing) {
+    this.#state = state;
+    this.phone = new Phone(state);
+    this.router = new HomeRouter(state, routing);
+    this.change = new NetworkChange(state, this.phone);
+    this.rejoin = new Rejoin(state);
+    state.sandbox.globalEvent.on("radioInfo", this.phone.setRadios);
     void this.#takeWifiName();
   }
 
   /** Somebody has signed in: from now on the models say which Wi-Fi and which devices there are. */
   async followModels(): Promise<void> {
-    const { devicelist } = this.#situation.sandbox.sharedModels;
+    const { devicelist } = this.#state.sandbox.sharedModels;
     devicelist?.deviceCollection.on("collectionSync", this.#takeRouter);
     this.#takeRouter();
     const { radioCollection } = await import("../models/wireless/radioCollection");
@@ -39,16 +39,16 @@ export class Work {
 
   pause(): void {
     if (hasNetworkManager()) networkManager.unregisterNetworkCallback();
-    if (this.#situation.isSetup) return;
+    if (this.#state.isSetup) return;
     this.#stopWaiting?.();
     this.#stopWaiting = undefined;
     this.#poll("stopPolling");
-    this.#situation.sandbox.connectivity.stopListening();
+    this.#state.sandbox.connectivity.stopListening();
   }
 
   /** `isEditing`: fresh data must not disturb a form that is being filled in. */
   resume(options: { isEditing?: boolean }): void {
-    const { sandbox, isInterrupted, isSetup } = this.#situation;
+    const { sandbox, isInterrupted, isSetup } = this.#state;
     const { connectivity, globalEvent, setupConnectivity, uiInterface } = sandbox;
     if (hasNetworkManager()) networkManager.registerNetworkCallback();
     if (isInterrupted) {
@@ -70,14 +70,14 @@ export class Work {
 
   /** Of the device list. The iPhone's host polls by itself. */
   #poll(operation: "startPolling" | "stopPolling"): void {
-    const { connectivity, nativeCommunicationsManager, sharedModels } = this.#situation.sandbox;
+    const { connectivity, nativeCommunicationsManager, sharedModels } = this.#state.sandbox;
     const isOurs = connectivity.connectivityMonitorStarted && !nativeCommunicationsManager.getVersion();
     if (isOurs) sharedModels.devicelist?.[operation]();
   }
 
   /** The router's name is to be known before the router can no longer be asked. */
   readonly #takeRouter = (): void => {
-    const { connectivity } = this.#situation.sandbox;
+    const { connectivity } = this.#state.sandbox;
     if (!connectivity.isListening) return;
     this.router.takeName();
     connectivity.getCachedDeviceInfo();
@@ -91,6 +91,6 @@ export class Work {
   };
 
   async #takeWifiName(): Promise<void> {
-    this.#situation.lastGood.ssid = await this.phone.lastName();
+    this.#state.lastGood.ssid = await this.phone.lastName();
   }
 }

@@ -1,0 +1,152 @@
+import { Lazy } from "../../runtime/lazy";
+import type { Sandbox } from "../../runtime/sandbox";
+import type { NetworkModel } from "./homeRouter";
+import type { NetworkChangeInfo } from "./networkReports";
+import type { NodeNotification } from "./nodes";
+import type { FatalError } from "./overlays/fatalError";
+import type { RejoinOptions } from "./rejoin";
+import { Routing } from "./routing";
+import { ConnectivityState } from "./state";
+
+type Nodes = typeof import("./nodes");
+type Options = Record<string, unknown>;
+
+/** The manager's operations whose bodies load after the first screen, or with their first use */
+export abstract class LazyOperations {
+  readonly sandbox: Sandbox;
+  protected readonly state: ConnectivityState;
+  protected readonly routing: Routing;
+  protected readonly tracker = new Lazy(
+    async () => new (await import("./tracker")).ConnectionTracker(this.state, this.routing),
+  );
+  readonly #overlays = new Lazy(async () => (await import("./overlays")).createOverlays(this.state));
+  readonly #leaving = new Lazy(() => import("./leaving"));
+  readonly #surroundings = new Lazy(() => import("./surroundings"));
+  readonly #nodes = new Lazy(() => import("./nodes"));
+  isLoggingOut = false;
+
+  constructor(sandbox: Sandbox) {
+    this.sandbox = sandbox;
+    this.state = new ConnectivityState(sandbox);
+    this.routing = new Routing(this.state);
+  }
+
+  // The end of a sign-in, or of this run of the app
+
+  readonly logout = (): void => {
+    if (this.isLoggingOut) return;
+    this.isLoggingOut = true;
+    this.#leaving.run(({ logout }) => logout(this.state));
+  };
+  readonly restartApp = (): void => this.#leaving.run(({ restartApp }) => restartApp(this.sandbox));
+  readonly failUnknownSession = (): void =>
+    this.#leaving.run(({ failUnknownSession }) => failUnknownSession(this.state));
+  readonly failAuthentication = (response?: unknown): void =>
+    this.#leaving.run(({ failAuthentication }) => failAuthentication(this.state, response));
+
+  // The router at home
+
+  /** Takes the router that the last search found, and decides the way to it. Fails where there is none. */
+  readonly checkForVrexRouter = (options?: { addToVrexCache?: boolean }) =>
+    this.tracker.use(({ router }) => router.check(options));
+  readonly refreshIP = this.checkForVrexRouter;
+  readonly checkIfOwned = () => this.tracker.use(({ router }) => router.checkIfOwned());
+  readonly checkIfConfigured = () => this.tracker.use(({ router }) => router.checkIfConfigured());
+  readonly getDeviceInfo = () => this.tracker.use(({ router }) => router.getDeviceInfo());
+  readonly getRouterStatus = (model: NetworkModel, force?: boolean) =>
+    this.tracker.use(({ router }) => router.getRouterStatus(model, force));
+  readonly getWanStatus = () => this.tracker.use(({ router }) => router.getWanStatus());
+
+  // The phone's Wi-Fi, and its moves from network to network
+
+  /** The name of the Wi-Fi; null when the phone does not tell, undefined when it cannot. */
+  readonly getSSID = () => this.tracker.use(({ phone }) => phone.getSSID());
+  readonly setSSID = (ssid: string | null): void => this.tracker.run(({ phone }) => phone.setSSID(ssid));
+  /** The router's radio that the phone is on, else its first */
+  readonly getCurrentRadio = () => this.tracker.loaded?.phone.getCurrentRadio();
+
+  readonly listenToWiFiChanges = (): void => this.tracker.run(({ change }) => change.reports.start());
+  readonly stopListenToWiFiChanges = (): void => this.tracker.run(({ change }) => change.reports.stop());
+  /** The next report alone */
+  readonly listenToWiFiChangesFn = () => this.tracker.use(({ change }) => change.reports.next());
+  readonly onNetworkChange = (report: NetworkChangeInfo): void =>
+    this.tracker.run(({ change }) => change.announceSoon(report));
+  /** The Wi-Fi on which the phone was when the app started */
+  readonly getLastSsid = () => this.tracker.use(({ change }) => change.startedOn);
+  /** Whether the phone is on another Wi-Fi than when it last said so */
+  readonly getRouterChanged = () => this.tracker.use(({ change }) => change.hasMoved());
+
+  /** Takes an Android phone back to the router's Wi-Fi. Fails with a reason when it cannot. */
+  readonly reconnectToWiFi = (options: RejoinOptions = {}) =>
+    this.tracker.use(({ rejoin }) => rejoin.start(options));
+  /** The same when the user asks for it */
+  readonly reconnect = (): void => this.tracker.run(({ rejoin }) => rejoin.byHand());
+  /** The phone is back: nothing is left to wait for. */
+  readonly endReconnect = (): void => {
+    this.tracker.loaded?.rejoin.end();
+    this.sandbox.uiInterface.hideSpinner();
+    this.sandbox.globalEvent.emit("uiInterruptionFinished");
+  };
+
+  // What lies over the screens when something cannot be reached
+
+  readonly manageAlertView = (name: string, options?: Options): void =>
+    this.#overlays.run((overlays) => overlays.manageAlertView(name, options));
+  /** The phone needs the new name or password of the Wi-Fi. */
+  readonly openConnectToSsid = (options: Options): void =>
+    this.#overlays.run((overlays) => overlays.openConnectToSsid(options));
+  /** The phone has no connection, and the machine is not there yet to lead the user. */
+  readonly failOffline = (): void => this.#overlays.run((overlays) => overlays.failOffline());
+  /** The router has no internet connection. */
+  readonly failWanConnection = (): void => this.#overlays.run((overlays) => overlays.failWanConnection());
+  readonly failCloudUnavailable = (): void =>
+    this.#overlays.run((overlays) => overlays.failCloudUnavailable());
+  readonly failureToCommunicate = (): void =>
+    this.#overlays.run((overlays) => overlays.failureToCommunicate());
+  readonly openConnectivityPopup = (name: string, callback?: (status: unknown) => void): void =>
+    this.#overlays.run((overlays) => overlays.openConnectivityPopup(name, callback));
+  readonly openTroubleshooting = (): void => this.#overlays.run((overlays) => overlays.openTroubleshooting());
+  readonly openShowMehow = (options?: Options): void =>
+    this.#overlays.run((overlays) => overlays.openShowMehow(options));
+  readonly showFatalError = (variables: FatalError): void =>
+    this.#overlays.run((overlays) => overlays.showFatalError(variables));
+
+  readonly clearOffline = (): void => this.#overlays.runIfUsed((overlays) => overlays.clearOffline());
+  readonly closeConnectivityPopup = (): void =>
+    this.#overlays.runIfUsed((overlays) => overlays.closeConnectivityPopup());
+  readonly closeTroubleshooting = (): void =>
+    this.#overlays.runIfUsed((overlays) => overlays.closeTroubleshooting());
+  readonly clearAlertUI = (): void => {
+    this.#overlays.runIfUsed((overlays) => overlays.clearAlertUI());
+    this.state.isInErrorState = false;
+  };
+
+  // What a setup or a failed sign-in asks the phone
+
+  readonly isLocationEnabled = () => this.#surroundings.use((phone) => phone.isLocationEnabled());
+  readonly getAppLocationAuthorizationStatus = () =>
+    this.#surroundings.use((phone) => phone.getAppLocationAuthorizationStatus());
+  readonly requestAppLocationAuthorization = () =>
+    this.#surroundings.use((phone) => phone.requestAppLocationAuthorization(this.sandbox));
+  /** The address of the router behind the phone's Wi-Fi. Fails without one. */
+  readonly refreshGatewayIPAddress = () => this.#surroundings.use((phone) => phone.refreshGatewayIPAddress());
+  readonly getServerIPAddress = (hostName: string) =>
+    this.#surroundings.use((phone) => phone.getServerIPAddress(hostName));
+  readonly getAppEnvironment = () => this.#surroundings.use((phone) => phone.getAppEnvironment());
+  readonly checkEnvMismatch = () => this.#surroundings.use((phone) => phone.checkEnvMismatch(this.sandbox));
+  readonly hasCustomDNSSettings = () =>
+    this.#surroundings.use((phone) => phone.hasCustomDNSSettings(this.sandbox));
+
+  // Single nodes
+
+  readonly routerOfflineFromAction = (notification: NodeNotification): void =>
+    this.#nodes.run(({ openChildNode }) => openChildNode(this.sandbox, notification));
+  readonly checkNodeInternet = (...args: Parameters<Nodes["checkNodeInternet"]>) =>
+    this.#nodes.use(({ checkNodeInternet }) => checkNodeInternet(...args));
+  readonly pollCheckNodeInternet = (...args: Parameters<Nodes["pollCheckNodeInternet"]>) =>
+    this.#nodes.use(({ pollCheckNodeInternet }) => pollCheckNodeInternet(...args));
+  readonly detectAndSetNodesWanPort = (...args: Parameters<Nodes["detectAndSetNodesWanPort"]>) =>
+    this.#nodes.use(({ detectAndSetNodesWanPort }) => detectAndSetNodesWanPort(...args));
+  readonly fixMasterMode = (location: string): Promise<void> =>
+    this.#nodes.use(({ fixMasterMode }) => fixMasterMode(this.sandbox, location));
+}
