@@ -11,7 +11,7 @@ afterEach(() => owner.leave());
 async function signedInBefore(world = new World()): Promise<void> {
   const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
   world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
-  owner = await person({ dist: "dist-journeys", world });
+  owner = await person({ world });
   await live();
 }
 

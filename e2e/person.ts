@@ -1,5 +1,6 @@
 import AxeBuilder from "axe-core";
 import { type Browser, chromium, type Page } from "playwright-core";
+import { inject } from "vitest";
 import { type ServeOptions, serveHome } from "../simulator/servers";
 import type { World } from "../simulator/world";
 
@@ -29,7 +30,7 @@ interface Options extends Partial<ServeOptions> {
 
 export async function person({ isIdle = false, ...options }: Options = {}): Promise<Person> {
   browser ??= await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
-  const home = await serveHome({ dist: "dist-journeys", ...options });
+  const home = await serveHome({ dist: inject("dist"), ...options });
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,

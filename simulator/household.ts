@@ -1,6 +1,6 @@
 import { getRequestListener } from "@hono/node-server";
 import { desk } from "./desk";
-import { type SceneName, scenes } from "./scenes";
+import { playScenes, type SceneName } from "./scenes";
 import { openSockets } from "./sockets";
 import { World } from "./world";
 
@@ -12,8 +12,11 @@ export interface Household {
 }
 
 /** A world whose router, cloud and phone can be reached by real requests. */
-export async function openHousehold(scene?: SceneName, world = new World()): Promise<Household> {
-  if (scene) scenes[scene](world, 1);
+export async function openHousehold(
+  scene?: SceneName | SceneName[],
+  world = new World(),
+): Promise<Household> {
+  playScenes(world, scene);
   const closeSockets = await openSockets(world);
   return {
     world,

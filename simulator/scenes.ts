@@ -141,3 +141,8 @@ export const scenes = {
 } satisfies Record<string, Scene>;
 
 export type SceneName = keyof typeof scenes;
+
+/** Plays one scene, or several in their order. */
+export function playScenes(world: World, names: SceneName | readonly SceneName[] = []): void {
+  for (const name of [names].flat()) scenes[name](world, 1);
+}

@@ -19,7 +19,7 @@ export interface ServedHome {
 export interface ServeOptions {
   /** The folder of the built app */
   dist: string;
-  scene?: SceneName;
+  scene?: SceneName | SceneName[];
   world?: World;
   /** Any free one when it does not say */
   port?: number;
