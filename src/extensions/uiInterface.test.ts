@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Application } from "../runtime/application";
 import { device } from "../runtime/device";
+import { globalEvent } from "../runtime/globalEvent";
 import { applicationSandbox } from "../runtime/sandbox";
 import { manager, shown, type ViewEntry } from "../runtime/screens";
 import { Alert } from "./ui/dialogs/alert";
@@ -93,4 +94,57 @@ test.each([
   shown.path = path;
   uiInterface.showSpinner("Saving...", { classes: { main: "SetUpSpinnerSecure" } });
   expect(spinner()?.classList.contains(theme)).toBe(true);
+});
+
+const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
+
+test("the spinner stays until the last work has ended, however it ends and whoever hides theirs", async () => {
+  const saving = uiInterface.during("Saving...", async (own) => {
+    await wait(1000);
+    own.update("Restarting...");
+    await wait(1000);
+    throw new Error("refused");
+  });
+  const outcome = saving.catch(String);
+  const loading = uiInterface.during("Loading...", () => wait(3000).then(() => 7));
+  uiInterface.showSpinner("Other").forceHideSpinner();
+  const titles = [];
+  for (let second = 0; second < 4; second++) {
+    titles.push(title());
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(titles).toEqual(["Saving...", "Restarting...", "Loading...", undefined]);
+  expect([await outcome, await loading]).toEqual(["Error: refused", 7]);
+});
+
+test("the end of a work leaves the sign-in's spinner up", async () => {
+  await uiInterface.during("Checking...", async () => uiInterface.showSpinner("Signing in..."));
+  expect(title()).toBe("Signing in...");
+});
+
+test("a work's spinner makes way for a dialog and for an overlay, and returns after each", async () => {
+  void uiInterface.during("Saving...", () => wait(1000));
+  const alert = new Alert({ title: "Sure?" }).open();
+  expect(spinner()).toBeNull();
+  alert.clear();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(title()).toBe("Saving...");
+
+  connectivity.inErrorState = true;
+  globalEvent.emit("connectivity:error");
+  await vi.advanceTimersByTimeAsync(1);
+  expect(spinner()).toBeNull();
+  connectivity.inErrorState = false;
+  globalEvent.emit("connectivity:clear");
+  await vi.advanceTimersByTimeAsync(1);
+  expect(title()).toBe("Saving...");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(spinner()).toBeNull();
+});
+
+test("a work's check mark outlasts the work", async () => {
+  await uiInterface.during("Removing...", async (own) => own.finish("Removed", { autoClose: 5000 }));
+  expect(title()).toBe("Removed");
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(spinner()).toBeNull();
 });

@@ -8,6 +8,8 @@ import type { LastGood } from "./state";
 /** What connectivity hears and tells. */
 declare module "../../runtime/globalEvent" {
   interface GlobalEvents {
+    /** An overlay has begun to say that something cannot be reached. */
+    "connectivity:error": [];
     /** The phone has no connection, or has one again. */
     offline: [];
     online: [];

@@ -56,9 +56,9 @@ export class ConnectivityState {
   }
 
   set isInErrorState(isInErrorState: boolean) {
-    const hasEnded = this.#isInErrorState && !isInErrorState;
+    if (isInErrorState === this.#isInErrorState) return;
     this.#isInErrorState = isInErrorState;
-    if (hasEnded) this.sandbox.globalEvent.emit("connectivity:clear");
+    this.sandbox.globalEvent.emit(isInErrorState ? "connectivity:error" : "connectivity:clear");
   }
 
   #isFrom(android: number, ios: number): boolean {

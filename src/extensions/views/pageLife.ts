@@ -63,7 +63,11 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   /** Where the header's colour does not decide it */
   statusBarSettings: StatusBarSettings | undefined;
 
+  /** The device list is not polled while the screen is shown. */
+  holdsPolling = false;
+
   isOpen = false;
+  readonly #cleanUps: (() => void)[] = [];
   #openedAt = "";
   #refetchWaits = false;
   #stopVideo: (() => void) | undefined;
@@ -112,6 +116,8 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
     this.follow(true);
     this.#openedAt = getActiveView()?.path ?? "";
     updateIOSStatusBar(this);
+    const release = this.holdsPolling && this.sandbox.sharedModels.devicelist?.holdPolling();
+    if (release) this.whenClosed(release);
     this.afterOpen?.();
     this.stopListening();
     this.listen?.();
@@ -129,11 +135,27 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
     this.follow(false);
     this.stopListening();
     this.afterClose?.();
+    this.#cleanUp();
     this.removeBackButtonCommand(this.#backKey);
     if (this.restart) this.formBuilder?.cleanAll();
     this.#stopVideo?.();
     this.#stopVideo = undefined;
     this.sandbox.mintReport?.leaveBreadcrumb(`Close view: ${this.#openedAt}`);
+  }
+
+  override remove(): void {
+    this.#cleanUp();
+    super.remove();
+  }
+
+  /** Ends a timer, poll or hold with this showing of the screen; at once if the screen has been left already. */
+  whenClosed(cleanUp: () => void): void {
+    if (this.isOpen) this.#cleanUps.push(cleanUp);
+    else cleanUp();
+  }
+
+  #cleanUp(): void {
+    for (const cleanUp of this.#cleanUps.splice(0)) cleanUp();
   }
 
   /** Draws the screen afresh. A forward navigation brings its own options; without any, the last ones stay. */

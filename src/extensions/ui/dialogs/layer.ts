@@ -1,7 +1,14 @@
 import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../../../runtime/backButton";
+import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate, type EventTable } from "../../../runtime/mvc/gestures";
 import { t } from "../../../runtime/text/translate";
 import type { Kind } from "./kinds";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    "dialog:closed": [];
+  }
+}
 
 /** How long a closed dialog takes to fade. */
 const fadeTime = 200;
@@ -91,6 +98,7 @@ export class Layer {
     this.#leave();
     settle();
     this.#onEnd();
+    globalEvent.emit("dialog:closed");
   }
 
   /** What was seen fades; a spinner that was quicker than its own appearance is simply gone. */
