@@ -16,65 +16,111 @@ export interface Row<Context, State, Action, Guard> {
 type Rows<Context, State, Action, Guard> =
   Row<Context, State, Action, Guard> | readonly Row<Context, State, Action, Guard>[];
 
-export interface StateTable<Context, State, Action, Guard, Request> {
+export interface StateTable<Context, State, Event extends string, Action, Guard, Request> {
   set?: Partial<Context>;
   entry?: readonly Action[];
+  /** Emitted with the context on the handle's `event`, after the entry actions */
+  emit?: string;
   exit?: readonly Action[];
-  /** By the event's name */
-  on?: Record<string, Rows<Context, State, Action, Guard>>;
+  on?: { [Name in Event]?: Rows<Context, State, Action, Guard> };
   /** By the milliseconds spent here */
   after?: Record<number, Rows<Context, State, Action, Guard>>;
   /** Taken without any event */
   always?: Rows<Context, State, Action, Guard>;
-  /** Leaves when the machine has come to rest here. Its answer is dropped once the state is left. */
+  /** Starts when the machine has come to rest here. Its answer is dropped once the state is left. */
   request?: Request;
   done?: Rows<Context, State, Action, Guard>;
   failed?: Rows<Context, State, Action, Guard>;
 }
 
 /** A machine as a plain table. Its parts say what the names in it do. */
-export interface MachineTable<Context, State extends string, Action, Guard, Request> {
+export interface MachineTable<Context, State extends string, Event extends string, Action, Guard, Request> {
   id: string;
   initial: NoInfer<State>;
   states: Record<
     State,
-    StateTable<NoInfer<Context>, NoInfer<State>, NoInfer<Action>, NoInfer<Guard>, NoInfer<Request>>
+    StateTable<
+      NoInfer<Context>,
+      NoInfer<State>,
+      NoInfer<Event>,
+      NoInfer<Action>,
+      NoInfer<Guard>,
+      NoInfer<Request>
+    >
   >;
   /** Taken in every state that does not take the event itself */
-  on?: Record<string, Rows<NoInfer<Context>, NoInfer<State>, NoInfer<Action>, NoInfer<Guard>>>;
+  on?: NoInfer<{ [Name in Event]?: Rows<Context, State, Action, Guard> }>;
 }
 
-/** `data` came with the event: whatever was sent, or a request's answer or failure. */
-// biome-ignore lint/suspicious/noExplicitAny: every event brings its own
-type Part<Context, Result> = (context: Context, data: any, machine: MachineHandle<Context>) => Result;
+/** The table for a record of parts: `TableOf<Context, State, Event, typeof parts>` */
+export type TableOf<Context, State extends string, Event extends string, Given> = MachineTable<
+  Context,
+  State,
+  Event,
+  NamesOf<Given, "actions">,
+  NamesOf<Given, "guards">,
+  NamesOf<Given, "requests">
+>;
+type NamesOf<Given, Kind extends string> =
+  Given extends Record<Kind, infer Named> ? keyof Named & string : never;
 
-export interface MachineParts<Context, Action extends string, Guard extends string, Request extends string> {
+/** `data` came with the event: whatever was sent, or a request's answer or failure. */
+export type Part<Context, Event extends string, Result> = (
+  context: Context,
+  // biome-ignore lint/suspicious/noExplicitAny: every event brings its own
+  data: any,
+  machine: MachineHandle<Context, Event>,
+) => Result;
+
+/** What the names in a table do: `const parts = { actions, guards, requests } satisfies Parts<Context, Event>` */
+export interface Parts<
+  Context,
+  Event extends string,
+  Action extends string = string,
+  Guard extends string = string,
+  Request extends string = string,
+> {
+  actions?: Record<Action, Part<Context, Event, void>>;
+  guards?: Record<Guard, Part<Context, Event, boolean>>;
+  requests?: Record<Request, Part<Context, Event, Promise<unknown>>>;
+}
+
+export interface MachineParts<
+  Context,
+  Event extends string,
+  Action extends string,
+  Guard extends string,
+  Request extends string,
+> extends Parts<Context, Event, Action, Guard, Request> {
   /** One live record: parts write into it, and so may whoever holds the machine. */
   context: Context;
-  actions?: Record<Action, Part<Context, void>>;
-  guards?: Record<Guard, Part<Context, boolean>>;
-  requests?: Record<Request, Part<Context, Promise<unknown>>>;
+  /** For a machine whose emitter has listeners before its table is loaded */
+  event?: Emitter;
 }
 
 /** What a machine announces, and a screen gets as its `machine`. */
-export interface MachineTransition<Context = unknown> {
+export interface MachineTransition<Context = unknown, Event extends string = string> {
   id: string;
   currentState: string;
+  /** False when the event left the machine where it was */
+  isEntered: boolean;
   context: Context;
   event: Emitter;
-  service: MachineHandle<Context>;
+  service: MachineHandle<Context, Event>;
 }
 
-export interface MachineHandle<Context = unknown> {
+export interface MachineHandle<Context = unknown, Event extends string = string> {
   readonly context: Context;
-  /** What the machine itself tells, such as `finished` and `error` */
+  /** What the machine itself emits, such as `finished` and `error` */
   readonly event: Emitter;
   /** Where it rests */
   readonly currentState: string;
-  send(event: string, data?: unknown): void;
+  send(event: Event, data?: unknown): void;
+  /** Whether the present state takes the event. A screen hides a control whose event would be dropped. */
+  can(event: Event): boolean;
   guard(name: string): boolean;
   /** The listener hears the present state at once, then one after every event, also when nothing changed. */
-  follow(listener: (transition: MachineTransition<Context>) => void): () => void;
+  follow(listener: (transition: MachineTransition<Context, Event>) => void): () => void;
   stop(): void;
 }
 
@@ -85,14 +131,16 @@ export function machineHandle<
   Action extends string,
   Guard extends string,
   Request extends string,
+  Event extends string = string,
 >(
-  table: MachineTable<Context, State, Action, Guard, Request>,
-  parts: MachineParts<Context, Action, Guard, Request>,
-): MachineHandle<Context> {
+  table: MachineTable<Context, State, Event, Action, Guard, Request>,
+  parts: MachineParts<Context, NoInfer<Event>, Action, Guard, Request>,
+): MachineHandle<Context, Event> {
   const { context } = parts;
-  const listeners = new Emitter<{ transition: [MachineTransition<Context>] }>();
+  const listeners = new Emitter<{ transition: [MachineTransition<Context, Event>] }>();
   /** Named actions that wait until the machine rests */
   const waiting: (() => void)[] = [];
+  let hasEntered = false;
 
   /** A part that throws must not end the machine. */
   function attempt<Result>(name: string, part: () => Result): Result | undefined {
@@ -112,28 +160,42 @@ export function machineHandle<
       write: (fields) => Object.assign(context, structuredClone(fields)),
       act: (name, data) =>
         waiting.push(() => attempt(name, () => parts.actions?.[name as Action](context, data, handle))),
+      enter: (emit) => {
+        hasEntered = true;
+        if (emit) waiting.push(() => handle.event.emit(emit, context));
+      },
       holds,
       ask: async (name, data) => parts.requests?.[name as Request](context, data, handle),
     }),
   );
 
-  const transition = (): MachineTransition<Context> => {
+  const transition = (isEntered: boolean): MachineTransition<Context, Event> => {
     const { event, currentState } = handle;
-    return { id: table.id, currentState, context, event, service: handle };
+    return { id: table.id, currentState, isEntered, context, event, service: handle };
   };
 
-  const handle: MachineHandle<Context> = {
+  const handle: MachineHandle<Context, Event> = {
     context,
-    event: new Emitter(),
+    event: parts.event ?? new Emitter(),
     get currentState() {
       return String(actor.getSnapshot().value);
     },
     send(event, data) {
       if (actor.getSnapshot().status === "active") actor.send({ type: event, data });
     },
+    can(event) {
+      const { on } = table.states[handle.currentState as State];
+      const rows = [on?.[event] ?? [], table.on?.[event] ?? []].flat() as Row<
+        Context,
+        State,
+        Action,
+        Guard
+      >[];
+      return rows.some(({ guard }) => guard === undefined || holds(guard));
+    },
     guard: (name) => holds(name),
     follow(listener) {
-      listener(transition());
+      listener(transition(true));
       return listeners.on("transition", listener);
     },
     stop() {
@@ -143,20 +205,23 @@ export function machineHandle<
   };
 
   actor.subscribe(() => {
+    const isEntered = hasEntered;
+    hasEntered = false;
     for (const action of waiting.splice(0)) action();
-    listeners.emit("transition", transition());
+    listeners.emit("transition", transition(isEntered));
   });
   actor.start();
   return handle;
 }
 
 type PlainRows = Rows<object, string, string, string>;
-type PlainTable = MachineTable<object, string, string, string, string>;
+type PlainTable = MachineTable<object, string, string, string, string, string>;
 
 /** What the names in a table do when the engine comes to them. */
 interface Names {
   write(fields: object): void;
   act(name: string, data: unknown): void;
+  enter(emit: string | undefined): void;
   holds(name: string, data: unknown): boolean;
   ask(name: string, data: unknown): Promise<unknown>;
 }
@@ -183,7 +248,7 @@ function engineTable(table: PlainTable, names: Names) {
         : { guard: ({ event }: { event: Sent }) => names.holds(guard, dataOf(event)) }),
       actions: [...write(set), ...act(actions)],
     }));
-  const allRows = (given: Record<string, PlainRows> = {}) =>
+  const allRows = (given: Partial<Record<string, PlainRows>> = {}) =>
     Object.fromEntries(Object.entries(given).map(([name, row]) => [name, rows(row)]));
 
   const request = (name: string) =>
@@ -197,7 +262,7 @@ function engineTable(table: PlainTable, names: Names) {
     name,
     {
       id: idOf(name),
-      entry: [...write(state.set), ...act(state.entry)],
+      entry: [...write(state.set), ...act(state.entry), atOnce(() => names.enter(state.emit))],
       exit: act(state.exit),
       on: allRows(state.on),
       after: allRows(state.after),

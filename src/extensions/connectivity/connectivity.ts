@@ -247,7 +247,7 @@ export class Connectivity extends LazyOperations {
   readonly offline = (): void => this.#follow("offline", "FORCEOFFLINE");
   readonly online = (): void => this.#follow("online", "FORCEONLINE");
 
-  #follow(status: "offline" | "online", force: string): void {
+  #follow(status: "offline" | "online", force: "FORCEOFFLINE" | "FORCEONLINE"): void {
     this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${status}`);
     if (this.isSetup) return;
     this.sandbox.globalEvent.emit(status);

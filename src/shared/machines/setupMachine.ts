@@ -27,6 +27,12 @@ class SetupMachine {
     this.#sandbox = sandbox;
   }
 
+  /** The services, for the machines of setup */
+  get sandbox(): Sandbox {
+    if (!this.#sandbox) throw new Error("the setup machine has not been started");
+    return this.#sandbox;
+  }
+
   guard(name: "isBehindConfiguredDevice" | "shouldResume"): boolean {
     const search = this.#sandbox?.discoveredRouters;
     return name === "isBehindConfiguredDevice" && search?.isBehindConfiguredDevice() === true;

@@ -5,7 +5,7 @@ import type { MachineTransition } from "../../runtime/machine";
 import type { Sandbox } from "../../runtime/sandbox";
 import { screenExists } from "../../runtime/screenExists";
 import { session } from "../../runtime/store";
-import type { IceMachineContext } from "../machines/iceMachine/context";
+import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 import { homePath } from "./home";
 import { askToLogOut } from "./logOutModal";
 
@@ -17,7 +17,7 @@ declare module "../../runtime/globalEvent" {
   }
 }
 
-type Transition = MachineTransition<IceMachineContext>;
+type Transition = MachineTransition<IceMachineContext, IceMachineEvent>;
 
 const widget = "vantrel_connectivity";
 const ownScreens = /vantrel_connectivity|vantrel_nodes_setup/;

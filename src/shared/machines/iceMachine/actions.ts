@@ -1,16 +1,15 @@
 import { type Answer, type Failure, vrex } from "../../../corvex-lib/corvex-vrex";
 import { findGroup } from "../../../extensions/models/registry";
-import type { MachineHandle } from "../../../runtime/machine";
+import type { Part } from "../../../runtime/machine";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { setupMachine } from "../setupMachine";
-import type { Device, IceMachineContext } from "./context";
+import type { Device, IceMachineContext, IceMachineEvent } from "./context";
 import { decide, isFoundOnline } from "./decision";
 import { flags } from "./flags";
 import { guards } from "./guards";
 import { Recheck } from "./recheck";
 
-// biome-ignore lint/suspicious/noExplicitAny: an answer, a failure or nothing
-type Action = (context: IceMachineContext, data: any, machine: MachineHandle<IceMachineContext>) => void;
+type Action = Part<IceMachineContext, IceMachineEvent, void>;
 
 interface DeviceList {
   init(): unknown;
@@ -80,7 +79,6 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     setProductConfig: ({ device: { modelNumber, hardwareVersion } }) => {
       if (modelNumber) productConfig.init(modelNumber, hardwareVersion);
     },
-    finished: (context, _, { event }) => event.emit("finished", context),
     startPolling: (context) => {
       if (!context.hasSeenOffline) globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
       const list = devicelist();

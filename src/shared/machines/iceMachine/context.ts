@@ -56,6 +56,29 @@ export interface IceMachineContext {
   finishToHome?: boolean;
 }
 
+export type IceMachineEvent =
+  | "BACK"
+  | "CLOUDDOWN"
+  | "CONTINUEUSINGAPP"
+  | "DEVICEOFFLINE"
+  | "DONE"
+  | "FORCEOFFLINE"
+  | "FORCEONLINE"
+  | "FORCETROUBLESHOOTING"
+  | "LOGOUT"
+  | "NEXT"
+  | "OFFLINE"
+  | "ONLINE"
+  | "PAUSE"
+  | "RESTART"
+  | "RESUME"
+  | "ROUTE"
+  | "START"
+  | "SWITCHNETWORK"
+  | "TROUBLESHOOT"
+  | "TRYAGAIN"
+  | "UPGRADE";
+
 export const freshContext = {
   checkedAt: Number.NEGATIVE_INFINITY,
   checkConnectionTries: 0,

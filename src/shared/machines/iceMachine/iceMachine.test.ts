@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import { startWatch, type Watch } from "../../../../simulator/watched";
+import type { IceMachineEvent } from "./context";
 
 let app: Watch;
 afterEach(() => app.end());
@@ -10,7 +11,7 @@ const start = async (options?: Parameters<typeof startWatch>[0]) => {
   return app;
 };
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
-const send = (event: string) => app.machine.service.send(event);
+const send = (event: IceMachineEvent) => app.machine.service.send(event);
 const screen = () => app.shown.path.replace("vantrel_connectivity/", "");
 const home = "vantrel_homescreen";
 
@@ -219,7 +220,7 @@ test("an event counts only where the machine expects it", async () => {
   expect(screen()).toBe("offline");
   expect(app.sandbox.productConfig.modelNumber).toBe("QX100");
   for (const event of ["FORCEONLINE", "FORCETROUBLESHOOTING", "BACK"]) {
-    send(event);
+    send(event as IceMachineEvent);
     expect(app.machine.service.currentState).toBe("offline");
   }
 });

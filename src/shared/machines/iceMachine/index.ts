@@ -6,7 +6,7 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 import { showIceMachine } from "../../viewManagers/iceMachineViewManager";
 import { createActions } from "./actions";
-import { type Device, freshContext, type IceMachineContext } from "./context";
+import { type Device, freshContext, type IceMachineContext, type IceMachineEvent } from "./context";
 import { followFlags } from "./flags";
 import { guards } from "./guards";
 import { createRequests } from "./requests";
@@ -17,7 +17,7 @@ export type { IceMachineContext } from "./context";
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
     /** The internet-connection machine rests in a state: after every event that it gets. */
-    iceMachineConnectivity: [MachineTransition<IceMachineContext>];
+    iceMachineConnectivity: [MachineTransition<IceMachineContext, IceMachineEvent>];
   }
 }
 
@@ -27,7 +27,7 @@ export interface IceMachine {
   readonly context: IceMachineContext;
   /** Tells `finished`, with the context, when a check has found nothing to say. */
   readonly event: Emitter;
-  readonly service: MachineHandle<IceMachineContext>;
+  readonly service: MachineHandle<IceMachineContext, IceMachineEvent>;
 }
 
 /** Names its announcements, and the place where the router's record is stored. */

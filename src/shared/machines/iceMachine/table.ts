@@ -1,6 +1,6 @@
 import type { MachineTable } from "../../../runtime/machine";
 import type { createActions } from "./actions";
-import type { IceMachineContext } from "./context";
+import type { IceMachineContext, IceMachineEvent } from "./context";
 import type { guards } from "./guards";
 import type { createRequests } from "./requests";
 
@@ -34,6 +34,7 @@ type State =
 type Table = MachineTable<
   IceMachineContext,
   State,
+  IceMachineEvent,
   keyof ReturnType<typeof createActions>,
   keyof typeof guards,
   keyof ReturnType<typeof createRequests>
@@ -187,7 +188,7 @@ export const table: Table = {
         ],
       },
     },
-    finished: { entry: ["finished"], exit: ["startPolling"], after: { 100: { target: "idle" } } },
+    finished: { emit: "finished", exit: ["startPolling"], after: { 100: { target: "idle" } } },
 
     // Something is gone
     errorNoData: {

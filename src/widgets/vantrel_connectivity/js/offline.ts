@@ -29,7 +29,7 @@ export class Offline extends ConnectivityPage {
         drawing: troubleshoot,
       }),
       isCloudLogin && screenExists("vantrel_login/login2")
-        ? action("LOGOUT", t("Or login with router password"), { path: "vantrel_login/adminLogin" })
+        ? action("LOGOUT", t("Or login with router password"), { value: "vantrel_login/adminLogin" })
         : nothing,
       screenExists("vantrel_nodes_setup/startSetup")
         ? choice({
@@ -50,7 +50,7 @@ export class Offline extends ConnectivityPage {
     return actions(
       isLocal ? action("CONTINUEUSINGAPP", t("Continue without internet")) : nothing,
       canSwitch ? action("SWITCHNETWORK", t("Select a different network")) : nothing,
-      action("LOGOUT", t("Log out"), { path: "/" }),
+      action("LOGOUT", t("Log out"), { value: "/" }),
     );
   }
 }

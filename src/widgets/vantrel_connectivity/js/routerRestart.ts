@@ -3,10 +3,9 @@ import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
 import { reboot } from "../../../extensions/connectivity/reboot";
 import { t } from "../../../runtime/text/translate";
+import type { IceMachineEvent } from "../../../shared/machines/iceMachine/context";
 import type { Failure } from "../../../vrex-js/failure";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
-
-const restart = "restart";
 
 /** Restarts the router where the app can, and says how to do it by hand where it can't. */
 export class RouterRestart extends ConnectivityPage {
@@ -37,13 +36,13 @@ export class RouterRestart extends ConnectivityPage {
   override footer() {
     return actions(
       this.#canRestart
-        ? action(restart, t("Restart"), { isMain: true })
+        ? action("RESTART", t("Restart"), { isMain: true })
         : action("DONE", t("Check internet"), { isMain: true }),
     );
   }
 
-  override send(event: string): void {
-    if (event === restart) void this.#restart();
+  override send(event: IceMachineEvent): void {
+    if (event === "RESTART") void this.#restart();
     else super.send(event);
   }
 
