@@ -3,22 +3,8 @@ import { harbourHome } from "./home";
 import { iPhone } from "./phone/phone";
 import { Router } from "./router/router";
 import { usualServices } from "./router/services";
-import type { Staged } from "./staging";
+import { fails, type Scene, services } from "./scene";
 import type { World } from "./world";
-
-type Scene = (world: World, times: Staged["times"]) => void;
-
-/** A scene in which an answer fails: once, or each time. */
-const fails =
-  (action: string, staged: Staged): Scene =>
-  ({ staging }, times) =>
-    staging.add(action, { times, ...staged });
-
-const services =
-  (changes: Record<string, boolean>): Scene =>
-  ({ router }) => {
-    for (const [service, on] of Object.entries(changes)) router.services.switch(service, on);
-  };
 
 /** Services that add reads to the start-up or change what is written. */
 const optional = [
@@ -56,7 +42,8 @@ export const scenes = {
   },
   officeOffline: ({ router }) => router.devices.setPresent("Office", false),
   /** The node is still there for 30 seconds. */
-  officeFades: ({ router, after }) => void after(30_000, () => router.devices.setPresent("Office", false)),
+  officeFades: ({ router, clock }) =>
+    void clock.after(30_000, () => router.devices.setPresent("Office", false)),
   routerDies: ({ router }) => router.restart(Number.POSITIVE_INFINITY),
   /** Somebody else's router, on a Wi-Fi of its own */
   neighbour: (world) => {

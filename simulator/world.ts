@@ -3,6 +3,7 @@ import {
   type HttpResponse,
   TransportFailure,
 } from "../src/plugins/http-client/definitions";
+import { Clock } from "./clock";
 import { Cloud } from "./cloud/cloud";
 import { type Home, harbourHome } from "./home";
 import { RequestLog } from "./log";
@@ -14,13 +15,11 @@ import { Staging } from "./staging";
 /** Takes a request on the last stretch, to the router or the cloud. In the browser's home that is a real socket. */
 export type Transport = (target: Router | Cloud, request: HttpRequest) => Promise<HttpResponse>;
 
-/**
- * One home: its internet line, its routers, the phone and the cloud. Time is whatever `Date` and `setTimeout`
- * say, so a unit test's virtual clock rules it.
- */
+/** One home: its internet line, its routers, the phone and the cloud, all on one clock. */
 export class World {
   readonly internet = { up: true };
-  readonly log = new RequestLog();
+  readonly clock = new Clock();
+  readonly log = new RequestLog(this.clock);
   readonly staging = new Staging();
   readonly cloud: Cloud;
   readonly routers: Router[];
@@ -30,7 +29,6 @@ export class World {
   ];
   readonly phone: Phone;
   transport: Transport = (target, request) => target.receive(request);
-  readonly #timers = new Set<() => void>();
 
   constructor(home: Home = harbourHome()) {
     this.cloud = new Cloud(this, home);
@@ -73,22 +71,8 @@ export class World {
     return this.transport(this.cloud, request);
   }
 
-  /** `setTimeout`, but it ends with the world. */
-  readonly after = (milliseconds: number, action: () => void): (() => void) => {
-    const timer = setTimeout(() => {
-      this.#timers.delete(cancel);
-      action();
-    }, milliseconds);
-    const cancel = () => {
-      clearTimeout(timer);
-      this.#timers.delete(cancel);
-    };
-    this.#timers.add(cancel);
-    return cancel;
-  };
-
   end(): void {
-    for (const cancel of this.#timers) cancel();
+    this.clock.stop();
   }
 
   /** The phone is a device of the home like any other: it shows up in the list where it has joined. */

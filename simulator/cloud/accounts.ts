@@ -83,9 +83,9 @@ export class Account {
     this.methods.push({ id: `${method.toLowerCase()}-${this.methods.length + 1}`, method, target });
   }
 
-  remember(): { user_agent_id: string; secret: string } {
+  remember(now: number): { user_agent_id: string; secret: string } {
     const [user_agent_id, secret] = [randomUUID(), randomUUID()];
-    this.phones.set(user_agent_id, { secret, until: Date.now() + 30 * days });
+    this.phones.set(user_agent_id, { secret, until: now + 30 * days });
     return { user_agent_id, secret };
   }
 

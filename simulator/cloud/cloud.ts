@@ -34,14 +34,16 @@ export class Cloud {
   readonly host = "cloud.vantrel.example";
   readonly world: World;
   readonly accounts = new Map<string, Account>();
-  readonly sessions = new Sessions();
-  readonly tickets = new Tickets();
+  readonly sessions: Sessions;
+  readonly tickets: Tickets;
   readonly messages = new Messages();
   readonly networks: CloudNetwork[] = [];
   isUp = true;
 
   constructor(world: World, { owner, nodes: [node], wifi }: Home) {
     this.world = world;
+    this.sessions = new Sessions(world.clock);
+    this.tickets = new Tickets(world.clock);
     if (!owner || !node) return;
     const account = this.addAccount(owner.username, owner.password);
     this.networks.push(newNetwork(owner.networkId, wifi.name, account, node));
@@ -67,7 +69,7 @@ export class Cloud {
     if (fault?.silent) return new Promise<never>(() => {});
     if (fault?.cut === "request") throw new TransportFailure("refused");
     const answer = await this.#answer(what, searchParams, new Headers(request.headers), body, fault?.result);
-    if (fault?.delay) await new Promise<void>((resolve) => this.world.after(fault.delay ?? 0, resolve));
+    if (fault?.delay) await this.world.clock.sleep(fault.delay);
     if (fault?.cut === "answer") throw new TransportFailure("refused");
     entry.result = String(answer.status);
     return { ...answer, headers: { "content-type": "application/json" }, body: JSON.stringify(answer.body) };
@@ -90,7 +92,9 @@ export class Cloud {
     const account = this.sessions.accountOf(token);
     if (!account) return undefined;
     const networkId = `network-${this.networks.length + 1}-${router.node.serialNumber}`;
-    this.networks.push(newNetwork(networkId, friendlyName, account, router.node, Date.now() + 5000));
+    this.networks.push(
+      newNetwork(networkId, friendlyName, account, router.node, this.world.clock.now() + 5000),
+    );
     return networkId;
   }
 

@@ -25,7 +25,7 @@ export const ofAccount = ({ cloud, account, params: [networkId] }: CloudCall): C
 export const networkService: CloudService = {
   "GET /device-service/rest/accounts/self/networks": ({ cloud, account }) => ({
     networkAccountAssociations: cloud.networks
-      .filter(({ owner, listedAt }) => owner === account && Date.now() >= listedAt)
+      .filter(({ owner, listedAt }) => owner === account && cloud.world.clock.now() >= listedAt)
       .map(({ networkId, friendlyName, serialNumber, modelNumber }) => ({
         networkAccountAssociation: {
           network: {

@@ -67,7 +67,7 @@ export const cloudOrders = {
     const network = cloud.networks.find(({ networkId }) => networkId === router.networkId);
     const mac = router.devices.find(device ?? "")?.knownInterfaces[0]?.macAddress;
     network?.blocked.unshift({
-      time: Date.now(),
+      time: cloud.world.clock.now(),
       ...(url ? { type: "websiteattack", url, ...(mac && { mac }) } : { type: "threat", ruleName: name }),
     });
   },

@@ -16,7 +16,7 @@ const mostAtOnce = 50;
 export const securityService: CloudService = {
   "GET /bastion-service/rest/networks/*/securitycountersummary": (call) => {
     const { blocked } = ofAccount(call);
-    const endtime = Date.now();
+    const endtime = call.cloud.world.clock.now();
     const starttime = endtime - month;
     const count = (type: Blocked["type"], since = 0) =>
       blocked.filter((event) => event.type === type && event.time >= since).length;

@@ -2,6 +2,7 @@ import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/de
 import type { PermissionStatus } from "../../src/plugins/permission-diagnostics/definitions";
 import { Emitter } from "../../src/runtime/emitter";
 import type { ShellDevice } from "../../src/runtime/globals";
+import type { Clock } from "../clock";
 import type { RequestLog } from "../log";
 import type { Router } from "../router/router";
 import { NativeHost } from "./nativeHost";
@@ -21,6 +22,7 @@ export type ReachedRouter = Pick<Router, "address" | "hostName" | "scheme" | "an
 /** What the phone needs of the world around it. */
 export interface Surroundings {
   readonly internet: { up: boolean };
+  readonly clock: Clock;
   readonly log: RequestLog;
   /** Every Wi-Fi network that is on the air here, whoever's it is. */
   networks(): readonly WifiNetwork[];

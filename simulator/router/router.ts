@@ -57,8 +57,8 @@ export class Router {
   constructor(world: World, home: Home) {
     this.world = world;
     this.node = home.nodes[0] as HomeNode;
-    this.account = new AdminAccount(home.router);
-    this.recovery = new RecoveryKey(home.router.recoveryKey);
+    this.account = new AdminAccount(home.router, world.clock);
+    this.recovery = new RecoveryKey(home.router.recoveryKey, world.clock);
     this.settings = usualSettings(home);
     this.address = this.settings.lan.ipAddress;
     this.networkId = home.owner?.networkId;
@@ -83,7 +83,7 @@ export class Router {
   }
 
   get now(): number {
-    return Date.now() + this.clockError;
+    return this.world.clock.now() + this.clockError;
   }
 
   get line(): WanStatusName {
@@ -130,9 +130,9 @@ export class Router {
     entry.result = answer.result;
     if (call.sideEffects.size > 0) {
       answer.sideEffects = [...call.sideEffects];
-      this.world.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
+      this.world.clock.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
     }
-    if (delay > 0) await new Promise<void>((resolve) => this.world.after(delay, resolve));
+    if (delay > 0) await this.world.clock.sleep(delay);
     if (cut === "answer") throw new TransportFailure("refused");
     return this.state === "on" ? answer : never();
   }
@@ -171,14 +171,14 @@ export class Router {
     this.#air = [];
     this.world.phone.look();
     if (Number.isFinite(milliseconds)) {
-      this.#endOutage = this.world.after(milliseconds, () => this.comeBack());
+      this.#endOutage = this.world.clock.after(milliseconds, () => this.comeBack());
     }
   }
 
   #renewLine(): void {
     this.#endRenewal();
     this.#isRenewing = true;
-    this.#endRenewal = this.world.after(this.timing.wan, () => {
+    this.#endRenewal = this.world.clock.after(this.timing.wan, () => {
       this.#isRenewing = false;
     });
   }

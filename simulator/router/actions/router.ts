@@ -130,7 +130,7 @@ export const router: Family = {
     call.interrupts("DHCPRestart");
     if (moves) call.interrupts("WirelessInterruption");
   },
-  "/router/GetDHCPClientLeases": ({ devices, settings }) => ({
+  "/router/GetDHCPClientLeases": ({ devices, settings, now }) => ({
     leases: devices.entries
       .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
       .flatMap(({ connections, friendlyName = "" }) =>
@@ -138,7 +138,7 @@ export const router: Family = {
           macAddress,
           ipAddress,
           hostName: friendlyName,
-          expiration: new Date(Date.now() + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
+          expiration: new Date(now + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
         })),
       ),
   }),

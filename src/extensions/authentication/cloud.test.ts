@@ -131,7 +131,7 @@ test("on an iPhone the native host signs in for a remembered phone", async () =>
   app = await startApp({ phone: iPhone, arrange: (world) => orders.accountWantsCode(world) });
   const { world, twoStepVerification, authentication } = app;
   const [account] = world.cloud.accounts.values();
-  await twoStepVerification.addTwoSVOauthSettings({ username, ...account!.remember() });
+  await twoStepVerification.addTwoSVOauthSettings({ username, ...account!.remember(Date.now()) });
   const signIn = authentication.cloudStartup({ username, password });
   const request = () =>
     world.log.entries.find(({ detail }) => JSON.stringify(detail ?? "").includes("loginWithSignature"));

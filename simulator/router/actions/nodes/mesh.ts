@@ -4,7 +4,7 @@ import { routerTime } from "../../clock";
 import type { Router } from "../../router";
 
 /** How the child nodes reach the parent. */
-function backhaul({ address, devices, settings }: Router): BackhaulDevice[] {
+function backhaul({ address, devices, settings, now }: Router): BackhaulDevice[] {
   const children = devices.nodes.filter(
     ({ isAuthority, connections }) => !isAuthority && connections.length > 0,
   );
@@ -15,7 +15,7 @@ function backhaul({ address, devices, settings }: Router): BackhaulDevice[] {
     connectionType: "Wireless",
     speedMbps: "433",
     wirelessConnectionInfo: { radioID: "RADIO_5GHz", channel: 149, apRSSI: -52, stationRSSI: -54 },
-    timestamp: routerTime(settings.clock),
+    timestamp: routerTime(settings.clock, now),
   }));
 }
 
