@@ -48,7 +48,7 @@ test.each([
 
     const form = ".formParts:not([inert])";
     for (const view of ["form", "openForm"]) {
-      await page.locator(`.partsPage .navigate[data-view="${view}"]`).last().tap();
+      await page.locator(`.partsPage .navigate[data-view="vantrel_parts/${view}"]`).last().tap();
       await page.locator(form).waitFor();
       await page.clock.runFor(1000);
       await look(view, form);

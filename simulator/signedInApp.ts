@@ -1,4 +1,5 @@
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
+import type { ScreenPath } from "../src/runtime/screenPaths";
 import type { NavigationOptions, Page, PageOptions } from "../src/runtime/screens";
 import { admin } from "./connected";
 import { type SceneName, scenes } from "./scenes";
@@ -59,7 +60,7 @@ export async function openScreen<P extends TestPage>(
   const pageOptions = { ...options, sandbox, entry, parentElement: document.body } as PageOptions;
   const screen = create(View as { prototype: TestPage }, pageOptions) as P;
   manager.set(path, { ...entry, view: screen } as never);
-  shown.path = path;
+  shown.path = path as ScreenPath;
   screen.open();
   await app.rest(1);
   return screen;

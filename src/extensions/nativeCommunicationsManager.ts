@@ -4,6 +4,7 @@ import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
 import type { HostBridge } from "../runtime/globals";
+import { navigate } from "../runtime/navigate";
 import type { Sandbox } from "../runtime/sandbox";
 import { manager } from "../runtime/screens";
 import { local } from "../runtime/store";
@@ -130,7 +131,7 @@ export class NativeCommunicationsManager {
     const method = methodToCall === "startLocalNimbraSetup" ? methodToCall : "startNimbra";
     if (!manager.has(setupWidget)) await loaded(setupWidget);
     this.showWebview();
-    globalEvent.emit("navigate", "vantrel_login/nativeSetup", { methodToCall: method });
+    navigate("vantrel_login/nativeSetup", { methodToCall: method });
   };
 
   readonly #reportSetup = () => this.sendStatusToNative("setupCompleted");

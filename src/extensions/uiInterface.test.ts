@@ -3,6 +3,7 @@ import type { Application } from "../runtime/application";
 import { device } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
 import { applicationSandbox } from "../runtime/sandbox";
+import type { ScreenPath } from "../runtime/screenPaths";
 import { manager, shown, type ViewEntry } from "../runtime/screens";
 import { Alert } from "./ui/dialogs/alert";
 import { uiInterface } from "./uiInterface";
@@ -91,7 +92,7 @@ test.each([
   const el = document.createElement("div");
   el.append(Object.assign(document.createElement("section"), { className }));
   manager.set(path, { path, view: { el } } as unknown as ViewEntry);
-  shown.path = path;
+  shown.path = path as ScreenPath;
   uiInterface.showSpinner("Saving...", { classes: { main: "SetUpSpinnerSecure" } });
   expect(spinner()?.classList.contains(theme)).toBe(true);
 });

@@ -1,4 +1,5 @@
 import type { Sandbox } from "./sandbox";
+import type { CommonOptions, ScreenPath } from "./screenPaths";
 
 /**
  * A `page` is one of a widget's main screens, from which the back key leads home; an `internalPage` leads back to
@@ -48,13 +49,7 @@ export interface KeyboardOptions {
 }
 
 /** What a navigation hands to a screen, and the few keys that the router itself reads. */
-export interface NavigationOptions {
-  /** The screen that is left does not go into the history. */
-  replace?: boolean;
-  removeTransition?: boolean;
-  delayTransition?: boolean;
-  /** One of the screen's `callable` methods. */
-  methodToCall?: string;
+export interface NavigationOptions extends CommonOptions {
   [option: string]: unknown;
 }
 
@@ -87,7 +82,7 @@ export interface ViewList {
 
 /** One registered screen. */
 export interface ViewEntry extends ViewListEntry {
-  path: string;
+  path: ScreenPath;
   sandbox: Sandbox;
   view?: Page;
 }
@@ -96,10 +91,10 @@ export interface ViewEntry extends ViewListEntry {
 export const manager = new Map<string, ViewEntry>();
 
 /** The path on display and the one before it. */
-export const shown = { path: "", last: "" };
+export const shown: Record<"path" | "last", ScreenPath | ""> = { path: "", last: "" };
 
 export const getActiveView = (): ViewEntry | undefined => manager.get(shown.path);
 export const getLastView = (): ViewEntry | undefined => manager.get(shown.last);
 
-export const viewPath = (widget: string, view: string, defaultView?: string): string =>
-  view === "" || view === defaultView ? widget : `${widget}/${view}`;
+export const viewPath = (widget: string, view: string, defaultView?: string) =>
+  (view === "" || view === defaultView ? widget : `${widget}/${view}`) as ScreenPath;

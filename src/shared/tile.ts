@@ -1,7 +1,6 @@
-import { globalEvent } from "../runtime/globalEvent";
 import type { EventTable } from "../runtime/mvc/gestures";
 import { View, type ViewOptions } from "../runtime/mvc/view";
-import type { NavigationOptions } from "../runtime/screens";
+import { navigateUnchecked } from "../runtime/navigate";
 
 /**
  * A feature's place on the dashboard: how it stands, at a glance, and the way to its screen. A widget's
@@ -41,12 +40,7 @@ export class DashboardTile extends View {
     this.events = own;
   }
 
-  /** To any screen by its whole path. */
-  navigate(path: string, options: NavigationOptions = {}): void {
-    globalEvent.emit("navigate", path, options);
-  }
-
   #standardEvents(): EventTable {
-    return { "tap .navigate": (_, element) => this.navigate(element.dataset["view"] ?? "") };
+    return { "tap .navigate": (_, element) => navigateUnchecked(element.dataset["view"] ?? "") };
   }
 }

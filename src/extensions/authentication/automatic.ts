@@ -1,6 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { globalEvent } from "../../runtime/globalEvent";
 import { afterFirstScreen } from "../../runtime/idle";
+import { navigate } from "../../runtime/navigate";
 import { setupMachine } from "../../shared/machines/setupMachine";
 import { Failure } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
@@ -68,6 +68,6 @@ export function fail(auth: Authentication, failure: unknown): void {
   if (isStored && !isLost) connectivity.failAuthentication(failure);
   else {
     uiInterface.hideSpinner();
-    globalEvent.emit("navigate", "vantrel_login", { errorResponse: failure });
+    navigate("vantrel_login", { errorResponse: failure });
   }
 }

@@ -1,4 +1,5 @@
 import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { screenExists } from "../../runtime/screenExists";
 import { session } from "../../runtime/store";
 import { Failure, isFailure } from "../../vrex-js/failure";
@@ -157,7 +158,7 @@ export async function cloudStartup(
   auth.errors.cloud = 0;
   if (isNewNetwork) return;
   if (addPhone && screenExists(phoneScreen)) {
-    globalEvent.emit("navigate", phoneScreen);
+    navigate(phoneScreen);
     return;
   }
   await search;

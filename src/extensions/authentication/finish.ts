@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { getDeviceInfoModel } from "../models/coreModel";
@@ -70,7 +71,7 @@ function leadOn(auth: Authentication, isShown: boolean): void {
   const applet = local.read<Applet>("initialAppletToLoad");
   if (auth.setup) {
     uiInterface.hideSpinner();
-    globalEvent.emit("navigate", "page/vantrel_setup/successSetup", { replace: true });
+    navigate("vantrel_setup/successSetup", { replace: true });
   } else if (applet) {
     uiInterface.hideSpinner();
     local.remove("initialAppletToLoad");

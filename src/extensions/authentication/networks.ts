@@ -1,5 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
 import { Failure } from "../../vrex-js/failure";
 import { associatedNetworks } from "../models/account";
@@ -14,7 +14,7 @@ const listingTime = 5000;
 export async function checkNetworks(auth: Authentication): Promise<void> {
   const { nativeCommunicationsManager } = auth.sandbox;
   if ((await isUnowned(auth)) && (await cloudGetNetworkAssociation(auth))) {
-    globalEvent.emit("navigate", "vantrel_login/confirmRouterAssociation");
+    navigate("vantrel_login/confirmRouterAssociation");
     nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
   } else await chooseNetwork(auth);
 }
@@ -42,7 +42,7 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
       | undefined;
     if (!only?.networkId) {
       uiInterface.hideSpinner();
-      globalEvent.emit("navigate", "vantrel_login/networkSelect");
+      navigate("vantrel_login/networkSelect");
       return;
     }
     const { networkId, routerSerialNumber: serialNumber, friendlyName: name } = only;

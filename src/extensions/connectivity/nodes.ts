@@ -1,5 +1,6 @@
 import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
+import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
@@ -168,5 +169,5 @@ export function openChildNode(sandbox: Sandbox, notification: NodeNotification):
   if (!connectivity.isNodesRouter || !isOurs) return;
   globalEvent.emit("notifications.childOfflineFromAction");
   const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice[name]]));
-  if (screenExists(helpScreen)) globalEvent.emit("navigate", helpScreen, { networkDevice: read });
+  if (screenExists(helpScreen)) navigate(helpScreen, { networkDevice: read });
 }

@@ -1,11 +1,10 @@
-import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { shown } from "../../runtime/screens";
 import { maskedMFAMethods } from "../models/account";
 import type { TwoStepVerification } from "./twoStepVerification";
 
 /** The user goes on where the sign-in began when the code is given up. The dashboard is no such place. */
-const backPath = (): string =>
-  /^vantrel_(login|nodes_setup|setup)/.test(shown.path) ? shown.path : "vantrel_login";
+const backPath = () => (/^vantrel_(login|nodes_setup|setup)/.test(shown.path) ? shown.path : "vantrel_login");
 
 export async function startOtpFlow(service: TwoStepVerification): Promise<void> {
   const backButtonPath = backPath();
@@ -13,13 +12,12 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
   // Whoever cannot be told how the codes travel gets one by e-mail.
   await maskedMFAMethods.fetch().catch(() => {});
   if (maskedMFAMethods.get("hasEmailAndSmsMethods")) {
-    globalEvent.emit("navigate", "vantrel_login/twoSVChooseDeliveryMethod", { backButtonPath });
+    navigate("vantrel_login/twoSVChooseDeliveryMethod", { backButtonPath });
     return;
   }
   const hasSms = maskedMFAMethods.get("methods").some(({ method }) => method === "sms");
   const currentMethod = hasSms ? "sms" : "email";
   // The screen tells the user if it fails.
   const sending = service.startChallenge(currentMethod);
-  const options = { currentMethod, sending, backButtonPath };
-  globalEvent.emit("navigate", "vantrel_login/twoSVEnterVerificationCode", options);
+  navigate("vantrel_login/twoSVEnterVerificationCode", { currentMethod, sending, backButtonPath });
 }

@@ -81,7 +81,7 @@ describe("pulling down", () => {
     expect(document.querySelectorAll(".loading").length).toBe(1);
     pullToRefresh.disable();
     expect([pull(0, 60), document.querySelector(".loading")]).toEqual(["", null]);
-    shown.path = "vantrel_wifi";
+    shown.path = "vantrel_wireless";
     pullToRefresh.enable();
     expect(document.querySelector(".loading")).toBeNull();
     shown.path = "";

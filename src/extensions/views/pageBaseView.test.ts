@@ -4,6 +4,7 @@ import { backButtonController } from "../../libs/backButtonController";
 import { create } from "../../runtime/create";
 import { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
+import type { ScreenPath } from "../../runtime/screenPaths";
 import { manager, shown, type ViewEntry, type ViewType } from "../../runtime/screens";
 import { quietSandbox } from "../testing";
 import { PageBaseView } from "./pageBaseView";
@@ -28,11 +29,11 @@ class Screen extends PageBaseView<{ name?: string }> {
 const open = (path: string, viewType: ViewType = "page", services = {}) => {
   const sandbox = quietSandbox(services);
   sandbox.name = "vantrel_x";
-  const entry: ViewEntry = { View: Screen, viewType, path, sandbox };
+  const entry: ViewEntry = { View: Screen, viewType, path: path as ScreenPath, sandbox };
   const page = create(Screen, { entry, sandbox, parentElement: document.body });
   entry.view = page;
   manager.set(path, entry);
-  shown.path = path;
+  shown.path = path as ScreenPath;
   page.open();
   return page;
 };
@@ -134,12 +135,12 @@ test("help leads to the screen's own page, to another widget's, or nowhere", () 
   const page = open("vantrel_x");
   page.helpOptions = { helpOption: "a" };
   page.goToHelp();
-  page.outSideHelpInfo = "vantrel_advanced_settings/helpInfo";
+  page.outSideHelpInfo = "vantrel_guest_access/helpInfo";
   page.goToHelp();
   page.goToHelp(page.$(".noAction") ?? undefined);
   expect(navigations).toEqual([
     ["vantrel_x/helpInfo", { helpOption: "a" }],
-    ["vantrel_advanced_settings/helpInfo", { helpOption: "a" }],
+    ["vantrel_guest_access/helpInfo", { helpOption: "a" }],
   ]);
 });
 

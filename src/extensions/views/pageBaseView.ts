@@ -5,6 +5,8 @@ import { pressBack } from "../../runtime/backButton";
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { EventTable } from "../../runtime/mvc/gestures";
+import { navigate, navigateUnchecked } from "../../runtime/navigate";
+import type { OptionsArgument, ScreenPath } from "../../runtime/screenPaths";
 import type { NavigationOptions } from "../../runtime/screens";
 import { t } from "../../runtime/text/translate";
 import { Banners } from "./banners";
@@ -32,7 +34,7 @@ export class PageBaseView<
   /** Says which section the help opens. */
   helpOptions: NavigationOptions = {};
   /** The help page of another widget, in place of the screen's own. */
-  outSideHelpInfo: string | undefined;
+  outSideHelpInfo: ScreenPath | undefined;
 
   /** The tab that the user chose last. */
   currentTab: string | undefined;
@@ -122,7 +124,7 @@ export class PageBaseView<
       "tap .navigate": (_, element) => {
         // An iPhone's button leaves the focus where it is: the first tap only puts the keyboard away.
         if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
-        else this.navigate(element.dataset["view"]);
+        else this.followLink(element.dataset["view"]);
       },
       "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
@@ -133,11 +135,16 @@ export class PageBaseView<
     };
   }
 
+  /** Opens a screen, which also gets this screen's model unless the options name another. */
+  navigate<Path extends ScreenPath>(path: Path, ...[options]: OptionsArgument<Path>): void {
+    this.followLink(path, options as NavigationOptions | undefined);
+  }
+
   /**
-   * To a view of this widget by its key, or to any screen by its whole path. A screen that a machine drives
-   * sends the machine the view's name instead.
+   * Follows an element's `data-view`: a whole path, or the key of a view of this widget. A screen that a machine
+   * drives sends it to the machine as an event instead.
    */
-  navigate(view: string | undefined, options: NavigationOptions = {}): void {
+  protected followLink(view: string | undefined, options: NavigationOptions = {}): void {
     this.hideKeyboard();
     if (this.machine) {
       if (view !== undefined) this.machine.service.send(view);
@@ -145,18 +152,18 @@ export class PageBaseView<
     }
     const isWholePath = view?.startsWith("vantrel_");
     const path = isWholePath ? view : view ? `${this.sandbox.name}/${view}` : this.sandbox.name;
-    globalEvent.emit("navigate", path ?? "", { ...(this.model ? { model: this.model } : {}), ...options });
+    navigateUnchecked(path ?? "", { ...(this.model ? { model: this.model } : {}), ...options });
   }
 
   goToHelp(link?: HTMLElement): void {
     if (link?.closest(".noAction")) return;
-    if (this.outSideHelpInfo) globalEvent.emit("navigate", this.outSideHelpInfo, this.helpOptions);
-    else this.navigate("helpInfo", this.helpOptions);
+    if (this.outSideHelpInfo) navigateUnchecked(this.outSideHelpInfo, this.helpOptions);
+    else this.followLink("helpInfo", this.helpOptions);
   }
 
   callUs(): void {
     if (this.machine) this.machine.service.send("HELP");
-    else globalEvent.emit("navigate", "vantrel_router_admin/chooseRegion");
+    else navigate("vantrel_router_admin/chooseRegion");
   }
 
   hideKeyboard(): void {

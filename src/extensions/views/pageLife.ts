@@ -1,6 +1,8 @@
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
 import { View } from "../../runtime/mvc/view";
+import { navigate } from "../../runtime/navigate";
+import type { CommonOptions } from "../../runtime/screenPaths";
 import {
   type ColorStyle,
   type Direction,
@@ -48,7 +50,7 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   machine: PageMachine | undefined;
   formBuilder: PageForm | undefined;
   /** Where the next back key leads. */
-  backButtonPath: string | undefined;
+  backButtonPath: CommonOptions["backButtonPath"];
 
   restart = false;
   shouldReinitialize: Page["shouldReinitialize"];
@@ -168,10 +170,9 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   #takeOptions(options: NavigationOptions): void {
     this.options = { ...options, sandbox: options["sandbox"] ?? this.sandbox, entry: this.entry } as Options &
       PageOptions;
-    const { machine, model, backButtonPath } = options as {
+    const { machine, model, backButtonPath } = options as CommonOptions & {
       machine?: PageMachine;
       model?: M;
-      backButtonPath?: string;
     };
     this.machine = machine;
     if (model) this.model = model;
@@ -196,7 +197,7 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
     const home = this.sandbox.authentication?.loggedIn ? "vantrel_homescreen" : "vantrel_login";
     const goHome = () => {
       this.beforeBackButtonClose?.();
-      globalEvent.emit("navigate", home);
+      navigate(home);
     };
     const command = callback ?? (isTopLevel ? goHome : () => this.backButtonCallback());
     this.addBackButtonCommand(this.#backKey, command, () => this.isOpen && getActiveView()?.view === this);

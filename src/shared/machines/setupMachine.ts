@@ -1,6 +1,6 @@
 import { Emitter } from "../../runtime/emitter";
-import { globalEvent } from "../../runtime/globalEvent";
 import { afterFirstScreen } from "../../runtime/idle";
+import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 
 interface SetupEvents {
@@ -43,7 +43,7 @@ class SetupMachine {
       // The first screen waits for nobody: the search for routers goes on behind it.
       this.event.emit("DEFAULT");
       afterFirstScreen(() => void this.#sandbox?.discoveredRouters.search());
-    } else if (event === "START" || event === "LEGACY") globalEvent.emit("navigate", "vantrel_login");
+    } else if (event === "START" || event === "LEGACY") navigate("vantrel_login");
   }
 }
 

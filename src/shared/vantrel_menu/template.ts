@@ -4,11 +4,12 @@ import routerIcon from "icon:router";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
 import { icon } from "../../partials/icon";
 import { screenExists } from "../../runtime/screenExists";
+import type { PlainPath } from "../../runtime/screenPaths";
 import { t } from "../../runtime/text/translate";
 
 export interface MenuItem {
   /** The screen that a tap opens; `showSubMenu` shows the rows below it, `local_logout` signs out. */
-  path: string;
+  path: PlainPath | "showSubMenu" | "local_logout";
   /** Already translated */
   title: string;
   drawing?: SVGTemplateResult;
@@ -61,7 +62,7 @@ export function menuTemplate({ groups, routerName, canSwitch, ...state }: MenuSt
 
 /** A row leads to a screen that exists. */
 const isOffered = ({ path, subMenu }: MenuItem): boolean =>
-  path === "local_logout" || (subMenu ? subMenu.some(isOffered) : screenExists(path));
+  path === "local_logout" || (path === "showSubMenu" ? !!subMenu?.some(isOffered) : screenExists(path));
 
 function dropdown(name: string, canSwitch: boolean) {
   const inside = html`${icon(routerIcon)} <span class="name">${name}</span>`;

@@ -2,8 +2,10 @@ import { setupHistory } from "../../libs/log";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { MachineTransition } from "../../runtime/machine";
+import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { screenExists } from "../../runtime/screenExists";
+import type { PathNeeding } from "../../runtime/screenPaths";
 import { session } from "../../runtime/store";
 import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 import { homePath } from "./home";
@@ -18,8 +20,8 @@ declare module "../../runtime/globalEvent" {
 }
 
 type Transition = MachineTransition<IceMachineContext, IceMachineEvent>;
+type MachinePath = PathNeeding<"machine">;
 
-const widget = "vantrel_connectivity";
 const ownScreens = /vantrel_connectivity|vantrel_nodes_setup/;
 const longestHistory = 300;
 
@@ -27,18 +29,18 @@ const longestHistory = 300;
 const checkScreen = () =>
   screenExists("vantrel_nodes_setup/checkConnection")
     ? "vantrel_nodes_setup/checkConnection"
-    : `${widget}/retryConnection`;
+    : "vantrel_connectivity/retryConnection";
 
 /** The screens of the states that have one */
-const screens: Readonly<Record<string, (context: IceMachineContext) => string | undefined>> = {
-  errorNoData: () => `${widget}/errorNoData`,
+const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
+  errorNoData: () => "vantrel_connectivity/errorNoData",
   getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen() : undefined),
-  offline: () => `${widget}/offline`,
-  offlineTroubleshooting: () => `${widget}/offlineTroubleshooting`,
-  localNotBehindRouter: () => `${widget}/localNotBehindRouter`,
-  deviceOffline: () => `${widget}/deviceOffline`,
+  offline: () => "vantrel_connectivity/offline",
+  offlineTroubleshooting: () => "vantrel_connectivity/offlineTroubleshooting",
+  localNotBehindRouter: () => "vantrel_connectivity/localNotBehindRouter",
+  deviceOffline: () => "vantrel_connectivity/deviceOffline",
   retryConnection: checkScreen,
-  routerRestart: () => `${widget}/routerRestart`,
+  routerRestart: () => "vantrel_connectivity/routerRestart",
 };
 
 /** Why a screen opens, for the log. */
@@ -59,12 +61,12 @@ export function showIceMachine(sandbox: Sandbox): void {
   /** The iPhone's host may have a screen of its own in front. */
   const isHostInFront = () => session.get("isNativeView") === "true";
 
-  function navigate(next: string, machine: Transition): void {
+  function show(next: MachinePath, machine: Transition): void {
     if (next !== path) {
       console.warn("ICEMACHINE NAVIGATE TO:", next, findings(machine.context));
       // What was said before the machine was there
       sandbox.connectivity.clearOffline();
-      globalEvent.emit("navigate", next, { machine });
+      navigate(next, { machine });
       count += 1;
     }
     path = next;
@@ -104,7 +106,7 @@ export function showIceMachine(sandbox: Sandbox): void {
     const { restartPath } = context;
     context.finishToHome = false;
     context.restartPath = undefined;
-    if (restartPath && restartPath !== "/") globalEvent.emit("navigate", restartPath);
+    if (restartPath && restartPath !== "/") navigateUnchecked(restartPath);
     else history.back();
   }
 
@@ -129,7 +131,7 @@ export function showIceMachine(sandbox: Sandbox): void {
     if (isHostInFront() || (currentState === "offline" && sandbox.device.os === "ios")) {
       sandbox.nativeCommunicationsManager.showWebview();
     }
-    navigate(screen, machine);
+    show(screen, machine);
     followBackKey(machine);
     if (currentState === "errorNoData") {
       const hasTriedAgain = context.checkConnectionTries > 1;

@@ -1,3 +1,4 @@
+import { navigate } from "../../../runtime/navigate";
 import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
@@ -17,7 +18,7 @@ const wizard = "vantrel_troubleshooting/startCheckYourSetup";
 /** Everything that lies over the screens when something cannot be reached: one of each kind at a time. */
 export function createOverlays(state: ConnectivityState) {
   const { sandbox } = state;
-  const { connectivity, globalEvent, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
+  const { connectivity, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
   let alertView: Overlay | undefined;
   let offlineView: Overlay | undefined;
   let popup: { clear(): void } | undefined;
@@ -128,7 +129,7 @@ export function createOverlays(state: ConnectivityState) {
         return;
       }
       overlays.clearAlertUI();
-      globalEvent.emit("navigate", wizard);
+      navigate(wizard);
     },
     showMeHow: () => connectivity.openShowMehow({ ...options }),
     report: () => openEmailForFeedback(sandbox, t("Trouble with the app")),

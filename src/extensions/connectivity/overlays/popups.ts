@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { emailComposer } from "../../../plugins/email-composer";
 import { nativeSettings } from "../../../plugins/native-settings";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView } from "../../../runtime/screens";
@@ -56,7 +57,7 @@ function ask(sandbox: Sandbox, title: string, text: string, confirm: string, go:
 }
 
 export const popups = {
-  reachabilityErrorPopup: ({ dialog, connectivity, globalEvent }) => {
+  reachabilityErrorPopup: ({ dialog, connectivity }) => {
     const loggedIn = Boolean(connectivity.loggedIn);
     return new dialog.Modal({
       model: getActiveView()?.view,
@@ -71,7 +72,7 @@ export const popups = {
       ),
       loggedIn,
       logOut: () => void connectivity.logout(),
-      logIn: () => globalEvent.emit("navigate", "vantrel_login/login2/showLocal"),
+      logIn: () => navigate("vantrel_login/login2/showLocal"),
       baseTemplate: withCross,
     });
   },

@@ -3,6 +3,7 @@ import routerWired from "../../../assets/products/mesh-router-wired.svg";
 import modem from "../../../assets/products/modem.svg";
 import modemUnplugged from "../../../assets/products/modem-unplugged.svg";
 import nodeWired from "../../../assets/products/node-wired.svg";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { screenExists } from "../../../runtime/screenExists";
 import { settings } from "../../../runtime/settings";
@@ -17,7 +18,7 @@ const picture = (address: string) => html`<img src=${address} alt="" />`;
 
 /** What to look at when the internet is down. */
 export function openTips(sandbox: Sandbox): HelpPanel {
-  const { connectivity, globalEvent } = sandbox;
+  const { connectivity } = sandbox;
   const { isNodesRouter } = connectivity;
   const canRestart = connectivity.isBehindRouter && connectivity.getCredentials().loginType === "local";
   const url = settings.supportPage;
@@ -78,7 +79,7 @@ export function openTips(sandbox: Sandbox): HelpPanel {
           return;
         }
         panel.close();
-        globalEvent.emit("navigate", contact);
+        navigate(contact);
       },
     },
   });

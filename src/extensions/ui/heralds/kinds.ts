@@ -1,4 +1,5 @@
-import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
+import type { CommonOptions, PlainPath } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
 import { Alert } from "../dialogs/alert";
 import type { Content } from "../dialogs/template";
@@ -26,8 +27,7 @@ export interface Kind {
   removeAfterClose?: boolean;
 }
 
-const to = (path: string, options?: { methodToCall: string }) => () =>
-  globalEvent.emit("navigate", path, options);
+const to = (path: PlainPath, options?: CommonOptions) => () => navigate(path, options);
 
 export const kinds = {
   adminPasswordChange: {

@@ -5,7 +5,8 @@ import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { fieldHasFocus } from "../../../extensions/views/fields";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
-import type { NavigationOptions } from "../../../runtime/screens";
+import { navigate } from "../../../runtime/navigate";
+import type { OptionsArgument, OptionsOf, ScreenPath } from "../../../runtime/screenPaths";
 import { changeAddress, releasing, reserving } from "./changeAddress";
 import { connections, deviceDetails, presence, reservationOf, settingsRows } from "./detailTemplate";
 import { picture } from "./picture";
@@ -18,14 +19,8 @@ export interface UnsavedChanges {
   deviceIcon: string;
 }
 
-interface DetailOptions {
-  unsavedChanges?: UnsavedChanges | undefined;
-  /** Back leads to where the user came from, once. */
-  isComingFromMotionManageDevices?: boolean;
-}
-
 /** One device: its name and icon, how it is connected, and its addresses. */
-export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
+export class DeviceDetail extends PageBaseView<OptionsOf<"vantrel_devicelist/detail">, DeviceModel> {
   override viewName = "detail";
   override restart = true;
   declare formBuilder: FormBuilder;
@@ -118,7 +113,9 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
 
   editIcon(): void {
     const { deviceName, deviceIcon } = this.model.attributes;
-    this.navigate("editDeviceIcon", { unsavedChanges: { deviceName, deviceIcon } satisfies UnsavedChanges });
+    this.navigate("vantrel_devicelist/editDeviceIcon", {
+      unsavedChanges: { deviceName, deviceIcon } satisfies UnsavedChanges,
+    });
   }
 
   /** What lay over the screen has said that the router is away, not what became of the change. */
@@ -136,8 +133,10 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   }
 
   editReservation(index: number): void {
+    const reservation = reservationOf(this.model, index);
+    if (!reservation) return;
     this.formBuilder.cancel();
-    this.navigate("reserved", { reservation: { ...reservationOf(this.model, index), index } });
+    this.navigate("vantrel_devicelist/reserved", { reservation: { ...reservation, index } });
   }
 
   async #change(texts: typeof reserving, action: () => Promise<unknown>): Promise<void> {
@@ -146,9 +145,9 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
     this.update();
   }
 
-  #leaveTo(path: string, options: NavigationOptions): void {
+  #leaveTo<Path extends ScreenPath>(path: Path, ...options: OptionsArgument<Path>): void {
     this.formBuilder.cancel();
-    globalEvent.emit("navigate", path, options);
+    navigate(path, ...options);
   }
 
   /** For the connection that the tapped element belongs to, if any */

@@ -2,13 +2,16 @@ import { html, nothing } from "lit-html";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { deviceIcons } from "../../../shared/deviceIcons";
-import type { UnsavedChanges } from "./detail";
 import { picture } from "./picture";
 
 /** All icons there are. The chosen one goes back to the device's screen, which saves it. */
-export class EditDeviceIcon extends PageBaseView<{ unsavedChanges: UnsavedChanges }, DeviceModel> {
+export class EditDeviceIcon extends PageBaseView<
+  OptionsOf<"vantrel_devicelist/editDeviceIcon">,
+  DeviceModel
+> {
   override viewName = "editDeviceIcon";
   override headerText = "Change Icon";
   override restart = true;

@@ -4,6 +4,7 @@ import { helpLink } from "../../../extensions/ui/help";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { deviceRow } from "./deviceRow";
 import { LongListPage } from "./longList";
@@ -12,19 +13,14 @@ const { deviceCollection } = devicelist;
 /** News would make the screen stutter while it slides in. */
 const slideTime = 400;
 
-interface ListOptions {
-  /** Back leads to where the user came from, once. */
-  isComingFromMotionManageDevices?: boolean;
-}
-
 /** Who is online. Devices that were here before are one tap away. */
-export class DeviceList extends LongListPage<ListOptions> {
+export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   override viewName = "devicelist";
   override headerText = "Devices";
 
   override events = {
     "tap .device": (_: Event, { dataset }: HTMLElement) =>
-      this.navigate("detail", { model: deviceCollection.get(dataset["id"]) }),
+      this.navigate("vantrel_devicelist/detail", { model: deviceCollection.get(dataset["id"]) }),
   };
 
   override headerAction() {
@@ -67,7 +63,7 @@ export class DeviceList extends LongListPage<ListOptions> {
           ? nothing
           : html`
               <div class="card offline">
-                ${row({ title: html`${t("Offline Devices")} (${allOffline.length})`, view: "offline" })}
+                ${row({ title: html`${t("Offline Devices")} (${allOffline.length})`, view: "vantrel_devicelist/offline" })}
               </div>
             `
       }

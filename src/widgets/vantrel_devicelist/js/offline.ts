@@ -22,7 +22,7 @@ export class OfflineDevices extends LongListPage {
     "tap .clear": () => this.save(),
     "tap .device": (_: Event, { dataset }: HTMLElement) => {
       if (this.isEditing) this.select(dataset["id"] ?? "");
-      else this.navigate("detail", { model: deviceCollection.get(dataset["id"]) });
+      else this.navigate("vantrel_devicelist/detail", { model: deviceCollection.get(dataset["id"]) });
     },
   };
 

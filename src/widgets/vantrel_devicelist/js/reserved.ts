@@ -1,19 +1,14 @@
 import { html } from "lit-html";
-import type { DhcpReservation } from "../../../corvex-lib/corvex-vrex/actions/router";
 import { type DeviceModel, DhcpModel } from "../../../extensions/models/devicelist/deviceModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { create } from "../../../runtime/create";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { changeAddress, releasing, reserving } from "./changeAddress";
 
-interface ReservedOptions {
-  /** With its place among the device's connections */
-  reservation: DhcpReservation & { index: number };
-}
-
 /** The address that the router keeps for a device: another one, or none any more */
-export class ReservedAddress extends PageBaseView<ReservedOptions, DeviceModel> {
+export class ReservedAddress extends PageBaseView<OptionsOf<"vantrel_devicelist/reserved">, DeviceModel> {
   override viewName = "reserved";
   override headerText = "Reserved IP";
   override restart = true;

@@ -13,6 +13,7 @@ import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
 import { create } from "../../../runtime/create";
+import type { OptionsArgument, ScreenPath } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { offerSave } from "../../../shared/wifiSave/editing";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
@@ -37,7 +38,8 @@ export class GuestAccess extends WifiPage {
       this.#leaveFor("vantrel_wireless/advancedSettings", {
         model: radioCollection.get(row.dataset["id"]),
       }),
-    "tap .guestsOptions": () => this.#leaveFor("guestsOptions", { model: sharedSettings }),
+    "tap .guestsOptions": () =>
+      this.#leaveFor("vantrel_guest_access/guestsOptions", { model: sharedSettings }),
   };
 
   override beforeRender(): void {
@@ -184,8 +186,8 @@ export class GuestAccess extends WifiPage {
     });
   }
 
-  #leaveFor(view: string, options = {}): void {
-    if (!fieldHasFocus()) this.navigate(view, options);
+  #leaveFor<Path extends ScreenPath>(path: Path, ...options: OptionsArgument<Path>): void {
+    if (!fieldHasFocus()) this.navigate(path, ...options);
   }
 
   share(): void {

@@ -42,7 +42,7 @@ export class SharedView extends FormSection<typeof sharedSettings, SharedOptions
         ? row({
             title: t("Total Guests Allowed"),
             value: t(maxGuestStrings[limit] ?? String(limit)),
-            view: "guestsOptions",
+            view: "vantrel_guest_access/guestsOptions",
             class: "guestsOptions",
           })
         : nothing,

@@ -7,6 +7,7 @@ import { guestNetworksCollection, guestNetworksModel } from "../../../extensions
 import { radios } from "../../../extensions/stringsMap/wireless";
 import { icon } from "../../../partials/icon";
 import { tile, tileLine } from "../../../partials/tile";
+import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 import { readSchedule, scheduleText } from "../../../shared/wifiSave/schedule";
@@ -70,7 +71,7 @@ export default class GuestAccessTile extends DashboardTile {
   async toggleGuestAccess(): Promise<void> {
     if (guestNetworksModel.isDefaultPassword()) {
       this.update();
-      this.navigate("vantrel_guest_access");
+      navigate("vantrel_guest_access");
       return;
     }
     const isOn = !guestNetworksModel.get("isGuestNetworkEnabled");

@@ -16,7 +16,7 @@ export class HomeDevices extends PageBaseView {
   override events = {
     "tap .device": (_: Event, element: HTMLElement) => {
       const device = this.#devices?.find(({ deviceID }) => deviceID === element.dataset["id"]);
-      this.navigate("device", { device });
+      this.navigate("vantrel_home_devices/device", { device });
     },
   };
 

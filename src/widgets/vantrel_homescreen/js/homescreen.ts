@@ -5,7 +5,9 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigateUnchecked } from "../../../runtime/navigate";
 import { screenExists } from "../../../runtime/screenExists";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { DashboardTile } from "../../../shared/tile";
@@ -31,7 +33,7 @@ declare module "../../../runtime/globalEvent" {
 const offlineDelay = 2000;
 
 /** The home screen: one instance for the app's run. */
-export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
+export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   override viewName = "homescreen";
   override headerText = "Dashboard";
   /** The iPhone's host draws a dashboard of its own; this one works behind it. */
@@ -178,7 +180,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     if (!isSignIn) session.remove("restartPath");
     if (path === "/" || path === "") return;
     if (!isSignIn) this.sandbox.nativeCommunicationsManager.showWebview();
-    globalEvent.emit("navigate", isSignIn ? "vantrel_login/nodesLogin" : path, {});
+    navigateUnchecked(isSignIn ? "vantrel_login/nodesLogin" : path, {});
   }
 
   /** The menu comes right after the dashboard. A tap that was quicker opens it as soon as it is there. */

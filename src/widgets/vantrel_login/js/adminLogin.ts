@@ -4,6 +4,7 @@ import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
 import { checkAdminPasswordModel, getDeviceInfoModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { t, text } from "../../../runtime/text/translate";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { passwordTip } from "./messages";
@@ -26,7 +27,7 @@ export class AdminLoginView extends Pane {
     "tap .btnSubmit": () => this.submit(),
     "tap .showHint": () => this.#hint.toggle(),
     "tap .resetPassword": () => this.#resetPassword(),
-    "tap .weakPassword": () => globalEvent.emit("navigate", "vantrel_login/resetRouterPassword"),
+    "tap .weakPassword": () => navigate("vantrel_login/resetRouterPassword"),
   };
 
   protected createForm(): FormBuilder {
@@ -123,8 +124,8 @@ export class AdminLoginView extends Pane {
     if (!this.isActive || !this.options.parent.isOpen) return;
     const { length } = discoveredRouters.getAdminable();
     if (length === 1) await this.#setLocal();
-    else if (length > 1) globalEvent.emit("navigate", "vantrel_login/localSelect");
-    else globalEvent.emit("navigate", "vantrel_login/checkLocalConnection", { replace: true });
+    else if (length > 1) navigate("vantrel_login/localSelect");
+    else navigate("vantrel_login/checkLocalConnection", { replace: true });
   }
 
   async #setLocal(): Promise<void> {
@@ -147,7 +148,7 @@ export class AdminLoginView extends Pane {
     if (info.isNodes && info.isAdminPasswordSetByUser === false) {
       // Who comes back from the recovery key must not be sent there again.
       if (parent.fromBackButton) parent.showCloud();
-      else globalEvent.emit("navigate", "vantrel_login/enterNodePin");
+      else navigate("vantrel_login/enterNodePin");
       parent.fromBackButton = false;
       return;
     }
@@ -180,6 +181,6 @@ export class AdminLoginView extends Pane {
   #resetPassword(): void {
     this.formBuilder.clearValidation();
     const backButtonPath = "vantrel_login/adminLogin";
-    globalEvent.emit("navigate", "vantrel_login/enterNodePin", { backButtonPath });
+    navigate("vantrel_login/enterNodePin", { backButtonPath });
   }
 }

@@ -34,12 +34,12 @@ export class AsociateNetworkView extends PageBaseView {
     });
     const next = await this.#find().catch(() => undefined);
     uiInterface.hideSpinner();
-    if (next) this.navigate(...next);
+    if (next) next();
     else this.#tellNothingFound();
   }
 
-  /** The screen for the router that was found; nothing when there is none to add. */
-  async #find(): Promise<Parameters<PageBaseView["navigate"]> | undefined> {
+  /** Gives the step to the screen for the router that was found; nothing when there is none to add. */
+  async #find(): Promise<(() => void) | undefined> {
     const { connectivity, discoveredRouters } = this.sandbox;
     await connectivity.getExistingCredentials();
     // The phone may have joined the router's Wi-Fi a moment ago.
@@ -51,18 +51,20 @@ export class AsociateNetworkView extends PageBaseView {
         () => true,
         () => false,
       );
-    if (isUnconfigured && canSetUp) {
+    if (isUnconfigured && canSetUp()) {
       await connectivity.getDeviceInfo();
       return connectivity.isNode()
-        ? ["vantrel_nodes_setup/startSetup", { unconfiguredNode: true }]
-        : ["vantrel_setup"];
+        ? () => this.navigate("vantrel_nodes_setup/startSetup", { unconfiguredNode: true })
+        : () => this.navigate("vantrel_setup");
     }
     if (isUnconfigured) return undefined;
     await connectivity.checkForVrexRouter();
     // Without the cloud nothing can join an account.
     await associatedNetworks.fetch({ isQuiet: true });
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
-    return owned?.output.isOwnedNetwork ? undefined : ["confirmRouterAssociation"];
+    return owned?.output.isOwnedNetwork
+      ? undefined
+      : () => this.navigate("vantrel_login/confirmRouterAssociation");
   }
 
   #tellNothingFound(): void {

@@ -4,6 +4,7 @@ import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
 import {
@@ -36,7 +37,7 @@ export class CloudLoginView extends Pane {
 
   override events = {
     "tap .btnSubmit": () => this.submit(),
-    "tap .resetPassword, .lockedOut": () => globalEvent.emit("navigate", "vantrel_login/forgotPassword"),
+    "tap .resetPassword, .lockedOut": () => navigate("vantrel_login/forgotPassword"),
     "tap .learnMore": () => this.sandbox.util.inAppBrowser.open(getUrlForKbByArticle(317063)),
     "tap .weakPassword": () => this.sendPasswordReset(),
     "tap .resend": (_: Event, offer: HTMLElement) =>

@@ -1,5 +1,5 @@
 import { nodeAdminPasswordModel, resetCodeModel } from "../../../extensions/models/coreModel";
-import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { NewPasswordView } from "./newPassword";
 import { recovery } from "./recovery";
 
@@ -27,7 +27,7 @@ export class CreateNodePasswordView extends NewPasswordView {
   }
 
   protected override async goOn(): Promise<void> {
-    if (recovery.isForAssociation) globalEvent.emit("navigate", "vantrel_login/routerAssociation");
+    if (recovery.isForAssociation) navigate("vantrel_login/routerAssociation");
     else await super.goOn();
   }
 }

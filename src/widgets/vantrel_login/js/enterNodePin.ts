@@ -3,7 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import { resetCodeModel } from "../../../extensions/models/resetCodeModel";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { makeTappable, messageEvents } from "./messages";
 
@@ -112,7 +112,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     // Whoever cannot be asked may have an owner.
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
     const isFree = owned?.output.isOwnedNetwork === false;
-    globalEvent.emit("navigate", `vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
+    navigate(`vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
   }
 
   async #explain(failure: RefusedKey): Promise<void> {

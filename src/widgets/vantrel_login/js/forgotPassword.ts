@@ -37,8 +37,8 @@ export class ForgotPasswordView extends FormPage<typeof forgotPassword> {
   }
 
   /** Without this screen's model: the account that is created has its own. */
-  override navigate(view: string): void {
-    super.navigate(view, { model: undefined });
+  protected override followLink(view: string): void {
+    super.followLink(view, { model: undefined });
   }
 
   override backButtonCallback(): void {

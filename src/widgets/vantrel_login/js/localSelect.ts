@@ -26,7 +26,7 @@ export class LocalSelectView extends PageBaseView {
             <li>
               ${row({
                 class: "router",
-                view: "login2",
+                view: "vantrel_login/login2",
                 id: router.service.ip,
                 drawing: routerIcon,
                 title: html`<bdi>${nameOf(router)}</bdi>`,
@@ -42,12 +42,12 @@ export class LocalSelectView extends PageBaseView {
     const { discoveredRouters } = this.sandbox;
     discoveredRouters.setLocal(address);
     const router = discoveredRouters.getLocal();
-    if (router && needsRecoveryKey(router)) this.navigate("enterNodePin");
-    else this.navigate("login2", { loginType: "local", router });
+    if (router && needsRecoveryKey(router)) this.navigate("vantrel_login/enterNodePin");
+    else this.navigate("vantrel_login/login2", { loginType: "local", router });
   }
 
   override backButtonCallback(): void {
-    this.navigate("login2", { loginType: "cloud" });
+    this.navigate("vantrel_login/login2", { loginType: "cloud" });
   }
 }
 

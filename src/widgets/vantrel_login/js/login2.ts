@@ -5,6 +5,7 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { create } from "../../../runtime/create";
 import { screenExists } from "../../../runtime/screenExists";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { getActiveView } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
@@ -20,13 +21,6 @@ declare module "../../../runtime/globalEvent" {
   }
 }
 
-interface LoginOptions {
-  loginType?: string | undefined;
-  nthNode?: boolean | undefined;
-  /** The app itself has come here, behind a router that it knows already. */
-  isAutoForwarded?: boolean;
-}
-
 /** What a router or the cloud says to a password that is not the right one */
 const ERRORS_INCORRECT_PASSWORD = [
   "INVALID_ACCOUNT_CREDENTIALS",
@@ -38,7 +32,7 @@ const ERRORS_INCORRECT_PASSWORD = [
 ];
 
 /** Signs in with the account, or with the router's own password. */
-export class Login2View extends PageBaseView<LoginOptions> {
+export class Login2View extends PageBaseView<OptionsOf<"vantrel_login/login2">> {
   override viewName = "login2";
   override headerText = "Log In";
   override callable = { showCloud: () => this.showCloud(), showLocal: () => this.showLocal() };

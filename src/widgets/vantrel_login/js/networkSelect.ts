@@ -151,7 +151,7 @@ export class NetworkSelectView extends PageBaseView {
       await associatedNetworks.fetch({ isQuiet: true });
       if (associatedNetworks.length === 0) {
         nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
-        this.navigate("noAssociatedNetworks");
+        this.navigate("vantrel_login/noAssociatedNetworks");
       } else if (!nativeCommunicationsManager.getVersion()) {
         await this.#networks.checkStatus();
         const { lostMesh } = this.#networks;

@@ -4,7 +4,9 @@ import home from "../../../assets/login/home.svg?no-inline";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate, navigateUnchecked } from "../../../runtime/navigate";
 import { screenExists } from "../../../runtime/screenExists";
+import type { CommonOptions } from "../../../runtime/screenPaths";
 import { getLastView } from "../../../runtime/screens";
 import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
@@ -32,7 +34,7 @@ interface BluetoothStore {
 const tools = [
   { view: "vantrel_home_devices", title: "Devices at home" },
   { view: "vantrel_parts", title: "Parts of the screens" },
-];
+] as const;
 
 /** The first screen: sign in, or set up something new. */
 export class NodesLoginView extends PageBaseView {
@@ -124,7 +126,7 @@ export class NodesLoginView extends PageBaseView {
     session.remove("restartPath");
     if (/cloudlogin/i.test(path)) this.#openLogin("cloud");
     else if (/adminlogin/i.test(path)) this.#openLogin("admin");
-    else if (path !== "" && path !== "/") globalEvent.emit("navigate", path);
+    else if (path !== "" && path !== "/") navigateUnchecked(path);
   }
 
   logIn(): void {
@@ -133,15 +135,15 @@ export class NodesLoginView extends PageBaseView {
     globalEvent.emit("onlineNodeSetup");
     const loginType = local.get("lastLoginType");
     if (loginType) this.#openLogin(loginType, { backButtonPath: "vantrel_login/selectLogin" });
-    else globalEvent.emit("navigate", "vantrel_login/selectLogin");
+    else navigate("vantrel_login/selectLogin");
   }
 
   startNimbra(): void {
     setupMachine.send("START");
   }
 
-  #openLogin(loginType: string, options = {}): void {
-    globalEvent.emit("navigate", "vantrel_login/login2", { loginType, ...options });
+  #openLogin(loginType: string, options: CommonOptions = {}): void {
+    navigate("vantrel_login/login2", { loginType, ...options });
   }
 
   /** At the bottom of the stack the back key leaves the app. */

@@ -10,6 +10,7 @@ import { associatedNetworks } from "../../../extensions/models/account";
 import { checkAdminPasswordModel, nodeAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { radioCollection } from "../../../extensions/models/wireless";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
 import { Failure, type FailureFields } from "../../../vrex-js/failure";
@@ -107,7 +108,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   #recover(): void {
     recovery.isForAssociation = true;
     // Not `navigate`, which hands this screen's model on.
-    globalEvent.emit("navigate", "vantrel_login/enterNodePin");
+    navigate("vantrel_login/enterNodePin");
   }
 
   protected override clearMessages(): void {

@@ -2,6 +2,7 @@ import { html } from "lit-html";
 import type { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { signUp } from "../../../extensions/models/account";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { markup, t } from "../../../runtime/text/translate";
 import { getCurrentLanguage, getUrlForPrivacyPolicy } from "../../../shared/sharedFunctions/webPages";
 import { FormPage } from "./formPage";
@@ -53,9 +54,9 @@ export class SignupView extends FormPage<typeof signUp> {
   }
 
   /** Every way on from here leads to the sign-in. */
-  override navigate(): void {
+  protected override followLink(): void {
     this.formBuilder.clearValidation();
-    super.navigate("login2", { loginType: "cloud" });
+    super.followLink("vantrel_login/login2", { loginType: "cloud" });
   }
 
   protected async send(): Promise<void> {
@@ -93,7 +94,7 @@ export class SignupView extends FormPage<typeof signUp> {
     } catch (failure) {
       uiInterface.hideSpinner();
       tellAtSignIn(failure);
-      globalEvent.emit("navigate", "vantrel_login/nodesLogin", { errorResponse: failure });
+      navigate("vantrel_login/nodesLogin", { errorResponse: failure });
     }
   }
 }

@@ -6,6 +6,7 @@ import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStep
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { editField } from "../../../partials/field";
 import { pressBack } from "../../../runtime/backButton";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { markup, t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -16,14 +17,10 @@ import { targetOf } from "./twoSVChooseDeliveryMethod";
 /** Set while a setup waits for this sign-in */
 const ofSetup = "hasTwoStepVerification";
 
-interface CodeOptions {
-  currentMethod?: CodeMethod;
-  /** The code is still being sent. */
-  sending?: Promise<void>;
-}
-
 /** Takes the code that the cloud has sent, and completes the sign-in with it. */
-export class TwoSVEnterVerificationCodeView extends PageBaseView<CodeOptions> {
+export class TwoSVEnterVerificationCodeView extends PageBaseView<
+  OptionsOf<"vantrel_login/twoSVEnterVerificationCode">
+> {
   override viewName = "twoSVEnterVerificationCode";
   override shouldReinitialize = "forward" as const;
   #code = "";
@@ -161,7 +158,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<CodeOptions> {
       uiInterface.hideSpinner();
       tellAtSignIn(failure);
       const backButtonPath = "vantrel_login";
-      this.navigate("login2", { backButtonPath, loginType: "cloud", errorResponse: failure });
+      this.navigate("vantrel_login/login2", { backButtonPath, loginType: "cloud", errorResponse: failure });
     }
   }
 

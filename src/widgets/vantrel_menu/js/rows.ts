@@ -28,7 +28,12 @@ import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { MenuGroup, MenuItem } from "../../../shared/vantrel_menu/shared";
 
-const item = (path: string, title: string, drawing?: SVGTemplateResult, more: Partial<MenuItem> = {}) => ({
+const item = (
+  path: MenuItem["path"],
+  title: string,
+  drawing?: SVGTemplateResult,
+  more: Partial<MenuItem> = {},
+) => ({
   ...{ path, title, ...more },
   ...(drawing && { drawing }),
 });

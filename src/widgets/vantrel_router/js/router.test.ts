@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { ScreenPath } from "../../../runtime/screenPaths";
 import { type NavigationOptions, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { forget, screenAt, startTestRouter, widget } from "./testing";
@@ -64,7 +65,7 @@ test.each([
   expect(screenAt("home/second").options["id"]).toBe(2);
 
   await go("home");
-  sandbox.history.back("home/second");
+  sandbox.history.back("home/second" as ScreenPath);
   await vi.advanceTimersByTimeAsync(350);
   expect(draws()).toBe(afterBack);
   // A step back finds the screen with what it was opened with last.

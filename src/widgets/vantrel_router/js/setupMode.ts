@@ -1,4 +1,5 @@
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { shown } from "../../../runtime/screens";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -35,7 +36,7 @@ export function followSetup(
     if (router.isBack && pathOutside) sandbox.history.back();
     else if (router.isBack && sandbox.device.os === "android") void startup.start();
     else if (router.isBack) {
-      globalEvent.emit("navigate", "vantrel_login/nodesLogin");
+      navigate("vantrel_login/nodesLogin");
       sandbox.nativeCommunicationsManager.clearAndHideWebview();
     } else if (pathOutside && context.hasRejectedHomekitWarning) globalEvent.emit("restartApp");
   });

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { ScreenPath } from "../../../runtime/screenPaths";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -34,7 +35,7 @@ const start = async (services: object = {}) => {
 
 beforeEach(() => {
   globalEvent.on("navigate", (path, options) => {
-    shown.path = path;
+    shown.path = path as ScreenPath;
     navigations.push(options ? [path, options] : [path]);
   });
   navigations.length = 0;

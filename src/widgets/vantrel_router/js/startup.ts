@@ -3,6 +3,7 @@ import { splashScreen } from "../../../plugins/splash-screen";
 import { statusBar, statusBarManager } from "../../../plugins/status-bar";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { afterFirstScreen } from "../../../runtime/idle";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
@@ -81,7 +82,7 @@ export class Startup {
       void connectivity.setCredentials({ token: "" });
       void authentication.authorize();
     } else {
-      globalEvent.emit("navigate", "vantrel_login");
+      navigate("vantrel_login");
       afterFirstScreen(() => void this.#leadToRouter());
     }
   }
@@ -96,7 +97,7 @@ export class Startup {
     await this.#sandbox.discoveredRouters.search();
     const isWaiting = shown.path === "vantrel_login" && !this.#isInUse;
     if (isWaiting && setupMachine.guard("isBehindConfiguredDevice")) {
-      globalEvent.emit("navigate", "vantrel_login/login2", { isAutoForwarded: true });
+      navigate("vantrel_login/login2", { isAutoForwarded: true });
     }
   }
 

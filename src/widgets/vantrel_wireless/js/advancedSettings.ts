@@ -11,16 +11,12 @@ import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { screenExists } from "../../../runtime/screenExists";
+import type { LinkPath, OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { isValid, offerSave, showRefusal } from "../../../shared/wifiSave/editing";
 import { saveWifi } from "../../../shared/wifiSave/wifiSave";
 import type { OptionType } from "./advancedSettingsOptions";
 import { channelLabel, isRadioSteered, modeLabel, securityLabel, widthLabel } from "./labels";
-
-interface Options {
-  /** The screen before has saved something. */
-  displaySuccessMsg?: boolean;
-}
 
 /** Nodes with old firmware do not know them. */
 const newSecurityTypes = [
@@ -38,7 +34,7 @@ const hiddenKey = { "settings.wpaEnterpriseSettings.sharedKey": { display: { mas
 const passphrase = "settings.wpaPersonalSettings.passphrase";
 
 /** Everything about one radio but its name and password. What is picked on further screens is saved here. */
-export class AdvancedSettings extends PageBaseView<Options, Radio> {
+export class AdvancedSettings extends PageBaseView<OptionsOf<"vantrel_wireless/advancedSettings">, Radio> {
   override viewName = "advancedSettings";
   override headerText = "Advanced Wi-Fi Settings";
   override isEditable = true;
@@ -51,9 +47,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   #explainsPassphrase = false;
 
   override events = {
-    "tap .option": (_: Event, row: HTMLElement) => this.#open("advancedSettingsOptions", row.dataset["id"]),
-    "tap .securityType": () => this.#open("security"),
-    "tap .feature": (_: Event, row: HTMLElement) => this.#open(row.dataset["id"] ?? ""),
+    "tap .option": (_: Event, row: HTMLElement) => this.#openOptions(row.dataset["id"] as OptionType),
     "tap .generate": () => this.#generateKeys(),
     "change .broadcast": () => this.#toggleBroadcast(),
     "tap .turnOff": () => this.turnOff(),
@@ -111,7 +105,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
       value: this.collection.doShowMultipleSecurity
         ? securityLabel("Multiple")
         : securityLabel(this.model.get("settings.security")),
-      view: "security",
+      view: "vantrel_wireless/security",
       class: "securityType",
     });
     const card = (...lines: unknown[]) => html`<div class="card">${lines}</div>`;
@@ -160,12 +154,16 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
       isSteered ? row({ title, value: t("Auto") }) : this.#option(id, title, value);
     return [
       line("mode", t("Wi-Fi Mode"), ownMix ? t("Mixed") : modeLabel(model, mode)),
-      isMesh ? this.#feature("channelOptimizer", t("Channel Finder")) : nothing,
+      isMesh ? this.#feature("vantrel_wireless/channelOptimizer", t("Channel Finder")) : nothing,
       dfs.get("isDFSSupported")
-        ? this.#feature("dfs", t("Dynamic Frequency Selection (DFS)"), dfs.get("isDFSEnabled"))
+        ? this.#feature(
+            "vantrel_wireless/dfs",
+            t("Dynamic Frequency Selection (DFS)"),
+            dfs.get("isDFSEnabled"),
+          )
         : nothing,
       mlo.get("isMLOSupported")
-        ? this.#feature("mlo", t("Multi-Link Operation (MLO)"), mlo.get("isMLOEnabled"))
+        ? this.#feature("vantrel_wireless/mlo", t("Multi-Link Operation (MLO)"), mlo.get("isMLOEnabled"))
         : nothing,
       isMesh
         ? nothing
@@ -177,13 +175,13 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   }
 
   #option(id: OptionType, title: string, value: string): unknown {
-    return row({ title, value, id, view: "advancedSettingsOptions", class: "option" });
+    return row({ title, value, id, arrow: true, class: "option" });
   }
 
-  #feature(view: string, title: string, isOn?: boolean): unknown {
-    if (!screenExists(`vantrel_wireless/${view}`)) return nothing;
+  #feature(view: LinkPath, title: string, isOn?: boolean): unknown {
+    if (!screenExists(view)) return nothing;
     const value = isOn === undefined ? undefined : isOn ? t("On") : t("Off");
-    return row({ title, value, id: view, view, class: "feature" });
+    return row({ title, value, view, class: "feature" });
   }
 
   /** A mesh keeps its radios on and its names in sight. */
@@ -208,8 +206,9 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
 
   // What can be done
 
-  #open(view: string, optionType?: string): void {
-    if (!fieldHasFocus()) this.navigate(view, optionType ? { optionType } : {});
+  #openOptions(optionType: OptionType): void {
+    if (!fieldHasFocus())
+      this.navigate("vantrel_wireless/advancedSettingsOptions", { model: this.model, optionType });
   }
 
   optionalLinkCb(): void {

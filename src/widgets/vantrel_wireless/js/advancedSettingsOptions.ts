@@ -2,6 +2,7 @@ import { html, nothing } from "lit-html";
 import type { Radio } from "../../../extensions/models/wireless/radio";
 import { ListBuilder, type ListItem } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t, text } from "../../../runtime/text/translate";
 import { type Choices, channelsOf, modesOf, widthsOf } from "./choices";
 import { incompatibleList } from "./incompatible";
@@ -57,7 +58,10 @@ const lists = {
 export type OptionType = keyof typeof lists;
 
 /** One setting of one radio, to be picked from a list. The screen before saves it. */
-export class AdvancedSettingsOptions extends PageBaseView<{ optionType: OptionType }, Radio> {
+export class AdvancedSettingsOptions extends PageBaseView<
+  OptionsOf<"vantrel_wireless/advancedSettingsOptions">,
+  Radio
+> {
   override viewName = "advancedSettingsOptions";
   override restart = true;
   #list!: ListBuilder;

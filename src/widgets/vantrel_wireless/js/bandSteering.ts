@@ -70,7 +70,7 @@ export class BandSteering {
     const { bandSteeringMode } = this.choice;
     const value = { Basic: "5GHz", TriBand: "All bands", Off: "Off" }[bandSteeringMode];
     const isAvailable = !off.some((each) => each.get("band") === "5GHz");
-    const way = isAvailable ? { class: "bandSteeringMode", view: "bandSteeringMode" } : {};
+    const way = isAvailable ? { class: "bandSteeringMode", arrow: true } : {};
     return html`<div class="card">${row({ title: t("Band steering"), subtitle: notice, value, ...way })}</div>`;
   }
 

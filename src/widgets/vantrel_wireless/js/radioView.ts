@@ -23,7 +23,7 @@ export class RadioView extends FormSection<Radio> {
         ${row({
           title: t("Advanced Wi-Fi Settings"),
           subtitle: isOff ? offNote : undefined,
-          view: "advancedSettings",
+          view: "vantrel_wireless/advancedSettings",
           class: "advancedSettings",
           id: this.model.get("radioID"),
         })}

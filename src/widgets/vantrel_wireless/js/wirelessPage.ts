@@ -44,7 +44,8 @@ export class WirelessPage extends WifiPage {
 
   override events = {
     "tap .advancedSettings": (_: Event, row: HTMLElement) => this.advancedSettings(row.dataset["id"]),
-    "tap .bandSteeringMode": () => this.navigate("bandSteeringMode", { model: bandSteeringSettings }),
+    "tap .bandSteeringMode": () =>
+      this.navigate("vantrel_wireless/bandSteeringMode", { model: bandSteeringSettings }),
     "change .bandSteering": () => this.#toggleSteering(),
     "tap .showMeHow": () => globalEvent.emit("showMeHow", { model: this.reconnectObj?.radio }),
   };
@@ -61,7 +62,7 @@ export class WirelessPage extends WifiPage {
       ${this.sections.map(({ el }) => el)}
       ${
         screenExists("vantrel_wireless/wps")
-          ? html`<div class="card">${row({ title: t("Connect a Device With WPS"), view: "wps" })}</div>`
+          ? html`<div class="card">${row({ title: t("Connect a Device With WPS"), view: "vantrel_wireless/wps" })}</div>`
           : nothing
       }
       ${screenExists("vantrel_wireless/helpInfo") ? helpLink(t("Learn more about Wi-Fi Settings")) : nothing}
@@ -135,7 +136,7 @@ export class WirelessPage extends WifiPage {
       if (isEdited) this.unsavedChanges.push(() => this.#steering.choose(choice));
       this.formBuilderController.cancel();
     }
-    this.navigate("advancedSettings", { model: this.collection.get(id) });
+    this.navigate("vantrel_wireless/advancedSettings", { model: this.collection.get(id) });
   }
 
   // Saving
