@@ -4,7 +4,7 @@ import { viewPath } from "../runtime/screens";
 import type { WidgetDefinition } from "../runtime/widgets";
 
 const tables = import.meta.glob<object>("../widgets/*/screens.ts", { eager: true, import: "default" });
-const widgets = import.meta.glob<WidgetDefinition | undefined>(
+const widgets = import.meta.glob<WidgetDefinition>(
   ["../widgets/*/main.ts", "!../widgets/vantrel_router/main.ts"],
   { import: "default" },
 );
@@ -16,11 +16,11 @@ const sources = import.meta.glob<string>(["../**/*.ts", "!../**/*.test.ts"], {
 
 const widgetOf = (file: string) => /widgets\/(\w+)/.exec(file)?.[1] ?? "";
 
-test.each(Object.keys(widgets).map(widgetOf))(
+test.each(Object.entries(widgets).map(([file, load]) => [widgetOf(file), load] as const))(
   "%s declares exactly the screens that it has",
   { timeout: 60_000 },
-  async (name) => {
-    const { viewList, laterViews } = (await widgets[`../widgets/${name}/main.ts`]?.()) as WidgetDefinition;
+  async (name, load) => {
+    const { viewList, laterViews } = await load();
     const keys = Object.keys({ ...viewList.views, ...(await laterViews?.())?.default });
     const pathOf = (key = "") => viewPath(name, key, viewList.defaultView);
     const declared = Object.keys(tables[`../widgets/${name}/screens.ts`] ?? {});

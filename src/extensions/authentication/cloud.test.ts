@@ -167,6 +167,6 @@ test("a router that was just set up through its web pages joins the account by i
     expect.objectContaining({ networkId, friendlyName: "Boathouse" }),
   ]);
   expect(app.credentials.networkId).toBe(networkId);
-  expect(app.paths).toEqual(["page/vantrel_setup/successSetup"]);
+  expect(app.paths).toEqual(["vantrel_setup/successSetup"]);
   expect(sessionStorage.getItem("setupSsid")).toBeNull();
 });

@@ -3,6 +3,7 @@ import { setupHistory } from "../../libs/log";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { MachineTransition } from "../../runtime/machine";
+import { navigateUnchecked } from "../../runtime/navigate";
 import { t } from "../../runtime/text/translate";
 import { ignoreConnectionErrors } from "./routerDisconnected";
 import { setupMachine } from "./setupMachine";
@@ -82,7 +83,7 @@ function navigate({ screen, options, reopens }: View<unknown>, machine: MachineT
   const path = name.startsWith("vantrel_") ? name : `vantrel_nodes_setup/${name}`;
   const isNew = reopens || path !== currentPath;
   currentPath = path;
-  if (isNew) globalEvent.emit("navigate", path, { ...options, machine });
+  if (isNew) navigateUnchecked(path, { ...options, machine });
 }
 
 function showSpinner({ title, message }: NonNullable<View<unknown>["spinner"]>): () => void {

@@ -355,7 +355,7 @@ describe("offline devices", () => {
 
   async function openOffline() {
     await openList();
-    await app.tap("[data-view=offline]");
+    await app.tap("[data-view$=offline]");
     await app.tap(".edit");
   }
 
@@ -407,7 +407,7 @@ describe("offline devices", () => {
     expect(app.texts(".failMsg")).toEqual(["Your data has not been saved. Please try again."]);
     expect(app.texts("[aria-checked=true]")).toEqual(["Old phone"]);
     await app.pressBack();
-    await app.tap("[data-view=offline]");
+    await app.tap("[data-view$=offline]");
     expect(app.texts("[aria-checked]")).toEqual([]);
   });
 });
