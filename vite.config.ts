@@ -3,6 +3,14 @@ import { icons } from "./scripts/vite/icons.ts";
 import { locales } from "./scripts/vite/locales.ts";
 import { simulatedHome } from "./simulator/vite.ts";
 
+const startFamilies = new RegExp(
+  `corvex-vrex/actions/(${[
+    "core|devicelist|diagnostics|firewall|firmwareupdate|guestnetwork|homekit|locale|lvvp|macfilter",
+    "networkconnections|networksecurity|ownednetwork|parentalcontrol|powertable|qos|router|routerleds",
+    "wirelessap|wirelessscheduler|nodes/(diagnostics|healthcheck|networkconnections|setup|smartmode)",
+  ].join("|")})\\.ts`,
+);
+
 export default defineConfig({
   base: "./",
   build: {
@@ -19,6 +27,8 @@ export default defineConfig({
           groups: [
             { name: "app", tags: ["$initial"], priority: 4 },
             { name: "icons", test: /icon:/, minShareCount: 2, priority: 3 },
+            // The schemas of the answers that every start reads. Any other family is a file of its own.
+            { name: "schemas", test: startFamilies, priority: 3 },
             // With all that it needs, and nothing that it does without
             { name: "dashboard", test: /vantrel_homescreen\/main|authentication\/automatic/, priority: 2 },
             {

@@ -5,6 +5,9 @@ import { locales } from "./scripts/vite/locales.ts";
 export default defineConfig({
   plugins: [icons(), locales()],
   test: {
+    alias: [
+      { find: /^\.\/actionFamilies$/, replacement: `${import.meta.dirname}/testing/actionFamilies.ts` },
+    ],
     environment: "jsdom",
     include: ["{src,simulator,scripts}/**/*.test.ts"],
     restoreMocks: true,

@@ -1,5 +1,7 @@
+import * as v from "valibot";
 import type { Application } from "../runtime/application";
 import type { Container } from "../runtime/paths";
+import { conform, type Schema } from "../runtime/schema";
 import { local } from "../runtime/store";
 
 declare module "../runtime/sandbox" {
@@ -30,15 +32,15 @@ export class DatabaseInterface {
     this.#key = key;
   }
 
-  /** An empty object where there is nothing. */
-  getSync<T = Container>(key = this.#key): T {
-    return (this.#read()?.[key ?? ""] ?? {}) as T;
+  /** An empty object where there is nothing, or nothing that fits the schema. */
+  getSync<T extends object>(schema: Schema<T>, key = this.#key): Partial<T> {
+    return conform(schema, this.#read()?.[key ?? ""]) ?? {};
   }
 
-  async get<T>(key = this.#key): Promise<T | undefined> {
+  async get<T>(schema: Schema<T>, key = this.#key): Promise<T | undefined> {
     const values = this.#read();
     if (!values) throw { kind: "missing", status: 404 } satisfies DatabaseMissing;
-    return values[key ?? ""] as T | undefined;
+    return conform(schema, values[key ?? ""]);
   }
 
   /** Without a key the data goes under the default one, or else each member under its own name. */
@@ -63,7 +65,7 @@ export class DatabaseInterface {
   }
 
   #read(): Container | undefined {
-    return local.read<Container>(this.#name);
+    return local.read(this.#name, v.record(v.string(), v.unknown()));
   }
 }
 

@@ -1,7 +1,9 @@
+import * as v from "valibot";
 import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
 import { navigateUnchecked } from "../runtime/navigate";
+import { lenientArray } from "../runtime/schema";
 import type { CommonOptions, OptionsOf, ScreenPath } from "../runtime/screenPaths";
 import type { NavigationOptions } from "../runtime/screens";
 import { session } from "../runtime/store";
@@ -29,8 +31,7 @@ const hostsStartScreen = "vantrel_nodes_setup/startSetup";
  */
 export class History {
   getStack(): string[] {
-    const stack = session.read<unknown>(key);
-    return Array.isArray(stack) ? stack.filter((path) => typeof path === "string") : [];
+    return session.read(key, lenientArray(v.string())) ?? [];
   }
 
   push(path: string): void {

@@ -1,6 +1,7 @@
 import { hasSecureStore, secureStore } from "../plugins/secure-store";
 import type { Application } from "../runtime/application";
 import { reportFailure } from "../runtime/failures";
+import { parseJson, type Schema } from "../runtime/schema";
 import { local } from "../runtime/store";
 
 declare module "../runtime/sandbox" {
@@ -47,15 +48,15 @@ export class StorageService {
     }
   }
 
-  /** Rejects with a `StorageFailure`. */
-  async get<Value>(key: string): Promise<Value> {
-    const value = this.#parse(key, await this.#read(key));
+  /** Rejects with a `StorageFailure`. A record that does not fit its schema is dropped, and so not found. */
+  async get<Value>(key: string, schema: Schema<Value>): Promise<Value> {
+    const value = this.#parse(key, schema, await this.#read(key));
     if (value === undefined) throw { kind: "not found" } satisfies StorageFailure;
     if (isRecord(value) && typeof value.expire === "number" && value.expire < Date.now()) {
       this.remove(key);
       throw { kind: "expired" } satisfies StorageFailure;
     }
-    return value as Value;
+    return value;
   }
 
   remove(key: string): void {
@@ -78,15 +79,14 @@ export class StorageService {
     return this.#known.get(key) ?? null;
   }
 
-  #parse(key: string, text: string | null): unknown {
+  #parse<Value>(key: string, schema: Schema<Value>, text: string | null): Value | undefined {
     if (text === null) return undefined;
-    try {
-      return JSON.parse(text);
-    } catch {
+    const value = parseJson(schema, text);
+    if (value === undefined) {
       reportFailure(`stored record "${key}" is broken and was dropped`, "");
       this.remove(key);
-      return undefined;
     }
+    return value;
   }
 }
 

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { session } from "../runtime/store";
 import { entries, logKeeper, restoreLog, store, write } from "./log/entries";
 import { obscureData } from "./log/mask";
@@ -65,7 +66,7 @@ export function restoreAppLogFromRestartIfAvailable(): void {
   session.remove(carriedOver);
   console.log("restoreAppLogFromRestartIfAvailable: restoring app logs before restart");
   try {
-    for (const entry of JSON.parse(kept) as string[]) console.restoreLog(entry);
+    for (const entry of v.parse(v.array(v.string()), JSON.parse(kept))) console.restoreLog(entry);
     console.log("restoreAppLogFromRestartIfAvailable: done");
   } catch (error) {
     const { message } = error as Error;

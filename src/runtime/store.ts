@@ -1,5 +1,6 @@
 import { Emitter } from "./emitter";
 import { reportFailure } from "./failures";
+import { parseJson, type Schema } from "./schema";
 
 /** One change of web storage, as the iOS host mirrors it. */
 export interface StoreChange {
@@ -67,17 +68,16 @@ class WebStore {
     return Object.fromEntries([...stored, ...this.#memory]);
   }
 
-  /** The stored JSON value; a text that does not parse counts as absent and is dropped. */
-  read<T>(key: string): T | undefined {
+  /** The stored JSON value. One that does not fit its schema counts as absent and is dropped. */
+  read<Value>(key: string, schema: Schema<Value>): Value | undefined {
     const text = this.get(key);
     if (text === null) return undefined;
-    try {
-      return JSON.parse(text) as T;
-    } catch {
+    const value = parseJson(schema, text);
+    if (value === undefined) {
       reportFailure(`stored value of "${key}" is broken and was dropped`, "");
       this.remove(key);
-      return undefined;
     }
+    return value;
   }
 
   #announce(key: string | null, value: string | null, { fromBridge }: WriteOptions): void {

@@ -47,3 +47,9 @@ export class Failure extends Error {
 export type FailureFields = Partial<Omit<Failure, keyof Error | "kind" | "toJSON">>;
 
 export const isFailure = (error: unknown): error is Failure => error instanceof Failure;
+
+export const malformedAnswer = "_ErrorMalformedAnswer";
+
+/** An answer of the wrong shape counts as lost: it says nothing about the request, and the next one may be sound. */
+export const malformed = (fields: FailureFields = {}): Failure =>
+  new Failure("lost", { result: malformedAnswer, ...fields });

@@ -1,11 +1,20 @@
+import * as v from "valibot";
+import { oneOf } from "../../runtime/schema";
 import { unavailable } from "../../vrex-js/exchange";
-import { Failure, type FailureFields } from "../../vrex-js/failure";
+import { Failure, type FailureFields, malformed } from "../../vrex-js/failure";
 import type { SideEffect, VrexAnswer } from "./actions";
 
 /** Names by which the cloud says that it cannot reach the router. */
 const unreachable = /^_?Error(UnknownTarget|RemoteNoConnection|NetworkUnreachable)$/;
 const refusedPassword =
   /Unauthorized|InvalidAdminPassword|PasswordCheckDelayed|InvalidResetCode|ACCESS_DENIED|SESSION_RESTRICTED/;
+
+const outcome = {
+  result: v.string(),
+  sideEffects: v.optional(v.array(oneOf<SideEffect>())),
+};
+/** What every answer has around its output */
+const Envelope = v.object({ ...outcome, responses: v.optional(v.array(v.object(outcome))) });
 
 export type Accepted = VrexAnswer & { result: "OK" };
 
@@ -27,7 +36,8 @@ const withoutContent = (member: VrexAnswer) => (member.result === "OK" ? { resul
 /** Reads what came back as an answer of the router; the cloud may have spoken in its place. */
 export function asAnswer(status: number, body: unknown): VrexAnswer {
   const fields = (typeof body === "object" && body !== null ? body : {}) as FailureFields;
-  if (typeof fields.result === "string") return fields as VrexAnswer;
+  if (v.is(Envelope, body)) return body;
+  if (typeof fields.result === "string") throw malformed();
   if (fields.error || fields.errors || fields.code) throw new Failure("refused", { ...fields, status });
   if (status === 401 || status === 403)
     throw new Failure("refused", { result: "_ErrorUnauthorized", status });

@@ -1,7 +1,8 @@
 import { isEqual } from "../../runtime/paths";
 import { local } from "../../runtime/store";
 import type { DeviceInfo } from "./actions/core";
-import { type Answers, holdsSecrets } from "./secrets";
+import { soundAnswers } from "./check";
+import { type Answers, holdsSecrets, StoredAnswers } from "./secrets";
 import * as vault from "./vault";
 
 /** An answer that was kept, as it came. */
@@ -77,7 +78,7 @@ export class AnswerCache {
   async load(serialNumber: string): Promise<boolean> {
     const before = this.data;
     const secret = await vault.read(serialNumber);
-    const stored: Answers = { ...stores()[serialNumber], ...secret };
+    const stored = await soundAnswers({ ...stores()[serialNumber], ...secret });
     // Cleared in the meantime: someone logged out.
     if (this.data !== before || Object.keys(stored).length === 0) return false;
     this.belongTo(serialNumber);
@@ -137,7 +138,7 @@ interface Noted {
   isSecret: boolean;
 }
 
-const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
+const stores = () => local.read(storageKey, StoredAnswers) ?? {};
 
 const chosen = (answers: readonly Noted[], secret: boolean): Answers =>
   Object.fromEntries(

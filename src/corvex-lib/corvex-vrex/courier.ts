@@ -8,6 +8,7 @@ import type { LanSettingsRequest, WanStatus } from "./actions/router";
 import { type Accepted, accepted, asAnswer, sideEffectsOf } from "./answer";
 import { isRelayed } from "./authorize";
 import type { AnswerCache } from "./cache";
+import { checked, loadSchemas } from "./check";
 import type { ClientOptions, RequestOptions, RequestSettings } from "./contract";
 import { isWanOnly, waitOut } from "./interruption";
 import { keepAnswer, mayKeep } from "./kept";
@@ -188,11 +189,12 @@ export class Courier {
       body: JSON.stringify(request),
       timeout: way.timeout ?? slowActions[action] ?? (isQuick ? quick : thorough),
     };
+    loadSchemas(action, request);
     const { status, body } = await exchange(outgoing, {
       send: isSecure ? sendToRouter : httpClient.send,
       parse: (text) => this.#parse(action, text),
     });
-    const answer = asAnswer(status, body);
+    const answer = await checked(action, request, asAnswer(status, body));
     const { serialNumber } = (answer.output ?? {}) as Partial<DeviceInfo>;
     if (action === deviceInfo && serialNumber && isSecure) rememberOnHttps(serialNumber);
     return answer;

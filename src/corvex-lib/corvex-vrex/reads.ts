@@ -3,7 +3,7 @@ import { baseUrl, type TransactionMember, transactionPath } from "./actions";
 export const pathOf = (member: TransactionMember): string => member.action.replace(baseUrl, "");
 
 /** The actions that a request carries out: one, or a transaction's. */
-const pathsOf = (action: string, request: unknown): string[] =>
+export const pathsOf = (action: string, request: unknown): string[] =>
   action === transactionPath ? (request as TransactionMember[]).map(pathOf) : [action];
 
 /** Changes nothing on the router, so one answer serves everybody who asks at that moment. */

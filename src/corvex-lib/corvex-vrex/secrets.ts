@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import type { VrexAnswer } from "./actions";
 
 export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$/i;
@@ -21,6 +22,12 @@ export function holdsSecrets(value: unknown): boolean {
 }
 
 export type Answers = Record<string, VrexAnswer>;
+
+/** Cached answers by serial number and action, as they are stored. Each output is checked when it is loaded. */
+export const StoredAnswers = v.record(
+  v.string(),
+  v.record(v.string(), v.object({ result: v.string(), output: v.optional(v.unknown()) })),
+);
 
 /**
  * Parts kept answers into those that any storage may hold and those for the secure store. An answer goes whole: a

@@ -1,5 +1,6 @@
 import { secureStore } from "../../plugins/secure-store";
-import type { Answers } from "./secrets";
+import { parseJson } from "../../runtime/schema";
+import { type Answers, StoredAnswers } from "./secrets";
 
 /** Kept answers with secrets, by serial number. Without a secure store they live for the run in memory. */
 type Routers = Record<string, Answers>;
@@ -14,13 +15,7 @@ function inTurn<T>(work: (routers: Routers) => T | Promise<T>): Promise<T> {
   return next;
 }
 
-function parse(stored: string | undefined): Routers {
-  try {
-    return stored ? JSON.parse(stored) : {};
-  } catch {
-    return {};
-  }
-}
+const parse = (stored = ""): Routers => parseJson(StoredAnswers, stored) ?? {};
 
 export const read = (serialNumber: string): Promise<Answers> =>
   inTurn((routers) => routers[serialNumber] ?? {});

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -10,10 +11,7 @@ import type { Authentication } from "./authentication";
 import { checkConnection } from "./connectionCheck";
 import { showScreen } from "./showScreen";
 
-interface Applet {
-  path: string;
-  options?: Record<string, unknown>;
-}
+const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 
 export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {
   const { connectivity, uiInterface, util } = auth.sandbox;
@@ -68,7 +66,7 @@ async function readAccount(): Promise<void> {
 
 function leadOn(auth: Authentication, isShown: boolean): void {
   const { nativeCommunicationsManager, uiInterface } = auth.sandbox;
-  const applet = local.read<Applet>("initialAppletToLoad");
+  const applet = local.read("initialAppletToLoad", Applet);
   if (auth.setup) {
     uiInterface.hideSpinner();
     navigate("vantrel_setup/successSetup", { replace: true });

@@ -7,7 +7,7 @@ import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
 import type { RememberedDevice } from "../twoStepVerification/devices";
-import type { Grant, TokenAnswer } from "./contract";
+import { type Grant, TokenAnswer } from "./contract";
 
 const form: CloudSettings = {
   headers: { Accept: "application/json" },
@@ -71,11 +71,11 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
       : {};
   const signature = user_agent_id && secret ? signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
   const headers = { ...form.headers, Authorization: getBasicCloudAuthentication(sandbox), ...signature };
-  return cloud.send<TokenAnswer>(
+  return cloud.send(
     `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,
     "POST",
     getRequestDataByPlatform(sandbox, fields),
-    { ...form, headers, timeout: longestRequest },
+    { ...form, headers, timeout: longestRequest, schema: TokenAnswer },
   );
 }
 

@@ -1,31 +1,36 @@
+import * as v from "valibot";
 import type { Sandbox } from "../../runtime/sandbox";
+import type { Infer } from "../../runtime/schema";
 import { local } from "../../runtime/store";
 
 /** How the user signed in, and everything needed to reach and open the router in use. */
-export interface UserCredentials {
-  loginType?: "local" | "cloud" | "" | undefined;
-  /** Of the router; goes nowhere but to that router. */
-  adminPassword?: string | undefined;
-  /** Of the router in use */
-  serialNumber?: string | undefined;
-  /** Its network in the cloud */
-  networkId?: string | undefined;
-  token?: string | undefined;
-  refresh_token?: string | undefined;
-  /** Seconds */
-  expires_in?: number | undefined;
-  /** When the token came, in milliseconds */
-  tokenTimestamp?: number | undefined;
-  clientId?: string | undefined;
-  /** Of the cloud account */
-  username?: string | undefined;
-  password?: string | undefined;
-  routerFriendlyName?: string | undefined;
-  /** The iPhone's host has checked them. */
-  fromNative?: boolean | undefined;
-  /** When they were last written */
-  timestamp?: number | undefined;
-}
+export const UserCredentials = v.partial(
+  v.object({
+    loginType: v.picklist(["local", "cloud", ""]),
+    /** Of the router; goes nowhere but to that router. */
+    adminPassword: v.string(),
+    /** Of the router in use */
+    serialNumber: v.string(),
+    /** Its network in the cloud */
+    networkId: v.string(),
+    token: v.string(),
+    refresh_token: v.string(),
+    /** Seconds */
+    expires_in: v.number(),
+    /** When the token came, in milliseconds */
+    tokenTimestamp: v.number(),
+    clientId: v.string(),
+    /** Of the cloud account */
+    username: v.string(),
+    password: v.string(),
+    routerFriendlyName: v.string(),
+    /** The iPhone's host has checked them. */
+    fromNative: v.boolean(),
+    /** When they were last written */
+    timestamp: v.number(),
+  }),
+);
+export type UserCredentials = Infer<typeof UserCredentials>;
 
 const key = "usercredentials";
 const secrets = ["adminPassword", "password", "token", "refresh_token"] as const;
@@ -74,7 +79,7 @@ export class CredentialStore {
   async load(): Promise<UserCredentials | undefined> {
     const { storage } = this.#sandbox;
     // An older version of the app kept them in the clear.
-    const stored = await storage.get<UserCredentials>(key).catch(() => local.read<UserCredentials>(key));
+    const stored = await storage.get(key, UserCredentials).catch(() => local.read(key, UserCredentials));
     if (!stored) return undefined;
     this.#empty();
     Object.assign(this.record, stored);

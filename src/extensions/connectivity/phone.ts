@@ -1,12 +1,13 @@
+import * as v from "valibot";
 import type { Radio, RadioInfo, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
 import { hasPlugin } from "../../plugins/shell";
 import type { ConnectivityState } from "./state";
 
-interface StoredConnection {
-  ssid: string | null;
-  radioInfo: { settings: { ssid: string; security: string } }[];
-}
+const StoredConnection = v.object({
+  ssid: v.nullish(v.string()),
+  radioInfo: v.array(v.object({ settings: v.object({ ssid: v.string() }) })),
+});
 
 /** What a phone says in place of a network's name that the app may not know. */
 export const unknownName = "<unknown ssid>";
@@ -63,7 +64,7 @@ export class Phone {
   /** The name under which the phone was last on the Wi-Fi, in this run or an earlier one */
   async lastName(): Promise<string> {
     const stored = await this.#state.sandbox.database.connectivity
-      .get<StoredConnection>("connection")
+      .get(StoredConnection, "connection")
       .catch(() => undefined);
     return stored?.ssid || stored?.radioInfo[0]?.settings.ssid || "";
   }

@@ -1,7 +1,7 @@
 import type { Application } from "../../runtime/application";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";
-import type { UserCredentials } from "./credentials";
+import { UserCredentials } from "./credentials";
 import type { NetworkChangeInfo } from "./networkReports";
 
 declare module "../../runtime/sandbox" {
@@ -41,7 +41,7 @@ export class SetupConnectivity {
     const credentials = { ...connectivity.getCredentials() };
     screen.originalCredentials = credentials;
     connectivity.deleteCredential("adminPassword");
-    const isKept = await storage.get("originalCredentials").then(
+    const isKept = await storage.get("originalCredentials", UserCredentials).then(
       () => true,
       () => false,
     );

@@ -2,6 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Answer, RequestOptions, SendSettings } from "../../corvex-lib/corvex-vrex/contract";
 import type { SetOptions } from "../../runtime/mvc/model";
 import { type Container, isRecord } from "../../runtime/paths";
+import type { Schema } from "../../runtime/schema";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
 import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
@@ -43,6 +44,8 @@ export class RemoteModel<
   getCommand?: Command;
   getUrl?: Command;
   isCloud = false;
+  /** Checks the answer to a cloud read. A router's answers are checked by the schemas of their actions. */
+  schema?: Schema;
   sendSettings: SendSettings & CloudSettings = {};
   /** Paths of numbers that the model holds as texts */
   toInteger: readonly string[] = [];

@@ -2,6 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { RequestOptions, SendSettings } from "../../corvex-lib/corvex-vrex/contract";
 import type { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
+import type { Schema } from "../../runtime/schema";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
 import type { Failure } from "../../vrex-js/failure";
@@ -16,6 +17,8 @@ export interface Sender extends Emitter, ErrorSource {
   errorHandler: ErrorHandler;
   /** Requests go to the cloud. */
   isCloud: boolean;
+  /** Checks the answer to a cloud read. */
+  schema?: Schema | undefined;
 }
 
 export interface Outgoing {
@@ -33,7 +36,8 @@ export async function send(sender: Sender, outgoing: Outgoing): Promise<unknown>
   const { command, method, body, options, settings } = outgoing;
   const path = typeof command === "function" ? command.call(sender) : command;
   if (typeof path !== "string") return path;
-  return sender.isCloud ? cloud.send(path, method, body, settings) : vrex.send(path, body, options, settings);
+  if (!sender.isCloud) return vrex.send(path, body, options, settings);
+  return cloud.send(path, method, body, method === "GET" ? { schema: sender.schema, ...settings } : settings);
 }
 
 export const leaveBreadcrumb = (failure: Failure): void =>

@@ -30,7 +30,7 @@ class IPv6 extends VantrelModel<Partial<IPv6Settings>> {
   override listBuilder = {
     wanType: {
       // The router says which types it offers with its WAN status, which is read last.
-      options: { src: () => connectionTypeModel.get("supportedIPv6WANTypes") },
+      options: { src: () => connectionTypeModel.get("supportedIPv6WANTypes") ?? [] },
       display: { values: IPv6WANType },
     },
   };

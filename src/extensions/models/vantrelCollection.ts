@@ -3,6 +3,7 @@ import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../runtime/create";
 import { Collection } from "../../runtime/mvc/collection";
 import { type Container, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
+import type { Schema } from "../../runtime/schema";
 import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
@@ -53,6 +54,8 @@ export class VantrelCollection<
   /** Path of the list in the answer, and its name in a write */
   outputKey = "";
   isCloud = false;
+  /** Checks the answer to a cloud read. A router's answers are checked by the schemas of their actions. */
+  schema?: Schema;
   /** Cloud requests do not concern the current network. */
   omitNetworkId = false;
   /** A read updates the members that it knows and adds the others; nobody is removed. */

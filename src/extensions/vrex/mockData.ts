@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import {
   type TransactionMember,
@@ -20,11 +21,11 @@ declare global {
 }
 
 /** What a debug build finds in the web view's storage under `mockData` */
-interface Settings {
-  record?: boolean;
+const Settings = v.object({
+  record: v.optional(v.boolean()),
   /** Everything, or the recordings of these names */
-  replay?: boolean | readonly string[];
-}
+  replay: v.optional(v.union([v.boolean(), v.array(v.string())])),
+});
 
 /** What a request was sent with */
 type Args = readonly unknown[];
@@ -48,7 +49,7 @@ function fileOf([action, request]: Args): string {
  * A file holds the answers to one request in the order in which they came.
  */
 class MockData {
-  readonly #settings: Settings = (device.os !== "ios" && local.read<Settings>("mockData")) || {};
+  readonly #settings = (device.os !== "ios" && local.read("mockData", Settings)) || {};
   /** By file: how many answers were replayed in this run, and which were recorded */
   readonly #reads = new Map<string, number>();
   readonly #written = new Map<string, unknown[]>();

@@ -6,8 +6,7 @@ import type { DeviceAttributes } from "../../extensions/models/devicelist/device
  * last one.
  */
 export function keptDevices(): readonly DeviceAttributes[] | undefined {
-  const kept = vrex.cache.data["/devicelist/allDevices"]?.output;
-  return typeof kept === "string" ? JSON.parse(kept) : (kept as readonly DeviceAttributes[] | undefined);
+  return vrex.cache.data["/devicelist/allDevices"]?.output as readonly DeviceAttributes[] | undefined;
 }
 
 /** A mesh is known by its Wi-Fi, a single router by its own name. */

@@ -1,11 +1,14 @@
 import type { HttpRequest } from "../../plugins/http-client";
+import { conform, mismatch, type Schema } from "../../runtime/schema";
 import { cloudTexts, exchange, unavailable } from "../exchange";
-import { Failure, type FailureFields, isFailure } from "../failure";
+import { Failure, type FailureFields, isFailure, malformed } from "../failure";
 import { Gate } from "../gate";
 import { type CloudAuth, cloudHeaders, cloudUrl, networkHeader } from "./auth";
 import { type ContentType, contentOf, type UploadItem } from "./content";
 
-export interface CloudSettings {
+export interface CloudSettings<Answer = unknown> {
+  /** Checks the answer and gives its type. Without it the answer is unknown. */
+  schema?: Schema<Answer>;
   /** Travel unchanged, an `Authorization` of the caller's own included. */
   headers?: Record<string, string>;
   /** JSON without it */
@@ -45,12 +48,11 @@ export class CloudClient {
     this.#gate.open();
   }
 
-  // biome-ignore lint/suspicious/noExplicitAny: the caller knows which answer it asked for
-  async send<Answer = any>(
+  async send<Answer = unknown>(
     path: string,
     method: CloudMethod,
     data?: Data,
-    settings: CloudSettings = {},
+    settings: CloudSettings<Answer> = {},
   ): Promise<Answer> {
     // What a request created must not be created twice.
     const most = settings.noRetries || method === "POST" ? 0 : 2;
@@ -80,7 +82,7 @@ export class CloudClient {
       timeout: settings.timeout ?? 30_000,
     };
     const answer = await exchange(request, { texts: cloudTexts });
-    if (answer.status >= 200 && answer.status < 300) return answer.body ?? {};
+    if (answer.status >= 200 && answer.status < 300) return checked(answer.body ?? {}, settings.schema);
     throw refusal(answer.status, answer.body as FailureFields | undefined);
   }
 
@@ -88,6 +90,14 @@ export class CloudClient {
     const { [networkHeader]: networkId, ...headers } = this.#auth ? cloudHeaders(this.#auth) : {};
     return networkId && !omitNetworkId ? { ...headers, [networkHeader]: networkId } : headers;
   }
+}
+
+function checked(body: unknown, schema: Schema | undefined): unknown {
+  if (!schema) return body;
+  const answer = conform(schema, body);
+  if (answer !== undefined) return answer;
+  console.warn(`Malformed answer of the cloud at ${mismatch(schema, body)}`);
+  throw malformed();
 }
 
 /** A server that fails is no answer: the request may go through in a moment. */

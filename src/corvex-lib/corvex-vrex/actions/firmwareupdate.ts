@@ -1,12 +1,19 @@
-export interface FirmwareUpdateSettings {
-  updatePolicy: "Manual" | "AutomaticallyCheck" | "AutomaticallyCheckAndInstall";
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
+export const FirmwareUpdateSettings = v.object({
+  updatePolicy: oneOf<"Manual" | "AutomaticallyCheck" | "AutomaticallyCheckAndInstall">(),
   /** When the router may update itself, in minutes of the day */
-  autoUpdateWindow: { startMinute: number; durationMinutes: number };
-}
+  autoUpdateWindow: v.object({ startMinute: v.number(), durationMinutes: v.number() }),
+});
+export type FirmwareUpdateSettings = Infer<typeof FirmwareUpdateSettings>;
+
+export const actions = {
+  "/firmwareupdate/GetFirmwareUpdateSettings": read(FirmwareUpdateSettings),
+  "/firmwareupdate/SetFirmwareUpdateSettings": write<FirmwareUpdateSettings>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/firmwareupdate/GetFirmwareUpdateSettings": Action<Empty, FirmwareUpdateSettings>;
-    "/firmwareupdate/SetFirmwareUpdateSettings": Action<FirmwareUpdateSettings, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -1,8 +1,11 @@
-declare module "../actions" {
-  interface VrexActions {
-    "/homekit/GetHomeKitSettings": Action<Empty, { isEnabled: boolean; isPaired: boolean }>;
-    "/homekit/SetHomeKitSettings": Action<{ isEnabled: boolean }, Empty>;
-  }
-}
+import * as v from "valibot";
+import { type ActionsOf, read, write } from "../family";
 
-export {};
+export const actions = {
+  "/homekit/GetHomeKitSettings": read({ isEnabled: v.boolean(), isPaired: v.boolean() }),
+  "/homekit/SetHomeKitSettings": write<{ isEnabled: boolean }>(),
+};
+
+declare module "../actions" {
+  interface VrexActions extends ActionsOf<typeof actions> {}
+}

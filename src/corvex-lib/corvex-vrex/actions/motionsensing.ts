@@ -1,8 +1,11 @@
-declare module "../actions" {
-  interface VrexActions {
-    "/motionsensing/GetMotionSensingSettings": Action<Empty, { isMotionSensingEnabled: boolean }>;
-    "/motionsensing/SetMotionSensingSettings": Action<{ isMotionSensingEnabled: boolean }, Empty>;
-  }
-}
+import * as v from "valibot";
+import { type ActionsOf, read, write } from "../family";
 
-export {};
+export const actions = {
+  "/motionsensing/GetMotionSensingSettings": read({ isMotionSensingEnabled: v.boolean() }),
+  "/motionsensing/SetMotionSensingSettings": write<{ isMotionSensingEnabled: boolean }>(),
+};
+
+declare module "../actions" {
+  interface VrexActions extends ActionsOf<typeof actions> {}
+}

@@ -9,6 +9,7 @@ import { createActions } from "./actions";
 import { type Device, freshContext, type IceMachineContext, type IceMachineEvent } from "./context";
 import { followFlags } from "./flags";
 import { guards } from "./guards";
+import { lastSeenRouter } from "./lastSeen";
 import { createRequests } from "./requests";
 import { table } from "./table";
 
@@ -43,7 +44,7 @@ export function createIceMachine(
   // One that still loads would open when the loss is over.
   globalEvent.emit("preload", "vantrel_connectivity");
   const context: IceMachineContext = { ...freshContext, ...known };
-  const stored = local.read<Device>(eventKey);
+  const stored = lastSeenRouter();
   if (stored && Object.keys(stored).length > 0) {
     context.device = stored;
     console.log("ICEMACHINE LOADING DEVICE FROM LOCALSTORAGE", stored);

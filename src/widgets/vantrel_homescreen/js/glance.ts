@@ -1,6 +1,6 @@
 import type { Sandbox } from "../../../runtime/sandbox";
-import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { lastSeenRouter } from "../../../shared/machines/iceMachine/lastSeen";
 import { keptDevices, routerName } from "../../../shared/vantrel_menu/routerName";
 
 /** The home at a glance. What nobody knows yet is missing. */
@@ -12,7 +12,7 @@ export interface Glance {
 }
 
 export const glance = ({ connectivity }: Sandbox): Glance => ({
-  routerName: routerName() ?? local.read<{ routerName?: string }>("iceMachineConnectivity")?.routerName,
+  routerName: routerName() ?? lastSeenRouter()?.routerName,
   devices: keptDevices()?.filter(
     ({ isOnline, isAuthority, nodeType }) => isOnline && !isAuthority && !nodeType,
   ).length,

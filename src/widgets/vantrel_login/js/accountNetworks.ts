@@ -1,7 +1,9 @@
+import * as v from "valibot";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { deleteNetworkModel } from "../../../extensions/models/account/management";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
+import type { Infer } from "../../../runtime/schema";
 import { detailsOf, type Network } from "./networkList";
 
 declare module "../../../runtime/globalEvent" {
@@ -12,13 +14,14 @@ declare module "../../../runtime/globalEvent" {
 }
 
 /** What a message from the cloud told about a node that went offline */
-export interface NodePayload {
-  networkDevice: { networkId: string; friendlyName: string; model: string };
-  [field: string]: unknown;
-}
-
-const isPayload = (value: unknown): value is NodePayload =>
-  typeof value === "object" && value !== null && "networkDevice" in value;
+const NodePayload = v.looseObject({
+  networkDevice: v.object({
+    networkId: v.string(),
+    friendlyName: v.optional(v.string()),
+    model: v.optional(v.string()),
+  }),
+});
+export type NodePayload = Infer<typeof NodePayload>;
 
 /** The networks of the account, by whether their routers are online */
 export class AccountNetworks {
@@ -42,9 +45,9 @@ export class AccountNetworks {
 
   async readPayloads(): Promise<void> {
     const stored = await this.#sandbox.storage
-      .get<object>("notifications.notificationsPayload")
+      .get("notifications.notificationsPayload", v.record(v.string(), v.unknown()))
       .catch(() => ({}));
-    this.#payloads = Object.values(stored).filter(isPayload);
+    this.#payloads = Object.values(stored).filter((payload) => v.is(NodePayload, payload));
   }
 
   /** Asks each router, through the cloud, whether it is there. */

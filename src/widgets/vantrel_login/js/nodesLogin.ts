@@ -1,6 +1,7 @@
 import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import home from "../../../assets/login/home.svg?no-inline";
+import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -113,7 +114,7 @@ export class NodesLoginView extends PageBaseView {
   /** A setup that the user has left gives back the sign-in from before it. */
   async #restoreCredentials(): Promise<void> {
     const { storage, connectivity } = this.sandbox;
-    const kept = await storage.get<object>("originalCredentials").catch(() => undefined);
+    const kept = await storage.get("originalCredentials", UserCredentials).catch(() => undefined);
     if (!kept) return;
     await connectivity.setCredentials(kept);
     storage.remove("originalCredentials");

@@ -175,7 +175,7 @@ test("who signs out signs out once; who has several networks can change", () => 
 
   vrex.cache.keep("/devicelist/allDevices", {
     result: "OK",
-    output: JSON.stringify([{ isAuthority: true, deviceName: "<i>Attic</i>" }]),
+    output: [{ isAuthority: true, deviceName: "<i>Attic</i>" }],
   });
   menu.networks = 2;
   open();

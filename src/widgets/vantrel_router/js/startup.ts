@@ -1,3 +1,5 @@
+import * as v from "valibot";
+import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { appVersion } from "../../../plugins/app-version";
 import { splashScreen } from "../../../plugins/splash-screen";
 import { statusBar, statusBarManager } from "../../../plugins/status-bar";
@@ -75,7 +77,7 @@ export class Startup {
     this.#endWait();
     this.setStartupVars();
     const { connectivity, authentication } = this.#sandbox;
-    if (session.read("setupPage")) {
+    if (session.read("setupPage", v.unknown())) {
       session.remove("setupPage");
       setupMachine.send("START");
     } else if (connectivity.getCredentials().loginType) {
@@ -105,7 +107,7 @@ export class Startup {
   async #readCredentials(): Promise<void> {
     const { connectivity, storage } = this.#sandbox;
     const [kept] = await Promise.all([
-      storage.get<object>("originalCredentials").catch(() => undefined),
+      storage.get("originalCredentials", UserCredentials).catch(() => undefined),
       connectivity.getExistingCredentials(),
     ]);
     if (!kept) return;

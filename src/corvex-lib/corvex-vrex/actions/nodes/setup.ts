@@ -1,9 +1,15 @@
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../../runtime/schema";
+import { type ActionsOf, read, write } from "../../family";
 import type { WanStatusName, WanType } from "../router";
 import type { Band } from "../wirelessap";
 
-export interface SimpleWiFiSettings {
-  simpleWiFiSettings: { band: Band; ssid: string; security: string; passphrase: string }[];
-}
+export const SimpleWiFiSettings = v.object({
+  simpleWiFiSettings: v.array(
+    v.object({ band: oneOf<Band>(), ssid: v.string(), security: v.string(), passphrase: v.string() }),
+  ),
+});
+export type SimpleWiFiSettings = Infer<typeof SimpleWiFiSettings>;
 
 /** `output` of "ErrorInvalidResetCode" */
 export interface ResetCodeRefusal {
@@ -17,40 +23,36 @@ export interface ResetCodeLockout {
   lockoutExpirationTime?: string;
 }
 
-export interface Port {
-  portId: number;
-  connectionState: "Connected" | "Disconnected";
-}
+export const Port = v.object({ portId: v.number(), connectionState: oneOf<"Connected" | "Disconnected">() });
+export type Port = Infer<typeof Port>;
+
+export const actions = {
+  "/nodes/setup/IsAdminPasswordSetByUser": read({ isAdminPasswordSetByUser: v.boolean() }),
+  /** Five digits, printed on the bottom of the router */
+  "/nodes/setup/VerifyRouterResetCode": write<{ resetCode: string }>(),
+  "/nodes/setup/SetAdminPassword": write<{
+    adminPassword: string;
+    passwordHint: string;
+    resetCode: string;
+  }>(),
+  "/nodes/setup/GetInternetConnectionStatus": read({
+    connectionStatus: oneOf<
+      "InternetConnected" | "NoInternetConnection" | "NoWANConnection" | "NoPortConnected"
+    >(),
+  }),
+  "/nodes/setup/GetWANDetectionStatus": read({
+    wanStatus: oneOf<WanStatusName>(),
+    detectedWANType: oneOf<WanType>(),
+  }),
+  "/nodes/setup/GetPortConnectionStatus": read({ portConnectionStatus: v.array(Port) }),
+  /** The port that leads to the internet */
+  "/nodes/setup/GetWANPort": read({ portId: v.number() }),
+  "/nodes/setup/SetWANPort": write<{ portId: number }>(),
+  "/nodes/setup/GetSimpleWiFiSettings": read(SimpleWiFiSettings),
+  "/nodes/setup/SetSimpleWiFiSettings": write<SimpleWiFiSettings>(),
+  "/nodes/setup/SetUserAcknowledgedAutoConfiguration": write(),
+};
 
 declare module "../../actions" {
-  interface VrexActions {
-    "/nodes/setup/IsAdminPasswordSetByUser": Action<Empty, { isAdminPasswordSetByUser: boolean }>;
-    /** Five digits, printed on the bottom of the router */
-    "/nodes/setup/VerifyRouterResetCode": Action<{ resetCode: string }, Empty>;
-    "/nodes/setup/SetAdminPassword": Action<
-      { adminPassword: string; passwordHint: string; resetCode: string },
-      Empty
-    >;
-    "/nodes/setup/GetInternetConnectionStatus": Action<
-      Empty,
-      {
-        connectionStatus:
-          | "InternetConnected"
-          | "NoInternetConnection"
-          | "NoWANConnection"
-          | "NoPortConnected";
-      }
-    >;
-    "/nodes/setup/GetWANDetectionStatus": Action<
-      Empty,
-      { wanStatus: WanStatusName; detectedWANType: WanType }
-    >;
-    "/nodes/setup/GetPortConnectionStatus": Action<Empty, { portConnectionStatus: Port[] }>;
-    /** The port that leads to the internet */
-    "/nodes/setup/GetWANPort": Action<Empty, { portId: number }>;
-    "/nodes/setup/SetWANPort": Action<{ portId: number }, Empty>;
-    "/nodes/setup/GetSimpleWiFiSettings": Action<Empty, SimpleWiFiSettings>;
-    "/nodes/setup/SetSimpleWiFiSettings": Action<SimpleWiFiSettings, Empty>;
-    "/nodes/setup/SetUserAcknowledgedAutoConfiguration": Action<Empty, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }
