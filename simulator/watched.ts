@@ -52,7 +52,7 @@ export async function startWatch({ login = "local", path = "vantrel_homescreen",
   }
   await app.begin();
   await connectivity.checkForVrexRouter();
-  for (const read of ["/core/GetDeviceInfo", "/devicelist/GetDevices", "/wirelessap/GetRadioInfo"]) {
+  for (const read of ["/core/GetDeviceInfo", "/devicelist/GetDevices", "/wirelessap/GetRadioInfo"] as const) {
     await ended(vrex.send(read));
   }
   connectivity.setIsNodesRouter();

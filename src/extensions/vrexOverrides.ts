@@ -1,4 +1,5 @@
 import { isFailure, vrex } from "../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions, SendSettings } from "../corvex-lib/corvex-vrex/contract";
 import type { Extension } from "../runtime/application";
 import { forget, takeOver, writesOf } from "./vrex/keptAnswers";
@@ -11,8 +12,8 @@ export const vrexOverrides: Extension = {
   initialize() {
     const send = vrex.send.bind(vrex);
     const followed = async (
-      action: string,
-      request?: unknown,
+      action: ActionPath,
+      request?: never,
       options: RequestOptions = {},
       settings: SendSettings = {},
     ) => {

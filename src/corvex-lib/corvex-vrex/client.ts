@@ -1,4 +1,5 @@
 import { Failure } from "../../vrex-js/failure";
+import type { ActionPath, OutputOf, RequestOf } from "./actions";
 import { baseUrl } from "./actions";
 import type { DeviceInfo } from "./actions/core";
 import { accepted } from "./answer";
@@ -10,8 +11,6 @@ import type {
   Authorize,
   AuthValue,
   ClientOptions,
-  OutputFor,
-  RequestFor,
   RequestOptions,
   RequestSettings,
   SendSettings,
@@ -55,25 +54,25 @@ export class VrexClient {
     this.cache = cache;
   }
 
-  async send<Path extends string>(
+  async send<Path extends ActionPath>(
     action: Path,
-    request?: RequestFor<Path>,
+    request?: RequestOf<Path>,
     options: RequestOptions = {},
     settings: SendSettings = {},
-  ): Promise<Answer<OutputFor<Path>>> {
+  ): Promise<Answer<OutputOf<Path>>> {
     const way = { ...options, ...settings };
     const body = request ?? {};
     const kept = this.#kept(action, body, way);
     const answer = kept ?? (await this.#ask(action, body, way));
-    return answer as Answer<OutputFor<Path>>;
+    return answer as Answer<OutputOf<Path>>;
   }
 
   /** To the router on the phone's own network, without credentials unless the options bring some. */
-  async sendLocal<Path extends string>(
+  async sendLocal<Path extends ActionPath>(
     action: Path,
-    request?: RequestFor<Path>,
+    request?: RequestOf<Path>,
     options: RequestOptions = {},
-  ): Promise<Answer<OutputFor<Path>>> {
+  ): Promise<Answer<OutputOf<Path>>> {
     if ((await this.#options.isOnWifi?.()) === false) {
       throw new Failure("lost", { status: 500, error: "Not connected to WiFi" });
     }

@@ -1,5 +1,5 @@
 import type { CloudAuth } from "../../vrex-js/cloud-rest/auth";
-import type { ActionPath, OutputOf, RequestOf, SideEffect, VrexAnswer } from "./actions";
+import type { SideEffect, VrexAnswer } from "./actions";
 
 /** A request succeeded. Never change an answer in place: others may hold it too. */
 export interface Answer<Output = unknown> {
@@ -17,11 +17,6 @@ export interface TransactionAnswer {
   fromCache?: true;
   sideEffects?: readonly SideEffect[];
 }
-
-/** The request of a known action; for a path that is only known at run time, anything. */
-export type RequestFor<Path extends string> = Path extends ActionPath ? RequestOf<Path> : unknown;
-// biome-ignore lint/suspicious/noExplicitAny: the caller of a path that is not known here says what it expects
-export type OutputFor<Path extends string> = Path extends ActionPath ? OutputOf<Path> : any;
 
 /** The router on the phone's own network. */
 export interface Route {

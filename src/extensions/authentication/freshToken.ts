@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { type Failure, isFailure } from "../../vrex-js/failure";
@@ -22,8 +23,8 @@ export function keepTokenFresh(auth: Authentication): void {
   holder = auth;
   if (!isFirst) return;
   const [toRouter, toCloud] = [vrex.send.bind(vrex), cloud.send.bind(cloud)];
-  vrex.send = ((action: string, request?: unknown, options: RequestOptions = {}, settings = {}) => {
-    const send = () => toRouter(action, request, options, settings);
+  vrex.send = ((action: ActionPath, request?: unknown, options: RequestOptions = {}, settings = {}) => {
+    const send = () => toRouter(action, request as never, options, settings);
     // Credentials of its own are none of the account's: a wrong password must not be sent twice.
     return typeof options.auth === "function" ? send() : withFreshToken(send);
   }) as typeof vrex.send;

@@ -1,4 +1,5 @@
 import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
@@ -7,9 +8,9 @@ import { t } from "../../runtime/text/translate";
 import { deviceMode } from "../models/coreModel";
 
 /** How a setup reaches the node that it sets up; everybody else asks the router in use. */
-export type Send = (action: string, request: object, options?: RequestOptions) => Promise<Answer>;
+export type Send = (action: ActionPath, request: object, options?: RequestOptions) => Promise<Answer>;
 
-const usual: Send = (action, request, options) => vrex.send(action, request, options);
+const usual: Send = (action, request, options) => vrex.send(action, request as never, options);
 
 const internetStatus = "/nodes/setup/GetInternetConnectionStatus";
 const portStatus = "/nodes/setup/GetPortConnectionStatus";

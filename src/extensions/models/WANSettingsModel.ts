@@ -76,8 +76,8 @@ const vlanPath = "wanTaggingSettings.vlanTaggingSettings.vlanID";
 
 /** How the router reaches the internet. The type of the connection decides which settings there are. */
 class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
-  override getUrl = "/router/GetWANSettings";
-  override setUrl = "/router/SetWANSettings";
+  override readonly getUrl = "/router/GetWANSettings";
+  override readonly setUrl = "/router/SetWANSettings";
   override defaults = (): WanForm => ({ wanType: "", mtu: "0" });
   override toInteger: readonly NumberPath[] = [
     "mtu",
@@ -179,8 +179,8 @@ interface MacClone {
 
 /** Some providers know a home by the MAC address of its first router. */
 class MacAddressSettings extends VantrelModel<MacClone> {
-  override getCommand = "/router/GetMACAddressCloneSettings";
-  override setCommand = "/router/SetMACAddressCloneSettings";
+  override readonly getCommand = "/router/GetMACAddressCloneSettings";
+  override readonly setCommand = "/router/SetMACAddressCloneSettings";
   override defaults = (): MacClone => ({ isMACAddressCloneEnabled: false });
   override validation: RuleMap = { macAddress: { macAddress: true } };
   override fieldConfig = macCloneFields;

@@ -1,4 +1,4 @@
-import type { Empty } from "../../corvex-lib/corvex-vrex/actions";
+import type { ActionPath, Empty } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { checkRuleSet, failuresOf, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
@@ -22,8 +22,8 @@ const unexpected = { ...beforeForm, message: markupText("Sorry. We have encounte
 
 /** The router's admin password with its hint. */
 class AdminPasswordModel<Form extends AdminPassword = AdminPassword> extends VantrelModel<Form> {
-  override getCommand = "/core/GetAdminPasswordHint";
-  override setCommand = "/core/SetAdminPassword";
+  override readonly getCommand = "/core/GetAdminPasswordHint";
+  override readonly setCommand: ActionPath = "/core/SetAdminPassword";
   override writesUnread = true;
   override defaults = () => ({ adminPassword: "", passwordHint: "" }) as Form;
   override formBuilder: FieldConfig = {
@@ -72,7 +72,7 @@ export const adminPasswordModel = create(AdminPasswordModel);
 
 /** The admin password that is set anew with the recovery key. */
 class NodeAdminPasswordModel extends AdminPasswordModel<AdminPassword & { resetCode: string }> {
-  override setCommand = "/nodes/setup/SetAdminPassword";
+  override readonly setCommand = "/nodes/setup/SetAdminPassword";
   override defaults = () => ({ resetCode: "", adminPassword: "", passwordHint: "" });
   override formBuilder: FieldConfig = {
     adminPassword: { edit: { label: text("New Password") }, infoMessage: " " },
@@ -99,8 +99,8 @@ interface PasswordCheck {
 
 /** Asks the router whether a password is the admin password. */
 class CheckAdminPasswordModel extends VantrelModel<PasswordCheck, Empty> {
-  override getCommand = "/core/CheckAdminPassword";
-  override setCommand = "/core/CheckAdminPassword";
+  override readonly getCommand = "/core/CheckAdminPassword";
+  override readonly setCommand = "/core/CheckAdminPassword";
   override sendSettings = { noRetries: true };
   override writesUnread = true;
   override defaults = () => ({ adminPassword: "" });
@@ -188,7 +188,7 @@ interface AuthStatus {
 /** How many wrong passwords the router still takes. */
 class AdminPasswordAuthStatusModel extends VantrelModel<AuthStatus> {
   readonly maxRemainingAttempts = maxRemainingAttempts;
-  override getCommand = "/core/GetAdminPasswordAuthStatus";
+  override readonly getCommand = "/core/GetAdminPasswordAuthStatus";
   override defaults = (): AuthStatus => ({ attemptsRemaining: maxRemainingAttempts, delayTimeRemaining: "" });
 
   isSupported(): boolean {

@@ -25,7 +25,7 @@ import { dfs, macFilterModel, mlo, scheduler, wpsServerStatus } from "./wireless
 
 /** Keeps the answer fresh for those who read the settings themselves. */
 class GetWANSettingsTrans extends VantrelModel {
-  override getCommand = "/router/GetWANSettings";
+  override readonly getCommand = "/router/GetWANSettings";
 }
 
 const getWanSettingsTrans = create(GetWANSettingsTrans);

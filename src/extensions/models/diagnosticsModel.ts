@@ -5,8 +5,8 @@ import { VantrelModel } from "./vantrelModel";
 
 /** When the router restarts by itself. */
 class GetScheduledRebootSettings extends VantrelModel<ScheduledRebootSettings> {
-  override getCommand = "/diagnostics/GetScheduledRebootSettings";
-  override setCommand = "/diagnostics/SetScheduledRebootSettings";
+  override readonly getCommand = "/diagnostics/GetScheduledRebootSettings";
+  override readonly setCommand = "/diagnostics/SetScheduledRebootSettings";
   override defaults = (): ScheduledRebootSettings => ({
     isScheduledRebootEnabled: false,
     rebootInterval: "Weekly",

@@ -120,20 +120,20 @@ class PortRules<M extends AnyModel> extends VantrelCollection<M, Limits> {
 }
 
 class SinglePortForwardingRules extends PortRules<SinglePortForwarding> {
-  override getUrl = "/firewall/GetSinglePortForwardingRules";
-  override setUrl = "/firewall/SetSinglePortForwardingRules";
+  override readonly getUrl = "/firewall/GetSinglePortForwardingRules";
+  override readonly setUrl = "/firewall/SetSinglePortForwardingRules";
   override model = SinglePortForwarding;
 }
 
 class PortRangeForwardingRules extends PortRules<PortRangeForwarding> {
-  override getUrl = "/firewall/GetPortRangeForwardingRules";
-  override setUrl = "/firewall/SetPortRangeForwardingRules";
+  override readonly getUrl = "/firewall/GetPortRangeForwardingRules";
+  override readonly setUrl = "/firewall/SetPortRangeForwardingRules";
   override model = PortRangeForwarding;
 }
 
 class PortRangeTriggeringRules extends PortRules<PortRangeTriggering> {
-  override getUrl = "/firewall/GetPortRangeTriggeringRules";
-  override setUrl = "/firewall/SetPortRangeTriggeringRules";
+  override readonly getUrl = "/firewall/GetPortRangeTriggeringRules";
+  override readonly setUrl = "/firewall/SetPortRangeTriggeringRules";
   override model = PortRangeTriggering;
 }
 

@@ -5,8 +5,8 @@ import { VantrelModel } from "./vantrelModel";
 
 /** Whether and when the router updates itself. */
 class FirmwareUpdateSettings extends VantrelModel<Settings> {
-  override getCommand = "/firmwareupdate/GetFirmwareUpdateSettings";
-  override setCommand = "/firmwareupdate/SetFirmwareUpdateSettings";
+  override readonly getCommand = "/firmwareupdate/GetFirmwareUpdateSettings";
+  override readonly setCommand = "/firmwareupdate/SetFirmwareUpdateSettings";
   override defaults = (): Settings => ({
     updatePolicy: "Manual",
     autoUpdateWindow: { startMinute: 0, durationMinutes: 240 },

@@ -25,8 +25,8 @@ const dnsServers = ["dnsServer1", "dnsServer2", "dnsServer3"] as const;
 
 /** The router's own address, and its server that gives addresses to the devices. */
 class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
-  override getCommand = "/router/GetLANSettings";
-  override setCommand = "/router/SetLANSettings";
+  override readonly getCommand = "/router/GetLANSettings";
+  override readonly setCommand = "/router/SetLANSettings";
   override toInteger = ["dhcpSettings.leaseMinutes", "dhcpSettings.maxUsers"];
   override fieldConfig = lanFields;
   override listBuilder = {

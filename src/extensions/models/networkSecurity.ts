@@ -1,5 +1,6 @@
 import { create } from "../../runtime/create";
 import { shareModels } from "./registry";
+import type { CloudPath } from "./requests";
 import { VantrelModel } from "./vantrelModel";
 
 interface CounterSummary {
@@ -39,11 +40,12 @@ class LogDetailModel extends VantrelModel<LogDetail> {
 }
 
 class ThreatSignatureStatus extends VantrelModel<{ signatureDate: string }> {
-  override getCommand = "/networksecurity/GetThreatSignatureStatus";
+  override readonly getCommand = "/networksecurity/GetThreatSignatureStatus";
   override defaults = () => ({ signatureDate: "" });
 }
 
-const pathOf = (networkId: string) => `/bastion-service/rest/networks/${encodeURIComponent(networkId)}`;
+const pathOf = (networkId: string): CloudPath =>
+  `/bastion-service/rest/networks/${encodeURIComponent(networkId)}`;
 
 /** What the content filter has blocked on a network */
 export function NetworkSecurityCounterSummaryModel({ networkId }: { networkId: string }) {

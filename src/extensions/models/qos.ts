@@ -40,8 +40,8 @@ type QoSForm = SetQosRequest & Partial<QosSettings>;
  * the same names, which are what is written. Some routers keep only a switch and a list of devices.
  */
 class QoSSettings extends VantrelModel<QoSForm, QosSettings | GamingPrioritizationSettings> {
-  override getCommand = "/qos/GetQoSSettings";
-  override setCommand = "/qos/SetQoSSettings";
+  override readonly getCommand = "/qos/GetQoSSettings";
+  override readonly setCommand = "/qos/SetQoSSettings";
   override defaults = (): QoSForm => ({
     isQoSEnabled: false,
     isQoSAutoPrioritizingEnabled: false,
@@ -94,8 +94,8 @@ const fromGaming = ({ isEnabled, macAddresses }: GamingPrioritizationSettings): 
 
 /** Whether video calls go first */
 class LvvpSettings extends VantrelModel<{ isEnabled: boolean }> {
-  override getCommand = "/lvvp/GetLVVPSettings";
-  override setCommand = "/lvvp/SetLVVPSettings";
+  override readonly getCommand = "/lvvp/GetLVVPSettings";
+  override readonly setCommand = "/lvvp/SetLVVPSettings";
   override defaults = () => ({ isEnabled: false });
 
   override toJSON() {

@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions, SendSettings } from "../../corvex-lib/corvex-vrex/contract";
 import type { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
@@ -9,8 +10,13 @@ import type { Failure } from "../../vrex-js/failure";
 import type { ErrorHandler, ErrorSource } from "../errorHandler/errorHandler";
 import { services } from "../errorHandler/neighbours";
 
-/** An action of the router, a path of the cloud, or an operation that gives the path or the answer itself. */
-export type Command = string | (() => string | Promise<unknown>);
+export type CloudPath = `/${string}-service/${string}`;
+
+/**
+ * An action of the router, a path of the cloud, or an operation that gives the path or the answer itself. A model
+ * declares a path as `readonly`: TypeScript would otherwise take it for any string.
+ */
+export type Command = ActionPath | CloudPath | (() => string | Promise<unknown>);
 
 /** A model or a collection that sends. */
 export interface Sender extends Emitter, ErrorSource {
@@ -36,7 +42,7 @@ export async function send(sender: Sender, outgoing: Outgoing): Promise<unknown>
   const { command, method, body, options, settings } = outgoing;
   const path = typeof command === "function" ? command.call(sender) : command;
   if (typeof path !== "string") return path;
-  if (!sender.isCloud) return vrex.send(path, body, options, settings);
+  if (!sender.isCloud) return vrex.send(path as ActionPath, body as never, options, settings);
   return cloud.send(path, method, body, method === "GET" ? { schema: sender.schema, ...settings } : settings);
 }
 

@@ -34,7 +34,7 @@ const locked = markupText(
 
 /** The recovery key that is printed on the bottom of the router. */
 class ResetCodeModel extends VantrelModel<ResetCode> {
-  override setCommand = "/nodes/setup/VerifyRouterResetCode";
+  override readonly setCommand = "/nodes/setup/VerifyRouterResetCode";
   override sendSettings = { noRetries: true };
   /** The recovery screen first has the message written for the failure. */
   override hasCustomErrorHandler = true;

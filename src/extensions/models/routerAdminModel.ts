@@ -13,8 +13,8 @@ import { VantrelModel } from "./vantrelModel";
 import { radioCollection } from "./wireless/radioCollection";
 
 class LinkAggregation extends VantrelModel<LinkAggregationSettings> {
-  override getCommand = "/linkaggregation/GetLinkAggregationSettings";
-  override setCommand = "/linkaggregation/SetLinkAggregationSettings";
+  override readonly getCommand = "/linkaggregation/GetLinkAggregationSettings";
+  override readonly setCommand = "/linkaggregation/SetLinkAggregationSettings";
   override defaults = (): LinkAggregationSettings => ({ isEnabled: false, aggregatedPorts: [1, 2] });
 
   override toJSON(): LinkAggregationSettings {
@@ -24,8 +24,8 @@ class LinkAggregation extends VantrelModel<LinkAggregationSettings> {
 }
 
 class IPv6 extends VantrelModel<Partial<IPv6Settings>> {
-  override getCommand = "/router/GetIPv6Settings";
-  override setCommand = "/router/SetIPv6Settings";
+  override readonly getCommand = "/router/GetIPv6Settings";
+  override readonly setCommand = "/router/SetIPv6Settings";
   override defaults = () => ({ isIPv6AutomaticEnabled: false, duid: "" });
   override listBuilder = {
     wanType: {
@@ -45,16 +45,16 @@ class IPv6 extends VantrelModel<Partial<IPv6Settings>> {
 }
 
 class RenewIpAddress extends VantrelModel {
-  override setCommand = "/router/RenewDHCPWANLease";
+  override readonly setCommand = "/router/RenewDHCPWANLease";
 }
 
 class RenewIpv6Address extends VantrelModel {
-  override setCommand = "/router/RenewDHCPIPv6WANLease";
+  override readonly setCommand = "/router/RenewDHCPIPv6WANLease";
 }
 
 class UserConsent extends VantrelModel<{ userConsent: boolean }> {
-  override getCommand = "/core/GetDataUploadUserConsent";
-  override setCommand = "/core/SetDataUploadUserConsent";
+  override readonly getCommand = "/core/GetDataUploadUserConsent";
+  override readonly setCommand = "/core/SetDataUploadUserConsent";
   override defaults = () => ({ userConsent: true });
 
   override toJSON() {
@@ -63,8 +63,8 @@ class UserConsent extends VantrelModel<{ userConsent: boolean }> {
 }
 
 class HomekitService extends VantrelModel<{ isEnabled: boolean }> {
-  override getCommand = "/homekit/GetHomeKitSettings";
-  override setCommand = "/homekit/SetHomeKitSettings";
+  override readonly getCommand = "/homekit/GetHomeKitSettings";
+  override readonly setCommand = "/homekit/SetHomeKitSettings";
   override defaults = () => ({ isEnabled: true });
 
   override toJSON() {
@@ -73,8 +73,8 @@ class HomekitService extends VantrelModel<{ isEnabled: boolean }> {
 }
 
 class TimeZone extends VantrelModel<TimeSettings> {
-  override getCommand = "/locale/GetTimeSettings";
-  override setCommand = "/locale/SetTimeSettings";
+  override readonly getCommand = "/locale/GetTimeSettings";
+  override readonly setCommand = "/locale/SetTimeSettings";
   override defaults = (): TimeSettings => ({
     timeZoneID: "",
     autoAdjustForDST: false,
@@ -90,14 +90,14 @@ class TimeZone extends VantrelModel<TimeSettings> {
 
 /** How each node reaches the parent node. */
 class BackhaulDevices extends VantrelModel<{ backhaulDevices: BackhaulDevice[] }> {
-  override getCommand = "/nodes/diagnostics/GetBackhaulInfo";
+  override readonly getCommand = "/nodes/diagnostics/GetBackhaulInfo";
   override defaults = () => ({ backhaulDevices: [] as BackhaulDevice[] });
 }
 
 /** The region whose rules the router's radios keep. */
 class PowerTable extends VantrelModel<PowerTableSettings> {
-  override getCommand = "/powertable/GetPowerTableSettings";
-  override setCommand = "/powertable/SetPowerTableSettings";
+  override readonly getCommand = "/powertable/GetPowerTableSettings";
+  override readonly setCommand = "/powertable/SetPowerTableSettings";
   override defaults = (): PowerTableSettings => ({
     isPowerTableSelectable: false,
     country: "",
@@ -129,8 +129,8 @@ class PowerTable extends VantrelModel<PowerTableSettings> {
 
 /** Lights of the nodes, off from 8 PM to 8 AM. */
 class NightMode extends VantrelModel<{ Enable: boolean }> {
-  override getCommand = "/routerleds/GetLedNightModeSetting";
-  override setCommand = "/routerleds/SetLedNightModeSetting";
+  override readonly getCommand = "/routerleds/GetLedNightModeSetting";
+  override readonly setCommand = "/routerleds/SetLedNightModeSetting";
   override defaults = () => ({ Enable: false });
 
   override toJSON() {
@@ -140,8 +140,8 @@ class NightMode extends VantrelModel<{ Enable: boolean }> {
 
 /** The same on newer routers, with hours of its own. */
 class NodeLight extends VantrelModel<LedNightMode> {
-  override getCommand = "/routerleds/GetLedNightModeSetting";
-  override setCommand = "/routerleds/SetLedNightModeSetting2";
+  override readonly getCommand = "/routerleds/GetLedNightModeSetting";
+  override readonly setCommand = "/routerleds/SetLedNightModeSetting2";
   override defaults = () => ({ Enable: false });
 
   override toJSON(): LedNightMode {

@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer, TransactionAnswer } from "../../corvex-lib/corvex-vrex/contract";
 import { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
@@ -101,7 +102,7 @@ export class Transaction extends Emitter {
     try {
       const { responses, fromCache } = await this.#askTogether(together);
       const all = responses.map((answer) => (fromCache ? { ...answer, fromCache } : answer));
-      for (const { readAction } of alone) all.push(await vrex.send(readAction));
+      for (const { readAction } of alone) all.push(await vrex.send(readAction as ActionPath));
       return { result: "OK", responses: all };
     } finally {
       this.#asking--;
@@ -111,7 +112,7 @@ export class Transaction extends Emitter {
   async #askTogether(members: readonly Member[]): Promise<TransactionAnswer> {
     if (members.length === 0) return { result: "OK", responses: [] };
     const transaction = vrex.transaction();
-    for (const { readAction } of members) transaction.add(readAction);
+    for (const { readAction } of members) transaction.add(readAction as ActionPath);
     return transaction.send();
   }
 

@@ -11,7 +11,7 @@ export abstract class FormSection<
   Options extends object = object,
 > extends View<Options & { model: M }> {
   model!: M;
-  formBuilder!: FormBuilder;
+  formBuilder!: FormBuilder<M>;
 
   override initialize(options: Options & { model: M } & ViewOptions): void {
     this.model = options.model;

@@ -1,5 +1,6 @@
 import type { SchedulerEvent } from "../../corvex-lib/corvex-util/schedule";
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { ErrorHandler } from "../../extensions/errorHandler/errorHandler";
 import { FormBuilderController } from "../../extensions/ui/forms/formBuilderController";
 import { PageBaseView } from "../../extensions/views/pageBaseView";
@@ -78,7 +79,7 @@ export abstract class WifiPage extends PageBaseView {
     const isEdited = () => this.formBuilderController.formControlsAreVisible;
     if (isEdited()) return;
     // Whoever fails is asked once more, by the model that tells the user.
-    await vrex.send(this.readAction).catch(() => {});
+    await vrex.send(this.readAction as ActionPath).catch(() => {});
     if (isEdited()) return;
     await this.take().catch(() => {});
     await this.#readSchedule();

@@ -34,8 +34,8 @@ const mobilePath = "account.preferences.mobile";
 
 class AccountManagementModel extends VantrelModel<Account> {
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self";
-  override setUrl = "/user-service/rest/accounts/self";
+  override readonly getUrl = "/user-service/rest/accounts/self";
+  override readonly setUrl = "/user-service/rest/accounts/self";
   override updateViaPut = true;
   override cache = { id: "accountManagement" };
   override defaults = (): Account => ({
@@ -108,7 +108,7 @@ interface PasswordChange {
 /** After it the cloud knows no sign-in and no remembered phone of the account any more. */
 class PasswordChangeModel extends VantrelModel<PasswordChange> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/v2/accounts/self/passwordchanges";
+  override readonly setUrl = "/user-service/rest/v2/accounts/self/passwordchanges";
   override defaults = (): PasswordChange => ({ passwordChange: { newPassword: "", currentPassword: "" } });
   override validation = {
     "passwordChange.newPassword": newPasswordRules(() => this.get("username")),
@@ -137,7 +137,7 @@ interface Closure {
 
 class AccountDeletionModel extends VantrelModel<Closure> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/accountdeletion";
+  override readonly setUrl = "/user-service/rest/accountdeletion";
   override defaults = (): Closure => ({ account: { username: "", password: "" } });
 }
 

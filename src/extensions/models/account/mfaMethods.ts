@@ -40,7 +40,7 @@ class MFAMethod extends VantrelModel<Method> {
 class MFAMethodsCollection extends VantrelCollection<MFAMethod> {
   override model = MFAMethod;
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self/mfa-methods";
+  override readonly getUrl = "/user-service/rest/accounts/self/mfa-methods";
 
   override parse(answer: unknown): readonly object[] {
     return Array.isArray(answer) ? answer : [];

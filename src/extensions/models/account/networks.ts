@@ -24,7 +24,7 @@ class AssociatedNetworkModel extends VantrelModel<NetworkAssociation> {
 class AssociatedNetworksCollection extends VantrelCollection<AssociatedNetworkModel> {
   override model = AssociatedNetworkModel;
   override isCloud = true;
-  override getUrl = "/device-service/rest/accounts/self/networks";
+  override readonly getUrl = "/device-service/rest/accounts/self/networks";
   override outputKey = "networkAccountAssociations";
   override cache = { id: "associatedNetworks" };
 }

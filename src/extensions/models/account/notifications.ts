@@ -1,13 +1,14 @@
 import { create } from "../../../runtime/create";
 import type { Container } from "../../../runtime/paths";
 import { shareModels } from "../registry";
+import type { CloudPath } from "../requests";
 import { VantrelModel } from "../vantrelModel";
 import { type Preferences, sentPreferences } from "./preferences";
 
 /** How often the router tells the cloud that it is there, in seconds */
 class RouterStatusModel extends VantrelModel<{ heartbeatInterval: number }> {
-  override getCommand = "/routerstatus/GetHeartbeatInterval";
-  override setCommand = "/routerstatus/SetHeartbeatInterval";
+  override readonly getCommand = "/routerstatus/GetHeartbeatInterval";
+  override readonly setCommand = "/routerstatus/SetHeartbeatInterval";
   override defaults = () => ({ heartbeatInterval: 120 });
 }
 
@@ -24,14 +25,14 @@ interface SmartDevice {
 
 class SmartDeviceRegistrationModel extends VantrelModel<SmartDevice> {
   override isCloud = true;
-  override setUrl = "/smart-device-service/rest/smartdevices";
+  override readonly setUrl = "/smart-device-service/rest/smartdevices";
   override defaults = (): SmartDevice => ({ smartDevice: { deviceToken: "", tokenType: "" } });
 }
 
 class NotificationPreferencesModel extends VantrelModel<Preferences> {
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self/preferences?TYPE=NOTIFICATION";
-  override setUrl = "/user-service/rest/accounts/self/preferences";
+  override readonly getUrl = "/user-service/rest/accounts/self/preferences?TYPE=NOTIFICATION";
+  override readonly setUrl = "/user-service/rest/accounts/self/preferences";
   override updateViaPut = true;
 
   override toJSON() {
@@ -73,7 +74,7 @@ interface EventActions {
   eventActions: { eventSubscriptionId: string; eventAction: EventAction[] };
 }
 
-const subscriptionsPath = (networkId: string) =>
+const subscriptionsPath = (networkId: string): CloudPath =>
   `/event-service/rest/clients/self/accounts/self/networks/${encodeURIComponent(networkId)}/eventsubscriptions/`;
 
 const factories = {
@@ -113,7 +114,7 @@ const factories = {
 
   eventSubscriptionActionsModel({ subscriptionId }: { subscriptionId: string }) {
     const model = create(CloudModel<EventActions>);
-    const path = `/event-service/rest/eventsubscriptions/${encodeURIComponent(subscriptionId)}/actions`;
+    const path: CloudPath = `/event-service/rest/eventsubscriptions/${encodeURIComponent(subscriptionId)}/actions`;
     model.getUrl = path;
     model.setUrl = path;
     return model;

@@ -43,8 +43,8 @@ export const sentPreferences = (attributes: object): object =>
 
 class PreferencesModel extends VantrelModel<Preferences> {
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self/preferences";
-  override setUrl = "/user-service/rest/accounts/self/preferences";
+  override readonly getUrl = "/user-service/rest/accounts/self/preferences";
+  override readonly setUrl = "/user-service/rest/accounts/self/preferences";
   override updateViaPut = true;
   override cache = { id: "accountPreferences" };
   override defaults = (): Preferences => ({

@@ -21,7 +21,7 @@ interface NewAccount {
 
 class SignUp extends VantrelModel<NewAccount> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/v2/accounts/u?purpose=CLOUD_ACCT_SETUP";
+  override readonly setUrl = "/user-service/rest/v2/accounts/u?purpose=CLOUD_ACCT_SETUP";
   override defaults = (): NewAccount => ({
     account: {
       username: "",
@@ -66,7 +66,7 @@ interface Verification {
 /** Has the cloud send the mail again that asks whether the address is right. */
 class ResendVerification extends VantrelModel<Verification> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/verifications";
+  override readonly setUrl = "/user-service/rest/verifications";
   override defaults = (): Verification => ({ verification: { type: "ACCOUNT_CREATION", parameters: [] } });
 }
 

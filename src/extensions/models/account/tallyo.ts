@@ -13,7 +13,7 @@ interface News {
 /** The maker's news */
 class TallyoData extends VantrelModel<News> {
   override isCloud = true;
-  override getUrl = "/asset-service/rest/assets/tallyo";
+  override readonly getUrl = "/asset-service/rest/assets/tallyo";
   override cache = false as const;
   override defaults = (): News => ({ locale: "", data: { subject: "", contents: [] } });
 }

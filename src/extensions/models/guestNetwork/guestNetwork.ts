@@ -27,7 +27,7 @@ const passwordField = () =>
 
 /** The guest network as a whole. Its radios are edited in `guestNetworksCollection`, the password in `sharedSettings`. */
 class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
-  override getCommand = "/guestnetwork/GetGuestNetworkSettings";
+  override readonly getCommand = "/guestnetwork/GetGuestNetworkSettings";
   override setCommand = () => this.#write();
   override defaults = (): NetworkForm => ({
     isGuestNetworkEnabled: false,

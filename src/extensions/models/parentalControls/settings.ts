@@ -5,6 +5,7 @@ import {
   scrubListForDisplay,
 } from "../../../corvex-lib/corvex-util/networkSecurity";
 import { getUpdatedRules } from "../../../corvex-lib/corvex-util/parentalControls";
+import type { ActionPath } from "../../../corvex-lib/corvex-vrex/actions";
 import type {
   DeviceProfile,
   EngineConfigs,
@@ -45,8 +46,8 @@ const emptyProfile = () => ({
  * see the same list of rules.
  */
 class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
-  override getCommand = "/parentalcontrol/GetParentalControlSettings";
-  override setCommand = "/parentalcontrol/SetParentalControlSettings";
+  override getCommand: ActionPath = "/parentalcontrol/GetParentalControlSettings";
+  override setCommand: ActionPath = "/parentalcontrol/SetParentalControlSettings";
   override defaults = (): SettingsForm => ({
     isParentalControlEnabled: false,
     isThreatDetectionEnabled: false,
@@ -62,11 +63,9 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
 
   /** To be called once the router's services are known. */
   chooseActions(): void {
-    const actions = hasNetworkSecurity()
-      ? "/networksecurity/%NetworkSecuritySettings"
-      : "/parentalcontrol/%ParentalControlSettings";
-    this.getCommand = actions.replace("%", "Get");
-    this.setCommand = actions.replace("%", "Set");
+    [this.getCommand, this.setCommand] = hasNetworkSecurity()
+      ? ["/networksecurity/GetNetworkSecuritySettings", "/networksecurity/SetNetworkSecuritySettings"]
+      : ["/parentalcontrol/GetParentalControlSettings", "/parentalcontrol/SetParentalControlSettings"];
   }
 
   override parse(answer: Answer<WireSettings>): Partial<SettingsForm> | undefined {

@@ -11,8 +11,8 @@ type MacFilterForm = MacFilterSettings & { macAddress: string };
 
 /** Which devices may use the Wi-Fi. */
 export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSettings> {
-  override getCommand = "/macfilter/GetMACFilterSettings";
-  override setCommand = "/macfilter/SetMACFilterSettings";
+  override readonly getCommand = "/macfilter/GetMACFilterSettings";
+  override readonly setCommand = "/macfilter/SetMACFilterSettings";
   override defaults = (): MacFilterForm => ({
     macFilterMode: "Disabled",
     macAddresses: [],

@@ -22,7 +22,7 @@ const own = ["isEnabled", "mode", "broadcastSSID", "channelWidth", "channel"] as
 
 /** The router's radios. They are read and written together. */
 export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
-  override getUrl = "/wirelessap/GetRadioInfo";
+  override readonly getUrl = "/wirelessap/GetRadioInfo";
   override setUrl = () => this.#write();
   override outputKey = "radios";
   override shouldUpdateInPlace = true;

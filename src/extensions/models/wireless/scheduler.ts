@@ -12,7 +12,7 @@ export interface ScheduleOff {
 
 /** When the Wi-Fi is off. It announces `scheduleUpdate` with the next event. */
 export class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
-  override getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
+  override readonly getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
   override defaults = (): WirelessSchedulerSettings => ({
     isWirelessSchedulerEnabled: false,
     wirelessSchedule: defaultSchedule,

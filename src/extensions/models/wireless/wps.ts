@@ -15,8 +15,8 @@ interface WpsSettings {
 
 /** Lets devices join the Wi-Fi by the press of a button. */
 export class Wps extends VantrelModel<WpsSettings> {
-  override getCommand = "/wirelessap/GetWPSServerSettings";
-  override setCommand = "/wirelessap/SetWPSServerSettings";
+  override readonly getCommand = "/wirelessap/GetWPSServerSettings";
+  override readonly setCommand = "/wirelessap/SetWPSServerSettings";
   override defaults = (): WpsSettings => ({ enabled: true });
   /** Codes of what stands in the way, after a read; empty where WPS can be used */
   unavailableReasons: readonly string[] = [];
@@ -39,7 +39,7 @@ export class NodesWps extends Wps {
 }
 
 export class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
-  override getCommand = "/wirelessap/GetWPSServerSessionStatus";
+  override readonly getCommand = "/wirelessap/GetWPSServerSessionStatus";
   override defaults = (): WpsSessionStatus => ({
     isWPSSessionInProgress: false,
     serverPIN: "",

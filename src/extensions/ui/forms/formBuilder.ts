@@ -5,7 +5,7 @@ import { announceEditing, EditingBar } from "./editingBar";
 import { Field, type FieldEvents } from "./field";
 import { fieldTemplate } from "./fieldTemplate";
 import type { FormBuilderController } from "./formBuilderController";
-import type { EditedModel, FormCollection, FormOptions, Message } from "./formOptions";
+import type { EditedModel, FormCollection, FormOptions, FormPath, Message } from "./formOptions";
 import { type Errors, FormValidation } from "./formValidation";
 import type { FormView } from "./formView";
 import { hear } from "./hearing";
@@ -21,6 +21,8 @@ declare module "../../../runtime/globalEvent" {
 /** Handlers of one field's input. */
 export type FieldHandlers = Partial<Record<keyof FieldEvents, () => void>>;
 
+type ByPath<M, Value> = { readonly [Path in FormPath<M>]?: Value };
+
 const focusPause = 20;
 const leavePause = 1200;
 
@@ -30,7 +32,7 @@ const leavePause = 1200;
  *
  * `${this.formBuilder.build(["ipAddress", "subnetMask"])}` in the screen's template draws two of them.
  */
-export class FormBuilder {
+export class FormBuilder<M extends EditedModel = EditedModel> {
   readonly view: FormView;
   readonly model: EditedModel;
   readonly formValidation: FormValidation;
@@ -44,11 +46,11 @@ export class FormBuilder {
 
   readonly #collection: FormCollection | undefined;
   readonly #bar: EditingBar;
-  readonly #fields = new Map<string, Field>();
+  readonly #fields = new Map<FormPath<M>, Field>();
   /** What the screen's template changes in the declared fields. */
   readonly #changes = new Map<string, FormField>();
 
-  constructor(view: FormView & { readonly model?: unknown }, options: FormOptions = {}) {
+  constructor(view: FormView & { readonly model?: unknown }, options: FormOptions<M> = {}) {
     const { model = view.model as EditedModel | undefined, collection, editOnly = false, ...hooks } = options;
     if (!model?.formBuilder) {
       throw new Error("this model does not have formBuilder attributes. Please add them.");
@@ -65,7 +67,10 @@ export class FormBuilder {
   // Fields
 
   /** The given fields, or all that are declared, for the screen's template. */
-  build(paths: readonly string[] = Object.keys(this.#declared), changes: FieldConfig = {}): unknown[] {
+  build(
+    paths: readonly FormPath<M>[] = Object.keys(this.#declared) as FormPath<M>[],
+    changes: ByPath<M, FormField> = {},
+  ): unknown[] {
     return paths.map((path) => {
       this.#changes.set(path, changes[path] ?? {});
       return place(this.#fieldAt(path));
@@ -73,37 +78,37 @@ export class FormBuilder {
   }
 
   /** Opens the field's input. */
-  edit(path: string): void {
+  edit(path: FormPath<M>): void {
     const field = this.#fieldAt(path);
     field.set({ isEditing: true });
     if (!this.editOnly && !this.#declaredAt(path).edit?.cancelFocus) field.element?.focus();
   }
 
   /** Shows the field's value to read. */
-  display(path: string): void {
+  display(path: FormPath<M>): void {
     this.#fieldAt(path).set({ isEditing: false, isRevealed: false });
   }
 
-  editable(paths: Iterable<string> = this.#fields.keys()): void {
+  editable(paths: Iterable<FormPath<M>> = this.#fields.keys()): void {
     for (const path of paths) this.#fieldAt(path).set({ isEditing: true });
   }
 
-  displayable(paths: Iterable<string> = this.#fields.keys()): void {
+  displayable(paths: Iterable<FormPath<M>> = this.#fields.keys()): void {
     for (const path of paths) this.display(path);
   }
 
   /** A tap on the value opens the field again. */
-  enableTap(path: string): void {
+  enableTap(path: FormPath<M>): void {
     this.#fieldAt(path).set({ isLocked: false });
   }
 
-  disableTap(path: string): void {
+  disableTap(path: FormPath<M>): void {
     this.#fieldAt(path).set({ isLocked: true });
   }
 
   /** Hears the fields' inputs beside the builder. A handler that is set twice runs once. */
-  setEvents(events: Readonly<Record<string, FieldHandlers>>): void {
-    for (const [path, handlers] of Object.entries(events)) {
+  setEvents(events: ByPath<M, FieldHandlers>): void {
+    for (const [path, handlers] of Object.entries(events) as [FormPath<M>, FieldHandlers][]) {
       const field = this.#fieldAt(path);
       for (const [name, handler] of Object.entries(handlers))
         field.on(name as keyof FieldEvents, handler, this);
@@ -111,7 +116,7 @@ export class FormBuilder {
   }
 
   /** The field is as if it had never been shown; the model keeps its value. */
-  clean(path: string): void {
+  clean(path: FormPath<M>): void {
     this.#fields.get(path)?.end();
     this.#fields.delete(path);
   }
@@ -120,7 +125,7 @@ export class FormBuilder {
     for (const path of [...this.#fields.keys()]) this.clean(path);
   }
 
-  #fieldAt(path: string): Field {
+  #fieldAt(path: FormPath<M>): Field {
     const known = this.#fields.get(path);
     if (known) return known;
     const field = new Field(`${this.view.cid}-${path}`, path, this.model, () => this.#template(field));
@@ -153,12 +158,12 @@ export class FormBuilder {
     const { keyboard } = this.view.sandbox.util;
     field.on("open", () => {
       this.clearConfirm();
-      this.edit(field.key);
+      this.edit(field.key as FormPath<M>);
     });
     field.on("close", (event) => {
       if (this.editOnly) return;
       event.preventDefault();
-      this.display(field.key);
+      this.display(field.key as FormPath<M>);
     });
     field.on("link", (event) => {
       field.element?.blur();
@@ -173,7 +178,7 @@ export class FormBuilder {
       field.wait("keyboard", focusPause, () => keyboard.stop());
     });
     const rest = () => {
-      if (!this.editOnly && !field.state.isInvalid) this.display(field.key);
+      if (!this.editOnly && !field.state.isInvalid) this.display(field.key as FormPath<M>);
     };
     field.on("blur", () => {
       keyboard.hide();

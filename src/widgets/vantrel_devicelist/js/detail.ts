@@ -23,7 +23,7 @@ export interface UnsavedChanges {
 export class DeviceDetail extends PageBaseView<OptionsOf<"vantrel_devicelist/detail">, DeviceModel> {
   override viewName = "detail";
   override restart = true;
-  declare formBuilder: FormBuilder;
+  declare formBuilder: FormBuilder<DeviceModel>;
   #title = "";
   /** The tap under way began by leaving the name, and is not meant for anything else. */
   #leavesField = false;

@@ -13,7 +13,7 @@ export class ReservedAddress extends PageBaseView<OptionsOf<"vantrel_devicelist/
   override headerText = "Reserved IP";
   override restart = true;
   override isEditable = true;
-  declare formBuilder: FormBuilder;
+  declare formBuilder: FormBuilder<DhcpModel>;
   #dhcpModel!: DhcpModel;
 
   override events = { "tap .removeReservation": () => this.removeReservation() };

@@ -8,7 +8,7 @@ export class GuestsOptions extends PageBaseView<object, typeof sharedSettings> {
   override viewName = "guestsOptions";
   override headerText = "Total Guests Allowed";
   override restart = true;
-  #list!: ListBuilder;
+  #list!: ListBuilder<typeof sharedSettings>;
 
   override beforeRender(): void {
     this.#list = new ListBuilder(this, {

@@ -16,6 +16,7 @@ import { leadsToSetup } from "./unconfigured";
 /** Finds the router at home and signs in with its own password. */
 export class AdminLoginView extends Pane {
   readonly model = checkAdminPasswordModel;
+  declare formBuilder: FormBuilder<typeof checkAdminPasswordModel>;
   /** The tab is chosen. */
   isActive = false;
   router: DiscoveredRouter | undefined;

@@ -32,6 +32,7 @@ const password = "session.account.password";
 /** Signs in with the account. */
 export class CloudLoginView extends Pane {
   readonly model = cloudLogin;
+  declare formBuilder: FormBuilder<typeof cloudLogin>;
   /** The cloud takes the password no more: only a new one helps. */
   #isOutdated = false;
 

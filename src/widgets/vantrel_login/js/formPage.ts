@@ -8,7 +8,7 @@ import { sendForm } from "./sendForm";
 /** A screen with one form */
 // biome-ignore lint/suspicious/noExplicitAny: each form has fields of its own
 export abstract class FormPage<M extends VantrelModel<any, any>> extends PageBaseView<object, M> {
-  declare formBuilder: FormBuilder;
+  declare formBuilder: FormBuilder<M>;
 
   override events: EventTable = { "tap .btnSubmit": () => this.submit() };
 

@@ -26,9 +26,9 @@ const newSecurityTypes = [
   "Enhanced-Open-Only",
 ];
 
-const wepKeys = [1, 2, 3, 4].map((number) => `settings.wepSettings.key${number}`);
-const enterprise = ["radiusServer", "radiusPort", "sharedKey"].map(
-  (name) => `settings.wpaEnterpriseSettings.${name}`,
+const wepKeys = ([1, 2, 3, 4] as const).map((number) => `settings.wepSettings.key${number}` as const);
+const enterprise = (["radiusServer", "radiusPort", "sharedKey"] as const).map(
+  (name) => `settings.wpaEnterpriseSettings.${name}` as const,
 );
 const hiddenKey = { "settings.wpaEnterpriseSettings.sharedKey": { display: { mask: "●" } } };
 const passphrase = "settings.wpaPersonalSettings.passphrase";
@@ -40,7 +40,7 @@ export class AdvancedSettings extends PageBaseView<OptionsOf<"vantrel_wireless/a
   override isEditable = true;
   readonly tellsFailedSave = true;
   override shouldReinitialize = "forward" as const;
-  declare formBuilder: FormBuilder;
+  declare formBuilder: FormBuilder<Radio>;
   readonly collection = radioCollection;
   /** The password is edited on the Wi-Fi page, unless the radio has only now got one. */
   isSecurityPersonal = false;

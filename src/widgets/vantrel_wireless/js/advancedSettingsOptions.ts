@@ -1,5 +1,6 @@
 import { html, nothing } from "lit-html";
 import type { Radio } from "../../../extensions/models/wireless/radio";
+import type { FormPath } from "../../../extensions/ui/forms/formOptions";
 import { ListBuilder, type ListItem } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import type { OptionsOf } from "../../../runtime/screenPaths";
@@ -9,7 +10,7 @@ import { incompatibleList } from "./incompatible";
 import { channelLabel, modeLabel, widthLabel } from "./labels";
 
 interface ListScreen {
-  attr: string;
+  attr: FormPath<Radio>;
   headerText: string;
   /** Where the radio's other settings narrow the choice */
   sorted?: {
@@ -64,7 +65,7 @@ export class AdvancedSettingsOptions extends PageBaseView<
 > {
   override viewName = "advancedSettingsOptions";
   override restart = true;
-  #list!: ListBuilder;
+  #list!: ListBuilder<Radio>;
   #screen!: ListScreen;
   #choices: Choices<string | number> | undefined;
 

@@ -38,7 +38,7 @@ export class RadioView extends FormSection<Radio> {
       return this.formBuilder.build(["settings.wpaPersonalSettings.passphrase"]);
     }
     if (security === "WEP") {
-      const key = this.model.get("settings.wepSettings.txKey") ?? "1";
+      const key = (this.model.get("settings.wepSettings.txKey") ?? "1") as "1" | "2" | "3" | "4";
       return this.formBuilder.build([`settings.wepSettings.key${key}`]);
     }
     const label = band ? t("{0} Wi-Fi Password", [band]) : t("Wi-Fi Password");

@@ -20,7 +20,7 @@ export class Security extends PageBaseView<object, Radio> {
   override viewName = "security";
   override headerText = "Security Type";
   override restart = true;
-  #list!: ListBuilder;
+  #list!: ListBuilder<Radio>;
   /** Apple Home has said whether it has a say. */
   #isReady = false;
 
