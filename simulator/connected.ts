@@ -1,5 +1,6 @@
 import { vi } from "vitest";
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
+import { withoutSpinner } from "../src/extensions/testing";
 import type { Application } from "../src/runtime/application";
 import type { ViewEntry } from "../src/runtime/screens";
 import type { Home } from "./home";
@@ -123,7 +124,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
     authorize: vi.fn(async () => {}),
     revokeTokens: vi.fn(async () => {}),
   };
-  const uiInterface = { showSpinner: vi.fn(), hideSpinner: vi.fn() };
+  const uiInterface = { during: withoutSpinner, showSpinner: vi.fn(), hideSpinner: vi.fn() };
   const mintReport = { leaveBreadcrumb: vi.fn(), logEvent: vi.fn() };
   Object.assign(sandbox, { authentication, uiInterface, mintReport });
   for (const extension of extensions) extension.initialize({ sandbox } as Application);

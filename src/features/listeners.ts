@@ -8,16 +8,15 @@ export function initListeners(sandbox: Sandbox): void {
   const { globalEvent, uiInterface, device } = sandbox;
   sandbox.connectivity?.init();
   void sandbox.util.is24Hour.getSettings();
+  const interruptionEnd = () =>
+    new Promise<void>((resolve) => globalEvent.once("uiInterruptionFinished", resolve));
   vrex.setOptions({
     uiInterruptionStarted(sideEffects) {
       globalEvent.emit("uiInterruptionStarted");
-      if (!document.querySelector(".smartPopup")) uiInterface.showSpinner();
+      void uiInterface.during("", interruptionEnd);
       vrex.getOptions().connectToWiFiNetwork?.(sideEffects);
     },
-    uiInterruptionFinished() {
-      globalEvent.emit("uiInterruptionFinished");
-      uiInterface.hideSpinner();
-    },
+    uiInterruptionFinished: () => globalEvent.emit("uiInterruptionFinished"),
   });
   cloud.setAuth(settings.cloudClientId[device.os === "android" ? "android" : "ios"]);
   void sandbox.util.keyboard.hideAccessoryBar();

@@ -129,22 +129,19 @@ export async function fixMasterMode(sandbox: Sandbox, location: string): Promise
   const report = (what: string, data?: object) =>
     mintReport.logEvent(`fixMasterMode: ${what}`, { location, ...data });
   report("device not in master mode");
-  uiInterface.showSpinner(t("There's a blip in your settings. Give us 30 seconds to see if we can fix it."));
-  try {
-    await deviceMode.save({ mode: "Master" }, { wait: true });
-  } catch (failure) {
-    report("failed set to master", { failure });
-    uiInterface.hideSpinner();
-    throw failure;
-  }
-  globalEvent.emit("uiInterruptionStarted");
-  report("set to master");
-  uiInterface.hideSpinner();
-  uiInterface.showSpinner(
-    t("We can take care of this. It should take about 2 minutes to get you going again."),
-  );
-  await pause(repairTime);
-  uiInterface.hideSpinner();
+  const checking = t("There's a blip in your settings. Give us 30 seconds to see if we can fix it.");
+  await uiInterface.during(checking, async (spinner) => {
+    try {
+      await deviceMode.save({ mode: "Master" }, { wait: true });
+    } catch (failure) {
+      report("failed set to master", { failure });
+      throw failure;
+    }
+    globalEvent.emit("uiInterruptionStarted");
+    report("set to master");
+    spinner.update(t("We can take care of this. It should take about 2 minutes to get you going again."));
+    await pause(repairTime);
+  });
   globalEvent.emit("uiInterruptionFinished");
 }
 

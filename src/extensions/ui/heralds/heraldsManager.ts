@@ -1,5 +1,6 @@
 import type { Application } from "../../../runtime/application";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { Lazy } from "../../../runtime/lazy";
 import type { Sandbox } from "../../../runtime/sandbox";
 import type { HeraldName, HeraldOptions } from "./heralds";
 
@@ -41,12 +42,10 @@ export const heraldState: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingU
 };
 
 /** Loaded with the first herald. */
-let body: Promise<typeof import("./heralds")> | undefined;
+const body = new Lazy(() => import("./heralds"));
 
-const show = (kind: HeraldName) => async (options?: HeraldOptions) => {
-  body ??= import("./heralds");
-  (await body).manageDashboardHerald(kind, options);
-};
+const show = (kind: HeraldName) => (options?: HeraldOptions) =>
+  body.run(({ manageDashboardHerald }) => manageDashboardHerald(kind, options));
 
 const listeners = {
   "heralds:changeAdminPassword": show("adminPasswordChange"),
@@ -59,7 +58,7 @@ const listeners = {
   "heralds:homekitHerald": show("homekitHerald"),
   "heralds:postSetupStart": show("postSetupStart"),
   "heralds:postSetupFinish": show("postSetupFinish"),
-  "heralds:clear": async () => (await body)?.clearHeraldAfterClose(),
+  "heralds:clear": () => body.runIfUsed(({ clearHeraldAfterClose }) => clearHeraldAfterClose()),
 } as const;
 
 /**
@@ -89,9 +88,9 @@ export const heralds = {
       heraldState.isSettingUp = false;
     });
     // The host shows the herald itself and names the operation that the user chose.
-    document.addEventListener("heraldEvent", async (event) => {
+    document.addEventListener("heraldEvent", (event) => {
       const { type, key } = event as Event & { key?: string };
-      (await body)?.answer(type, key);
+      body.runIfUsed(({ answer }) => answer(type, key));
     });
   },
 };

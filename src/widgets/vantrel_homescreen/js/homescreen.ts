@@ -6,6 +6,7 @@ import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigateUnchecked } from "../../../runtime/navigate";
+import { Lazy } from "../../../runtime/lazy";
 import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
@@ -45,7 +46,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   updatedFromRouter = false;
   #home!: Glance;
   #tiles: ReadonlyMap<string, DashboardTile> = new Map();
-  #live: typeof import("./live") | undefined;
+  readonly #live = new Lazy(() => import("./live"));
   #goingOffline: ReturnType<typeof setTimeout> | undefined;
   #isResuming = false;
 
@@ -162,14 +163,13 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   }
 
   async #goLive(): Promise<void> {
-    this.#live = await import("./live");
-    await this.#live.goLive(this);
+    await this.#live.use(({ goLive }) => goLive(this));
   }
 
   /** Everything on the dashboard is read anew, or is fresh. */
   refresh(): void {
     this.fetch();
-    this.#live?.keepFollowing(this.sandbox);
+    this.#live.loaded?.keepFollowing(this.sandbox);
   }
 
   /** Where a restart was to lead. A sign-in screen is found by the landing screen, which forgets the path itself. */

@@ -28,12 +28,12 @@ export class AsociateNetworkView extends PageBaseView {
 
   async routerSetup(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner(t("Looking for your router"), {
+    const texts = {
+      title: t("Looking for your router"),
       message: t("Please wait..."),
       classes: { main: "SetUpSpinner" },
-    });
-    const next = await this.#find().catch(() => undefined);
-    uiInterface.hideSpinner();
+    };
+    const next = await uiInterface.during(texts, () => this.#find()).catch(() => undefined);
     if (next) next();
     else this.#tellNothingFound();
   }

@@ -47,9 +47,8 @@ export class CheckLocalConnection extends PageBaseView {
   }
 
   async #searchAgain(): Promise<void> {
-    const { discoveredRouters, uiInterface } = this.sandbox;
+    const { discoveredRouters } = this.sandbox;
     await discoveredRouters.clearAndSearch({ showSpinner: true });
-    uiInterface.hideSpinner();
     if (!this.isOpen) return;
     const router = discoveredRouters.getLocal();
     if (discoveredRouters.getAdminable().length === 0)

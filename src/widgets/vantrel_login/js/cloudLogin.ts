@@ -151,14 +151,11 @@ export class CloudLoginView extends Pane {
   /** A mail with which the user chooses a new password */
   async sendPasswordReset(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner(t("Please wait..."));
     try {
-      await sendPasswordResetEmail(this.model.get(username));
-      uiInterface.hideSpinner();
+      await uiInterface.during(t("Please wait..."), () => sendPasswordResetEmail(this.model.get(username)));
       this.clearMessages();
       showPasswordResetEmailSent(this.sandbox);
     } catch {
-      uiInterface.hideSpinner();
       this.model.errorHandler.receive({ error: "PASSWORD_COMPLEXITY_ERROR" });
     }
   }

@@ -123,10 +123,11 @@ export class NetworkSelectView extends PageBaseView {
   }
 
   override afterOpen(): void {
-    this.sandbox.uiInterface.showSpinner(t("Finding your networks..."), { label: "networkSelect afterOpen" });
+    const { connectivity, uiInterface } = this.sandbox;
     document.addEventListener("setNetworkID", this.#followHost);
-    this.retry();
-    this.sandbox.connectivity.clearAlerts();
+    const texts = { title: t("Finding your networks..."), label: "networkSelect afterOpen" };
+    uiInterface.during(texts, () => this.getNetworks()).catch(() => {});
+    connectivity.clearAlerts();
   }
 
   override afterClose(): void {
@@ -144,7 +145,7 @@ export class NetworkSelectView extends PageBaseView {
 
   /** Reads the list anew. A failure is told, and handed on to whoever may want to try again. */
   async getNetworks(): Promise<void> {
-    const { uiInterface, nativeCommunicationsManager } = this.sandbox;
+    const { nativeCommunicationsManager } = this.sandbox;
     this.#isUpdating = true;
     this.#errorHandler.clear();
     try {
@@ -162,7 +163,6 @@ export class NetworkSelectView extends PageBaseView {
       throw failure;
     } finally {
       this.#isUpdating = false;
-      uiInterface.hideSpinner();
       this.update();
     }
   }
@@ -207,6 +207,7 @@ export class NetworkSelectView extends PageBaseView {
       await authentication.finish(true);
     } catch (failure) {
       await this.getNetworks().catch(() => {});
+      uiInterface.hideSpinner();
       this.#tell(failure);
     }
   }
@@ -234,10 +235,9 @@ export class NetworkSelectView extends PageBaseView {
       buttonLabels: { cancel: t("Cancel"), confirm: t("Delete") },
     });
     if (!isSure) return;
-    uiInterface.showSpinner(t("Deleting routers..."));
+    const deleteAll = () => Promise.all(ids.map((id) => this.#networks.delete(id).then(() => this.update())));
     // A deletion that fails has said so itself.
-    await Promise.all(ids.map((id) => this.#networks.delete(id).then(() => this.update()))).catch(() => {});
-    uiInterface.hideSpinner();
+    await uiInterface.during(t("Deleting routers..."), deleteAll).catch(() => {});
     this.#edit(false);
     await new Promise((resolve) => setTimeout(resolve, deletionTime));
     if (this.isOpen) this.retry();

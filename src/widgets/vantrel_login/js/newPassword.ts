@@ -52,13 +52,10 @@ export abstract class NewPasswordView extends FormPage<
 
   protected async send(): Promise<void> {
     const { uiInterface, discoveredRouters } = this.sandbox;
-    uiInterface.showSpinner(t("Applying Changes"));
     try {
-      await this.save();
+      await uiInterface.during(t("Applying Changes"), () => this.save());
       const router = discoveredRouters.getLocal();
       if (router) router.info.isAdminPasswordSetByUser = true;
-      // What comes next has a spinner of its own.
-      uiInterface.hideSpinner();
       await this.goOn();
     } catch (failure) {
       uiInterface.hideSpinner();

@@ -63,14 +63,12 @@ export class SignupView extends FormPage<typeof signUp> {
     const { uiInterface } = this.sandbox;
     // The answer brings the account as the cloud has it: without its password.
     const { username, password } = this.model.get("account");
-    uiInterface.showSpinner(t("Securely creating account..."), { classes: { main: "SecurelyLoginSpinner" } });
+    const texts = { title: t("Securely creating account..."), classes: { main: "SecurelyLoginSpinner" } };
     try {
-      await this.model.save();
-      uiInterface.hideSpinner();
+      await uiInterface.during(texts, () => this.model.save());
       this.#welcome({ username, password });
     } catch {
       // The model has said why.
-      uiInterface.hideSpinner();
     }
   }
 

@@ -1,4 +1,5 @@
 import { vi } from "vitest";
+import { withoutSpinner } from "../../../extensions/testing";
 import { create } from "../../../runtime/create";
 import { device } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -19,7 +20,7 @@ function quietSandbox(): Sandbox {
   const later = async () => undefined;
   const services = {
     history: { back: nothing, remove: nothing, push: nothing },
-    uiInterface: { showSpinner: nothing, hideSpinner: nothing },
+    uiInterface: { during: withoutSpinner, showSpinner: nothing, hideSpinner: nothing },
     util: { keyboard: { hide: nothing, stop: nothing }, appNavigator: { exitApp: vi.fn() } },
     nativeCommunicationsManager: { getVersion: () => false },
     storage: { get: () => Promise.reject("not found"), remove: nothing },

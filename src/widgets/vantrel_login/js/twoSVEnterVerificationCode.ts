@@ -3,6 +3,7 @@ import { codeGrant, type TokenAnswer } from "../../../extensions/authentication/
 import { cloudLogin } from "../../../extensions/models/account";
 import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
+import type { Spinner } from "../../../extensions/uiInterface";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { editField } from "../../../partials/field";
 import { pressBack } from "../../../runtime/backButton";
@@ -114,15 +115,16 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
     }
     this.#say("");
     this.#isSending = true;
-    uiInterface.showSpinner(t("Please wait..."));
     try {
-      const answer = await authentication.oauthToken({
-        grantType: codeGrant,
-        verification_token: twoStepVerification.getVerificationToken(),
-        otp: this.#code,
-        remember_user_agent: this.#remembers,
+      await uiInterface.during(t("Please wait..."), async (spinner) => {
+        const answer = await authentication.oauthToken({
+          grantType: codeGrant,
+          verification_token: twoStepVerification.getVerificationToken(),
+          otp: this.#code,
+          remember_user_agent: this.#remembers,
+        });
+        await this.#signIn(answer, spinner);
       });
-      await this.#signIn(answer);
     } catch (failure) {
       await this.#explain(failure as FailureFields);
     } finally {
@@ -130,7 +132,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
     }
   }
 
-  async #signIn(answer: TokenAnswer): Promise<void> {
+  async #signIn(answer: TokenAnswer, spinner: Spinner): Promise<void> {
     const { authentication, connectivity, twoStepVerification, uiInterface, discoveredRouters } =
       this.sandbox;
     const username = cloudLogin.get("session.account.username");
@@ -149,9 +151,8 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
       this.#returnToSetup();
       return;
     }
-    uiInterface.hideSpinner();
-    await discoveredRouters.search({ showSpinner: true, useCache: false });
-    uiInterface.showSpinner(t("Looking for routers on your network..."));
+    spinner.update(t("Looking for routers on your network..."));
+    await discoveredRouters.search({ useCache: false });
     try {
       await authentication.checkNetworks();
     } catch (failure) {
@@ -163,18 +164,16 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
   }
 
   #returnToSetup(): void {
-    const { authentication, connectivity, uiInterface } = this.sandbox;
+    const { authentication, connectivity } = this.sandbox;
     local.remove("setup:noLogin");
     authentication.loggedIn = true;
     connectivity.loggedIn = true;
-    uiInterface.hideSpinner();
     setupMachine.send("DONE");
   }
 
   async #explain(failure: FailureFields): Promise<void> {
-    const { twoStepVerification, uiInterface } = this.sandbox;
+    const { twoStepVerification } = this.sandbox;
     const { invalidOtpError, unexpectedOtpError } = errorMessages();
-    uiInterface.hideSpinner();
     const outcome = await twoStepVerification.handleOtpCloudValidationErrors(failure, this.#method);
     if (outcome === "Invalid Code") this.#say(invalidOtpError);
     else if (outcome === "Unknown Error") this.#say(unexpectedOtpError);

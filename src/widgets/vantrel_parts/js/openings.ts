@@ -21,10 +21,8 @@ const network = (name: string) => ({
 export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () => unknown> => {
   const alert = (options: DialogOptions) => new dialog.Alert(options).open();
   /** A spinner, for as long as it takes to look at it. */
-  const spin = (title: Content, classes: DialogOptions["classes"] = {}) => {
-    uiInterface.showSpinner(title, { classes });
-    setTimeout(() => uiInterface.hideSpinner(), 2000);
-  };
+  const spin = (title: Content, classes: DialogOptions["classes"] = {}) =>
+    uiInterface.during({ title, classes }, () => new Promise((resolve) => setTimeout(resolve, 2000)));
   return {
     Question: () =>
       alert({ title: say("Restart your router?"), message: say(restart), buttonLabels: both() }),
@@ -111,9 +109,9 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
       ),
     "White spinner": () => spin(say("Saving..."), { main: "SetUpSpinner", header: "mediumTextHeader" }),
     "Sign-in spinner": () => spin(say("Securely logging in"), { main: "SecurelyLoginSpinner" }),
-    "Finished spinner": () => {
-      uiInterface.showSpinner(say("Removing..."));
-      uiInterface.finishSpinner(say("Removed"), { buttonLabels: { confirm: say("Close") } });
-    },
+    "Finished spinner": () =>
+      uiInterface.during(say("Removing..."), async (spinner) =>
+        spinner.finish(say("Removed"), { buttonLabels: { confirm: say("Close") } }),
+      ),
   };
 };

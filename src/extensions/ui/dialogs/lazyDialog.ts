@@ -1,3 +1,4 @@
+import { Lazy } from "../../../runtime/lazy";
 import type { DialogOptions } from "./dialog";
 
 interface OpenDialog<Options> {
@@ -8,49 +9,47 @@ interface OpenDialog<Options> {
 }
 
 /** The face of a rarely used dialog, whose code comes when it is first opened. */
-export class LateDialog<Options extends DialogOptions, Body extends OpenDialog<Options>> {
-  readonly #load: () => Promise<new (options?: Options) => Body>;
-  readonly #options: Options | undefined;
-  #body: Body | undefined;
+export class LazyDialog<Options extends DialogOptions, Body extends OpenDialog<Options>> {
+  readonly #body: Lazy<Body>;
   /** The latest call to open that nothing has taken back. */
   #opening: object | undefined;
 
   constructor(load: () => Promise<new (options?: Options) => Body>, options?: Options) {
-    this.#load = load;
-    this.#options = options;
+    this.#body = new Lazy(async () => new (await load())(options));
   }
 
   get isOpen(): boolean {
-    return this.#opening !== undefined || (this.#body?.isOpen ?? false);
+    return this.#opening !== undefined || (this.#body.loaded?.isOpen ?? false);
   }
 
   /** Resolves with the dialog itself. */
-  async open(options?: Partial<Options>): Promise<Body> {
+  open(options?: Partial<Options>): Promise<Body> {
     const opening = {};
     this.#opening = opening;
-    this.#body ??= new (await this.#load())(this.#options);
-    if (this.#opening === opening) {
-      this.#opening = undefined;
-      this.#body.open(options);
-    }
-    return this.#body;
+    return this.#body.use((body) => {
+      if (this.#opening === opening) {
+        this.#opening = undefined;
+        body.open(options);
+      }
+      return body;
+    });
   }
 
   updateOptions(options: Partial<Options>): void {
-    this.#body?.updateOptions(options);
+    this.#body.loaded?.updateOptions(options);
   }
 
   clear(isCancelling?: boolean): void {
     this.#opening = undefined;
-    this.#body?.clear(isCancelling);
+    this.#body.loaded?.clear(isCancelling);
   }
 }
 
 /** A class of such dialogs. */
-export const late = <Options extends DialogOptions, Body extends OpenDialog<Options>>(
+export const lazyDialog = <Options extends DialogOptions, Body extends OpenDialog<Options>>(
   load: () => Promise<new (options?: Options) => Body>,
 ) =>
-  class extends LateDialog<Options, Body> {
+  class extends LazyDialog<Options, Body> {
     constructor(options?: Options) {
       super(load, options);
     }
