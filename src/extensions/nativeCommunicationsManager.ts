@@ -117,11 +117,8 @@ export class NativeCommunicationsManager {
   };
 
   readonly troubleshootNetwork = (event: HostEvents["troubleshootOfflineNetworks"]): void => {
-    const { connectivity } = this.#sandbox;
-    const machine = connectivity.iceMachine;
-    if (machine) machine.context.device = { routerName: event.friendlyName, modelNumber: event.model };
-    void connectivity.setCredentials({ networkId: event.networkId });
-    machine?.service.send("FORCETROUBLESHOOTING");
+    const device = { routerName: event.friendlyName, modelNumber: event.model };
+    this.#sandbox.connectivity.iceMachine?.troubleshoot(event.networkId, device);
     this.showWebview();
   };
 

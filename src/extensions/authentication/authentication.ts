@@ -54,7 +54,7 @@ export class Authentication {
   fromCache = false;
   /** An interrupted setup is to be taken up again. */
   resumingSetup = false;
-  /** The account has asked for a code: nobody but the user signs in now. */
+  /** The code screens are shown: no automatic sign-in runs meanwhile. */
   awaitsCode = false;
   /** A setup through the router's own web pages has ended in this run. */
   setup = false;

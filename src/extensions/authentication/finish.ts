@@ -19,7 +19,7 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   const isAfterSetup = session.get("legacySetupLocalLogin") !== null;
   session.remove("legacySetupLocalLogin");
   const isShown = auth.fromCache && !isAfterSetup;
-  connectivity.inErrorState = false;
+  connectivity.clearAlertUI();
   if (isShown) {
     uiInterface.hideSpinner(true);
     globalEvent.emit("finishStartup");

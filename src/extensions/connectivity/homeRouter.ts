@@ -104,6 +104,11 @@ export class HomeRouter {
     return { status, model } as const;
   }
 
+  /** Asks one of the account's networks through the cloud, whichever the user is signed in to. */
+  async isNetworkOnline(networkId: string): Promise<boolean> {
+    return (await this.#askNetwork(networkId)) === "online";
+  }
+
   /** Fails with the router's answer when it is not connected to the internet. */
   async getWanStatus() {
     const answer = await vrex.send("/router/GetWANStatus");

@@ -55,6 +55,8 @@ export abstract class LazyOperations {
   readonly getDeviceInfo = () => this.tracker.use(({ router }) => router.getDeviceInfo());
   readonly getRouterStatus = (model: NetworkModel, force?: boolean) =>
     this.tracker.use(({ router }) => router.getRouterStatus(model, force));
+  readonly isNetworkOnline = (networkId: string) =>
+    this.tracker.use(({ router }) => router.isNetworkOnline(networkId));
   readonly getWanStatus = () => this.tracker.use(({ router }) => router.getWanStatus());
 
   // The phone's Wi-Fi, and its moves from network to network
@@ -116,9 +118,12 @@ export abstract class LazyOperations {
     this.#overlays.runIfUsed((overlays) => overlays.closeConnectivityPopup());
   readonly closeTroubleshooting = (): void =>
     this.#overlays.runIfUsed((overlays) => overlays.closeTroubleshooting());
-  readonly clearAlertUI = (): void => {
-    this.#overlays.runIfUsed((overlays) => overlays.clearAlertUI());
-    this.state.isInErrorState = false;
+  readonly clearCloudUnavailable = (): void =>
+    this.#overlays.runIfUsed((overlays) => overlays.clearCloudUnavailable());
+  /** With a name, only the alert of that name. The overlay of `failCloudUnavailable` stays. */
+  readonly clearAlertUI = (name?: string): void => {
+    if (!this.#overlays.loaded) this.state.isInErrorState = false;
+    this.#overlays.runIfUsed((overlays) => overlays.clearAlertUI(name));
   };
 
   // What a setup or a failed sign-in asks the phone

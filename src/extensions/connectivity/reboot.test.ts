@@ -81,7 +81,7 @@ test("a router that does not come back is a failure, and the app listens again",
   const restarted = reboot();
   tap("confirm");
   await expect(ended(restarted)).rejects.toMatchObject({ result: "failed_to_reconnect_to_router" });
-  expect(dialog()).toBeNull();
+  expect(dialog()?.textContent).toContain("We can't find your router");
   expect(host.showConfirmationMsg).not.toHaveBeenCalled();
   expect(heard.slice(2).sort()).toEqual(["listenToWiFiChanges", "uiInterruptionFinished"]);
 });

@@ -1,5 +1,6 @@
 import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
+import { isFailure } from "../../vrex-js/failure";
 import { rebootModel } from "../models/coreModel";
 import { getTemplateVars } from "../productConfig/templateVars";
 
@@ -14,9 +15,13 @@ interface Host {
 const lastLook = 3000;
 const reconnectDelay = 60_000;
 
+/** The router accepted the restart and has not been found since. */
+export const hasNotComeBack = (failure: unknown): boolean =>
+  isFailure(failure) && failure.result === "failed_to_reconnect_to_router";
+
 /**
  * Restarts the router when the user agrees, and shows how far it is. Gives false when the user declines. Rejects with
- * the failure of the restart: its `result` is "failed_to_reconnect_to_router" when the router did not come back.
+ * the failure of the restart: the user has been told of it. See `hasNotComeBack`.
  */
 export async function reboot(host: Host): Promise<boolean> {
   const { dialog } = host.sandbox;
@@ -60,6 +65,16 @@ async function restart(host: Host): Promise<void> {
   } catch (failure) {
     bar.clear();
     globalEvent.emit("uiInterruptionFinished");
+    // The model's error handler tells every other failure.
+    if (hasNotComeBack(failure)) {
+      void dialog.alert({
+        title: t("We can't find your router"),
+        message: t(
+          "It hasn't answered since the restart. Wait for its light to become solid, then check that your phone is on its Wi-Fi.",
+        ),
+        buttonLabels: { cancel: t("OK") },
+      });
+    }
     throw failure;
   } finally {
     globalEvent.emit("listenToWiFiChanges");

@@ -51,7 +51,9 @@ async function send(
 }
 
 export async function fetchVerificationTokenForMFA(service: TwoStepVerification): Promise<void> {
-  const isSignedIn = service.sandbox.connectivity.getCredentials().loginType === "cloud";
+  const { authentication, connectivity } = service.sandbox;
+  // A stored sign-in that waits for its code has no token that the cloud would take.
+  const isSignedIn = connectivity.getCredentials().loginType === "cloud" && !authentication.awaitsCode;
   const token = tokenOf(
     isSignedIn
       ? await cloud.send<object>("/user-service/rest/accounts/self/mfa-methods", "POST", {})

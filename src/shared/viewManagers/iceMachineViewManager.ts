@@ -56,7 +56,6 @@ export function showIceMachine(sandbox: Sandbox): void {
   /** Screens opened since the machine last came to rest */
   let count = 0;
   let backKey = "";
-  let isCloudOverlayUp = false;
 
   /** The iPhone's host may have a screen of its own in front. */
   const isHostInFront = () => session.get("isNativeView") === "true";
@@ -84,13 +83,6 @@ export function showIceMachine(sandbox: Sandbox): void {
         () => backKey === key,
       );
     }
-  }
-
-  function showCloudOverlay(isUp: boolean): void {
-    if (isUp === isCloudOverlayUp) return;
-    isCloudOverlayUp = isUp;
-    if (isUp) sandbox.connectivity.failCloudUnavailable();
-    else sandbox.connectivity.clearAlertUI();
   }
 
   function finish(context: IceMachineContext): void {
@@ -124,7 +116,8 @@ export function showIceMachine(sandbox: Sandbox): void {
     }
     if (!isShown) return;
 
-    showCloudOverlay(currentState === "cloudUnavailable");
+    if (currentState === "cloudUnavailable") sandbox.connectivity.failCloudUnavailable();
+    else sandbox.connectivity.clearCloudUnavailable();
     if (currentState === "idle") finish(context);
     else if (currentState === "logout" && isNew) void askToLogOut(sandbox, machine);
     if (screen === undefined) return;

@@ -23,6 +23,8 @@ export function createOverlays(state: ConnectivityState) {
   let offlineView: Overlay | undefined;
   let popup: { clear(): void } | undefined;
   let help: HelpPanel | undefined;
+  /** The connection machine has found the cloud down. Only the machine, or the user's way out, ends that overlay. */
+  let isCloudDown = false;
 
   /** While the app itself has cut the phone off there is nothing to say, unless that went wrong. */
   const isWelcome = () => state.showsErrors && (!state.isInterrupted || state.failedOnSideEffect);
@@ -45,9 +47,14 @@ export function createOverlays(state: ConnectivityState) {
       }
       settle();
     },
-    clearAlertUI() {
-      alertView?.clear();
-      alertView = undefined;
+    /** Clears the alert; with a name, only the alert of that name. */
+    clearAlertUI(name?: string) {
+      const isHeld = isCloudDown && alertView?.name === "cloudUnavailable";
+      if (!isHeld && (name === undefined || name === alertView?.name)) {
+        alertView?.clear();
+        alertView = undefined;
+        if (isCloudDown) overlays.manageAlertView("cloudUnavailable");
+      }
       settle();
     },
 
@@ -62,8 +69,13 @@ export function createOverlays(state: ConnectivityState) {
       if (!isQuiet) overlays.manageAlertView("noWanConnection");
     },
     failCloudUnavailable() {
-      nativeCommunicationsManager.clearAndHideWebview();
+      if (!isCloudDown) nativeCommunicationsManager.clearAndHideWebview();
+      isCloudDown = true;
       overlays.manageAlertView("cloudUnavailable");
+    },
+    clearCloudUnavailable() {
+      isCloudDown = false;
+      overlays.clearAlertUI("cloudUnavailable");
     },
 
     failOffline() {
@@ -114,9 +126,15 @@ export function createOverlays(state: ConnectivityState) {
     },
   };
 
+  /** The user takes one of the overlay's ways out. */
+  function dismiss(): void {
+    isCloudDown = false;
+    overlays.clearAlertUI();
+  }
+
   /** After the restart that follows, the app opens the given screen. */
   function leaveFor(path: string): void {
-    overlays.clearAlertUI();
+    dismiss();
     session.set("restartPath", path);
     void connectivity.logout();
   }
@@ -128,7 +146,7 @@ export function createOverlays(state: ConnectivityState) {
         connectivity.openTroubleshooting();
         return;
       }
-      overlays.clearAlertUI();
+      dismiss();
       navigate(wizard);
     },
     showMeHow: () => connectivity.openShowMehow({ ...options }),

@@ -9,7 +9,7 @@ import { screenExists } from "../../../runtime/screenExists";
 import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
 import { showHelpPopup } from "../../ui/help";
-import { reboot } from "../reboot";
+import { hasNotComeBack, reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
 const contact = "vantrel_router_admin/chooseRegion";
@@ -72,7 +72,9 @@ export function openTips(sandbox: Sandbox): HelpPanel {
     steps,
     events: {
       "tap .restartRouter": () =>
-        void reboot({ sandbox }).catch(() => connectivity.sideEffectFailToReconnect()),
+        void reboot({ sandbox }).catch((failure) => {
+          if (hasNotComeBack(failure)) connectivity.sideEffectFailToReconnect();
+        }),
       "tap .contact a": () => {
         if (!screenExists(contact)) {
           showHelpPopup(sandbox);

@@ -79,6 +79,13 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     setProductConfig: ({ device: { modelNumber, hardwareVersion } }) => {
       if (modelNumber) productConfig.init(modelNumber, hardwareVersion);
     },
+    leaveOtherNetwork: (context) => {
+      if (!context.otherNetwork) return;
+      context.device = context.otherNetwork.ownDevice;
+      context.otherNetwork = undefined;
+      // Gives the product configuration back to the signed-in router.
+      connectivity.getCachedDeviceInfo();
+    },
     startPolling: (context) => {
       if (!context.hasSeenOffline) globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
       const list = devicelist();

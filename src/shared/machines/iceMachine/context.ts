@@ -50,6 +50,10 @@ export interface IceMachineContext {
   isOfflineFromTroubleshooting: boolean;
   /** The user goes on without internet. */
   hasSeenOffline: boolean;
+  /** The last of the two screens that offer a log-out was the one for a phone away from its router. */
+  isAwayFromRouter: boolean;
+  /** The screens are about another network of the account. The signed-in router's record waits here meanwhile. */
+  otherNetwork?: { networkId: string; ownDevice: Device } | undefined;
   /** Where the app goes when the screens are done, in place of back */
   restartPath?: string | undefined;
   /** The user has signed in meanwhile: home comes next. */
@@ -94,7 +98,12 @@ export const freshContext = {
   isOffline: false,
   isOfflineFromTroubleshooting: false,
   hasSeenOffline: false,
+  isAwayFromRouter: false,
 };
+
+/** The phone is on the network of the router that the screens are about. */
+export const isBehindShownRouter = ({ isBehindRouter, otherNetwork }: IceMachineContext): boolean =>
+  isBehindRouter === true && !otherNetwork;
 
 export const isWanConnected = ({ wanStatus }: Device): boolean =>
   wanStatus !== undefined && ["Connected", "Connecting", "DHCP"].includes(wanStatus);

@@ -258,6 +258,10 @@ test("a cancelled log-out leaves no trace, a confirmed one opens what was chosen
     await pass(1);
   };
   await answer(".closeButton");
+  expect(screen()).toBe("offline");
+  orders.phoneLeavesWifi(app.world);
+  await pass(35);
+  await answer(".cancel");
   expect(screen()).toBe("localNotBehindRouter");
   expect(app.machine.context.restartPath).toBeUndefined();
   expect(logout).not.toHaveBeenCalled();

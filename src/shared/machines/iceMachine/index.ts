@@ -29,6 +29,8 @@ export interface IceMachine {
   /** Tells `finished`, with the context, when a check has found nothing to say. */
   readonly event: Emitter;
   readonly service: MachineHandle<IceMachineContext, IceMachineEvent>;
+  /** Opens the offline screens for a network of the account. The sign-in stays with the network that it has. */
+  troubleshoot(networkId: string, device: Device): void;
 }
 
 /** Names its announcements, and the place where the router's record is stored. */
@@ -57,9 +59,19 @@ export function createIceMachine(
     console.log("ICEMACHINE CHANGING STATE: ", transition.currentState);
     globalEvent.emit(eventKey, transition);
     // What a logout has removed must not come back.
-    if (!sandbox.connectivity.isLoggingOut) store(context.device);
+    if (!sandbox.connectivity.isLoggingOut) store(context.otherNetwork?.ownDevice ?? context.device);
   });
-  return { context, event: service.event, service };
+
+  function troubleshoot(networkId: string, device: Device): void {
+    // A check under way would drop the event.
+    if (service.currentState !== "idle") service.send("PAUSE");
+    if (networkId !== context.credentials.networkId)
+      context.otherNetwork = { networkId, ownDevice: context.device };
+    context.device = device;
+    service.send("FORCETROUBLESHOOTING");
+  }
+
+  return { context, event: service.event, service, troubleshoot };
 }
 
 function store(device: Device): void {

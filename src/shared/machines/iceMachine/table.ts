@@ -10,6 +10,7 @@ type State =
   | "start"
   | "getConnectionInfo"
   | "getDeviceInfo"
+  | "checkOtherNetwork"
   | "getWanStatus"
   | "routeByWanStatus"
   | "getInternetConnectionStatus"
@@ -55,6 +56,12 @@ const lookAgain = { 30000: checkInPeace };
 /** So it does as soon as the phone is on another network. */
 const lookNow = [{ guard: "isTooSoon", target: "waitForTurn" }, ...checkInPeace] as const;
 
+const stillOffline = [
+  { guard: "shouldRetryOffline", target: "waitForTurn", actions: ["updateRetries"] },
+  { guard: "isOfflineFromTroubleshooting", target: "offlineTroubleshooting" },
+  { target: "offline" },
+] as const;
+
 /** A check that finds no internet leads back to the list of things to try. */
 const triedSomething = { target: "retryConnection", set: { isOfflineFromTroubleshooting: true } } as const;
 
@@ -87,7 +94,7 @@ export const table: Table = {
         isOffline: false,
         isOfflineFromTroubleshooting: false,
       },
-      entry: ["planRecheck"],
+      entry: ["leaveOtherNetwork", "planRecheck"],
       exit: ["dropRecheck"],
       on: {
         START: [{ guard: "isTooSoon", target: "waitForTurn" }, ...check],
@@ -105,10 +112,18 @@ export const table: Table = {
       request: "askConnection",
       done: [
         { guard: "hasNoConnection", target: "errorNoData", actions: ["countTry"] },
+        { guard: "isOtherNetwork", target: "checkOtherNetwork", set: { checkConnectionTries: 0 } },
         { guard: "isLoggedIn", target: "getDeviceInfo", set: { checkConnectionTries: 0 } },
         { target: "finished", set: { checkConnectionTries: 0 } },
       ],
       on: { FORCEONLINE: { target: "finished" } },
+    },
+    checkOtherNetwork: {
+      entry: ["noteStart"],
+      exit: ["forgetNoData"],
+      request: "checkOtherNetwork",
+      done: [{ guard: "isOnline", target: "finished" }, ...stillOffline],
+      failed: stillOffline,
     },
     getDeviceInfo: {
       set: { hasDeviceInfoError: false },
@@ -181,11 +196,7 @@ export const table: Table = {
         ONLINE: { target: "finished" },
         DEVICEOFFLINE: { target: "deviceOffline" },
         CLOUDDOWN: [{ guard: "isRouterOpen", target: "finished" }, { target: "cloudUnavailable" }],
-        OFFLINE: [
-          { guard: "shouldRetryOffline", target: "waitForTurn", actions: ["updateRetries"] },
-          { guard: "isOfflineFromTroubleshooting", target: "offlineTroubleshooting" },
-          { target: "offline" },
-        ],
+        OFFLINE: stillOffline,
       },
     },
     finished: { emit: "finished", exit: ["startPolling"], after: { 100: { target: "idle" } } },
@@ -202,7 +213,7 @@ export const table: Table = {
       },
     },
     localNotBehindRouter: {
-      set: { isScreenUp: true },
+      set: { isScreenUp: true, isAwayFromRouter: true },
       entry: ["stopPolling"],
       after: lookAgain,
       on: { START: lookNow, TRYAGAIN: { target: "getDeviceInfo" } },
@@ -210,7 +221,12 @@ export const table: Table = {
     deviceOffline: { after: lookAgain, on: { START: lookNow, NEXT: { target: "retryConnection" } } },
     cloudUnavailable: { after: lookAgain, on: { START: lookNow } },
     offline: {
-      set: { isOffline: true, isScreenUp: true, isOfflineFromTroubleshooting: false },
+      set: {
+        isOffline: true,
+        isScreenUp: true,
+        isAwayFromRouter: false,
+        isOfflineFromTroubleshooting: false,
+      },
       entry: ["setProductConfig"],
       after: lookAgain,
       on: { START: lookNow, TRYAGAIN: { target: "retryConnection" } },
@@ -239,7 +255,7 @@ export const table: Table = {
     },
     upgradeRouter: { entry: ["upgradeRouter"], on: { BACK: { target: "offline" } } },
     logout: {
-      on: { BACK: [{ guard: "isLocalLogin", target: "localNotBehindRouter" }, { target: "offline" }] },
+      on: { BACK: [{ guard: "isAwayFromRouter", target: "localNotBehindRouter" }, { target: "offline" }] },
     },
   },
 };

@@ -5,6 +5,7 @@ import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
 import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
+import { isBehindShownRouter } from "../../../shared/machines/iceMachine/context";
 import { action, actions, ConnectivityPage, choice } from "./connectivityPage";
 
 /** The router has no internet, or is gone altogether. */
@@ -43,10 +44,12 @@ export class Offline extends ConnectivityPage {
   }
 
   override footer() {
-    const { credentials, isLoggedIn, isBehindRouter } = this.context;
+    const { credentials, isLoggedIn } = this.context;
     const isLocal = credentials.loginType === "local" || isLoggedIn === "local";
     const canSwitch =
-      credentials.loginType === "cloud" && !isBehindRouter && screenExists("vantrel_login/networkSelect");
+      credentials.loginType === "cloud" &&
+      !isBehindShownRouter(this.context) &&
+      screenExists("vantrel_login/networkSelect");
     return actions(
       isLocal ? action("CONTINUEUSINGAPP", t("Continue without internet")) : nothing,
       canSwitch ? action("SWITCHNETWORK", t("Select a different network")) : nothing,

@@ -1,10 +1,9 @@
 import restartAlt from "icon:restart_alt";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { reboot } from "../../../extensions/connectivity/reboot";
+import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
 import { t } from "../../../runtime/text/translate";
-import type { IceMachineEvent } from "../../../shared/machines/iceMachine/context";
-import type { Failure } from "../../../vrex-js/failure";
+import { type IceMachineEvent, isBehindShownRouter } from "../../../shared/machines/iceMachine/context";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
 
 /** Restarts the router where the app can, and says how to do it by hand where it can't. */
@@ -17,8 +16,8 @@ export class RouterRestart extends ConnectivityPage {
   }
 
   get #canRestart(): boolean {
-    const { hasDeviceInfoError, isBehindRouter, credentials } = this.context;
-    return !hasDeviceInfoError && (credentials.loginType !== "cloud" || isBehindRouter === true);
+    const { hasDeviceInfoError, credentials } = this.context;
+    return !hasDeviceInfoError && (credentials.loginType !== "cloud" || isBehindShownRouter(this.context));
   }
 
   override content() {
@@ -47,18 +46,11 @@ export class RouterRestart extends ConnectivityPage {
   }
 
   async #restart(): Promise<void> {
-    this.hideFailMsg();
     try {
       if (!(await reboot(this))) return;
     } catch (failure) {
-      const isLost = (failure as Failure).result === "failed_to_reconnect_to_router";
-      if (isLost && this.context.credentials.loginType === "local") {
+      if (hasNotComeBack(failure) && this.context.credentials.loginType === "local") {
         this.sandbox.connectivity.sideEffectFailToReconnect();
-        this.showFailMsg(
-          t(
-            "Your router has restarted, but your phone isn't back on its Wi-Fi yet. Connect to it and try again.",
-          ),
-        );
         return;
       }
     }

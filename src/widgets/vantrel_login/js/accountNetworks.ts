@@ -75,19 +75,11 @@ export class AccountNetworks {
     globalEvent.emit("notifications.removePayloadFromStack", networkId);
   }
 
-  /** Hands a mesh that is offline over to the machine that finds out why. False: there is no such machine yet. */
-  async troubleshoot(network: Network): Promise<boolean> {
-    const { connectivity } = this.#sandbox;
-    const { iceMachine } = connectivity;
-    if (!iceMachine) return false;
+  /** Hands a mesh that is offline over to the machine that finds out why. */
+  troubleshoot(network: Network): void {
     const { id, name, modelNumber } = detailsOf(network);
     const known = this.payloadOf(id)?.networkDevice;
-    iceMachine.context.device = {
-      routerName: known?.friendlyName ?? name,
-      modelNumber: known?.model ?? modelNumber,
-    };
-    await connectivity.setCredentials({ networkId: id });
-    iceMachine.service.send("FORCETROUBLESHOOTING");
-    return true;
+    const device = { routerName: known?.friendlyName ?? name, modelNumber: known?.model ?? modelNumber };
+    this.#sandbox.connectivity.iceMachine?.troubleshoot(id, device);
   }
 }

@@ -156,7 +156,7 @@ export class NetworkSelectView extends PageBaseView {
       } else if (!nativeCommunicationsManager.getVersion()) {
         await this.#networks.checkStatus();
         const { lostMesh } = this.#networks;
-        if (lostMesh) await this.#networks.troubleshoot(lostMesh);
+        if (lostMesh) this.#networks.troubleshoot(lostMesh);
       }
     } catch (failure) {
       this.#tell(failure);
@@ -246,6 +246,6 @@ export class NetworkSelectView extends PageBaseView {
   /** Finds out what is wrong with a mesh that is offline. */
   #fix(id: string): void {
     const network = this.#networks.find(id);
-    if (network && !this.#isUpdating) void this.#networks.troubleshoot(network);
+    if (network && !this.#isUpdating) this.#networks.troubleshoot(network);
   }
 }

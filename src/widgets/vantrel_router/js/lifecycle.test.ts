@@ -21,7 +21,7 @@ const connectivity = {
       "startListening",
       "failNetworkChanged",
     ]
-      .concat("failWanConnection", "failAuthentication", "failUnknownSession")
+      .concat("clearAlertUI", "failWanConnection", "failAuthentication", "failUnknownSession")
       .map((name) => [name, vi.fn()]),
   ),
 } as unknown as Record<string, ReturnType<typeof vi.fn>> & { inErrorState: boolean };

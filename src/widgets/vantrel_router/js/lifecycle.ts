@@ -152,6 +152,8 @@ export class Lifecycle {
         if (resume === this.#resume) this.#answerRefusal(error as Failure, resume);
         return;
       }
+      // An earlier attempt may have failed for lack of a connection.
+      connectivity.clearAlertUI("noWanConnection");
     }
     await this.#refresh(resume);
   }

@@ -68,8 +68,8 @@ export class VantrelRouter {
   tracksHistory = true;
   #isBack = false;
   #backTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The latest one: a navigation that still waits for its widget ends when the next one begins. */
-  #latest: Navigation | undefined;
+  /** The navigation that waits for its widget. It ends when the next one begins. */
+  #pending: { abandon(): void } | undefined;
   /** The one that the host was asked about */
   #handedOver: Navigation | undefined;
 
@@ -99,6 +99,7 @@ export class VantrelRouter {
   navigate(fragment: string, { replace = false, ...options }: NavigationOptions = {}): void {
     const route = parseRoute(fragment);
     this.#sandbox.util.keyboard.forceHide();
+    this.#pending?.abandon();
     if (route.path === shown.path) {
       getActiveView()?.view?.onReload?.(options);
       return;
@@ -151,12 +152,12 @@ export class VantrelRouter {
   }
 
   async #show(route: Route, navigation: Navigation): Promise<void> {
-    this.#latest = navigation;
+    this.#pending?.abandon();
     const isBack = this.#isBack;
-    const isThere = manager.has(route.path) || (await this.#load(route));
-    if (this.#latest !== navigation) return;
+    const outcome = manager.has(route.path) ? "loaded" : await this.#waitForWidget(route, navigation);
+    if (outcome === "abandoned") return;
     this.#spinner?.hideSpinner();
-    if (isThere) {
+    if (outcome === "loaded") {
       this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
       return;
     }
@@ -167,7 +168,7 @@ export class VantrelRouter {
       buttonLabels: { cancel: t("OK") },
     });
     // Without a screen beneath there is nothing else to do.
-    if (shown.path === "" && this.#latest === navigation) void this.#show(route, navigation);
+    if (shown.path === "" && !this.#pending) void this.#show(route, navigation);
   }
 
   /** While a setup goes on without the internet, it minds the spinner itself. */
@@ -175,9 +176,29 @@ export class VantrelRouter {
     return local.get("setup:offline") === null ? this.#sandbox.uiInterface : undefined;
   }
 
+  /** Under the spinner if it takes long. An abandoned navigation leaves neither spinner nor history entry behind. */
+  async #waitForWidget(route: Route, { isRecorded }: Navigation): Promise<"loaded" | "failed" | "abandoned"> {
+    const from = shown.path;
+    const pending = { abandon() {} };
+    const wait = new Promise<boolean>((resolve) => {
+      pending.abandon = () => {
+        this.#pending = undefined;
+        if (isRecorded) this.#sandbox.history.remove(from);
+        resolve(false);
+      };
+      void this.#load(route).then(resolve);
+    });
+    this.#pending = pending;
+    const slow = setTimeout(() => void this.#spinner?.during("", () => wait), patience);
+    const isLoaded = await wait;
+    clearTimeout(slow);
+    if (this.#pending !== pending) return "abandoned";
+    this.#pending = undefined;
+    return isLoaded ? "loaded" : "failed";
+  }
+
   /** Loads the screen's widget, for a limited time. */
   async #load({ widget, path }: Route): Promise<boolean> {
-    const slow = setTimeout(() => this.#spinner?.showSpinner(), patience);
     let limit: ReturnType<typeof setTimeout> | undefined;
     const tooLong = new Promise<never>((_, reject) => {
       limit = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
@@ -190,7 +211,6 @@ export class VantrelRouter {
       reportFailure(`${path} could not be shown`, error);
       return false;
     } finally {
-      clearTimeout(slow);
       clearTimeout(limit);
     }
   }
