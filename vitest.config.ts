@@ -10,6 +10,7 @@ export default defineConfig({
     ],
     environment: "jsdom",
     include: ["{src,simulator,scripts}/**/*.test.ts"],
+    setupFiles: ["simulator/failOnStrayedSecrets.ts"],
     restoreMocks: true,
   },
 });

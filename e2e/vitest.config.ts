@@ -4,6 +4,7 @@ export default defineConfig({
   test: {
     include: ["e2e/**/*.test.ts"],
     globalSetup: "e2e/build.ts",
+    setupFiles: ["simulator/failOnStrayedSecrets.ts"],
     environment: "node",
     testTimeout: 60_000,
     hookTimeout: 60_000,

@@ -34,6 +34,25 @@ const lockRecovery =
     while (recovery.lockedUntil === undefined) recovery.check("00000");
   };
 
+function addLighthouse(world: World, address: string): Router {
+  const home = harbourHome();
+  home.wifi = { name: "Lighthouse", password: "keep-the-light-on" };
+  home.router = {
+    address,
+    adminPassword: "Lighthouse-1874!",
+    passwordHint: "The tower, and when it was built",
+    recoveryKey: "31415",
+  };
+  home.nodes = [{ name: "Tower", modelNumber: "QX300", serialNumber: "47A1C0009001" }];
+  home.devices = home.devices
+    .filter(({ isPhone }) => isPhone)
+    .map((phone) => ({ ...phone, isOffline: true }));
+  delete home.owner;
+  const router = new Router(world, home);
+  world.routers.push(router);
+  return router;
+}
+
 /** States of the home worth coming back to, by name. */
 export const scenes = {
   // The home and its line
@@ -45,17 +64,11 @@ export const scenes = {
   officeFades: ({ router, clock }) =>
     void clock.after(30_000, () => router.devices.setPresent("Office", false)),
   routerDies: ({ router }) => router.restart(Number.POSITIVE_INFINITY),
-  /** Somebody else's router, on a Wi-Fi of its own */
-  neighbour: (world) => {
-    const home = harbourHome();
-    home.wifi = { name: "Lighthouse", password: "keep-the-light-on" };
-    home.router.address = "192.168.7.1";
-    home.nodes = [{ name: "Tower", modelNumber: "QX300", serialNumber: "47A1C0009001" }];
-    home.devices = home.devices
-      .filter(({ isPhone }) => isPhone)
-      .map((phone) => ({ ...phone, isOffline: true }));
-    delete home.owner;
-    world.routers.push(new Router(world, home));
+  /** Somebody else's router, on a Wi-Fi of its own and, like all of its make, at the home's address */
+  neighbour: (world) => void addLighthouse(world, world.router.address),
+  /** The same router, plugged into the home's network */
+  secondRouter: (world) => {
+    addLighthouse(world, "192.168.7.1").uplink = world.router;
   },
 
   /** Takes effect when the page loads next. */

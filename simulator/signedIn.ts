@@ -46,7 +46,7 @@ export async function signedInHome(scene?: SceneName) {
   }
 
   vrex.setOptions({ route: { address: home.world.router.address } });
-  vrex.setAuth("Harbour-2026!");
+  vrex.setAuth("Harbour-2026!", home.world.router.node.serialNumber);
   await ended(vrex.send("/core/GetDeviceInfo"));
   return {
     ...home,

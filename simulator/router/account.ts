@@ -74,7 +74,7 @@ export class AdminAccount {
 
 /** The five digits on the bottom of the router. */
 export class RecoveryKey {
-  readonly #key: string;
+  readonly key: string;
   readonly #clock: Clock;
   #failures = 0;
   #lockedUntil = 0;
@@ -83,7 +83,7 @@ export class RecoveryKey {
 
   constructor(key: string, clock: Clock) {
     this.#clock = clock;
-    this.#key = key;
+    this.key = key;
   }
 
   get attemptsRemaining(): number {
@@ -98,9 +98,9 @@ export class RecoveryKey {
   check(key: string): boolean {
     if (this.lockedUntil !== undefined) return false;
     if (this.attemptsRemaining === 0) this.#failures = 0;
-    if (key === this.#key) this.#failures = 0;
+    if (key === this.key) this.#failures = 0;
     else if (++this.#failures === attempts)
       this.#lockedUntil = this.#clock.now() + this.lockoutHours * 3_600_000;
-    return key === this.#key;
+    return key === this.key;
   }
 }

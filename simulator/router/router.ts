@@ -16,6 +16,7 @@ import { type AirNetwork, networksOf } from "./air";
 import { Call } from "./call";
 import { DeviceList } from "./devices";
 import { answerTo, deadlocks, type Member, membersOf } from "./protocol";
+import { SecretWatch } from "./secretWatch";
 import { Services, usualServices } from "./services";
 import { type RouterSettings, usualSettings } from "./settings";
 
@@ -49,6 +50,7 @@ export class Router {
   clockError = 0;
   /** Milliseconds that its interruptions take, and that pass before one begins */
   readonly timing = { notice: 300, wifi: 8000, wan: 5000, restart: 30_000 };
+  readonly #watch = new SecretWatch(this);
   #air: AirNetwork[] = [];
   #isRenewing = false;
   #endOutage = () => {};
@@ -104,6 +106,7 @@ export class Router {
     const header = new Headers(headers);
     const action = header.get("X-VREX-Action")?.replace(baseUrl, "") ?? "";
     const authorization = header.get("X-VREX-Authorization") ?? undefined;
+    this.#watch.checkHeader(authorization);
     const isAdmin = this.account.accepts(authorization) || this.world.cloud.vouches(authorization, this);
     const answer = await this.answer(action, JSON.parse(body || "{}"), isAdmin);
     return { status: 200, headers: { "content-type": "application/json" }, body: JSON.stringify(answer) };
@@ -113,6 +116,7 @@ export class Router {
   async answer(action: string, request: unknown, isAdmin: boolean): Promise<VrexAnswer> {
     const { log, staging } = this.world;
     const members = membersOf(action, request);
+    this.#watch.checkBody(members);
     const paths = members.map(({ path }) => path);
     const entry = log.add("router", action, action === transactionPath ? members.map(inLog) : request);
     const faults = new Map(

@@ -12,7 +12,7 @@ declare module "../runtime/sandbox" {
 
 /** Why there is no value to give. */
 export interface StorageFailure {
-  kind: "not found" | "expired";
+  kind: "not found" | "expired" | "no answer";
 }
 
 /** Records that a browser without a key store may keep in the clear. Any other counts as a secret. */
@@ -35,6 +35,8 @@ const isPlain = (key: string) => plainRecords.has(key) || key.startsWith("optin-
 export class StorageService {
   /** What this run has read from the key store or told it; null for what is removed. The store answers late. */
   readonly #known = new Map<string, string | null>();
+  /** Keys for which the key store gave no answer. New values stay in memory, so that the stored ones survive. */
+  readonly #unread = new Set<string>();
 
   /** `expire`: milliseconds for which the record is good. `callback`: the record has been written. */
   set(key: string, value: unknown, expire?: number, callback?: () => void): void {
@@ -44,7 +46,8 @@ export class StorageService {
       callback?.();
     } else {
       this.#known.set(key, text);
-      void secureStore.setObject(key, text).then(() => callback?.());
+      if (this.#unread.has(key)) callback?.();
+      else void secureStore.setObject(key, text).then(() => callback?.());
     }
   }
 
@@ -63,16 +66,26 @@ export class StorageService {
     if (usesWebStorage(key)) local.remove(key);
     else {
       this.#known.set(key, null);
+      this.#unread.delete(key);
       void secureStore.removeObject(key);
     }
   }
 
   readonly delete = this.remove;
 
+  /** The next value is meant to replace the stored one, whether or not that could be read. */
+  allowOverwrite(key: string): void {
+    this.#unread.delete(key);
+  }
+
   async #read(key: string): Promise<string | null> {
     if (usesWebStorage(key)) return local.get(key);
     if (!this.#known.has(key)) {
-      const text = await secureStore.getObject(key);
+      const text = await secureStore.getObject(key).catch(() => {
+        this.#unread.add(key);
+        throw { kind: "no answer" } satisfies StorageFailure;
+      });
+      this.#unread.delete(key);
       // A value written meanwhile is newer.
       if (text && !this.#known.has(key)) this.#known.set(key, text);
     }

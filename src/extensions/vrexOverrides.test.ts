@@ -32,7 +32,7 @@ beforeEach(async () => {
   vi.useFakeTimers();
   home = startHome();
   vrex.setOptions({ route: { address: "192.168.1.1" }, timeoutDelayWirelessCheck: 1000 });
-  vrex.setAuth("Harbour-2026!");
+  vrex.setAuth("Harbour-2026!", home.world.router.node.serialNumber);
   for (const action of ["GetLANSettings", "GetIPv6Settings"]) keepAll(`/router/${action}`);
 });
 afterEach(() => {

@@ -9,6 +9,9 @@ export const hasPlugin = (service: string): boolean =>
 /** The shell is there but does not know the plugin, or the plugin refused. */
 export class PluginError extends Error {}
 
+/** The plugin did not answer in time. */
+export class PluginTimeout extends PluginError {}
+
 /** One call to a native plugin. Rejects with a PluginError; a plugin that never answers is the caller's to time. */
 export function callPlugin<Answer = void>(
   service: string,
@@ -48,7 +51,7 @@ export function followPlugin<Answer>(
 export function inTime<Answer>(answer: Promise<Answer>, milliseconds = 3000): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout>;
   const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new PluginError("no answer in time")), milliseconds);
+    timer = setTimeout(() => reject(new PluginTimeout("no answer in time")), milliseconds);
   });
   return Promise.race([answer, limit]).finally(() => clearTimeout(timer));
 }

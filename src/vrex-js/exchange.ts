@@ -9,7 +9,7 @@ export interface Exchange {
 }
 
 /** The texts that the app's error tables know a lost connection by. */
-const usualTexts: Record<TransportError, string> = {
+export const usualTexts: Record<TransportError, string> = {
   offline: "The Internet connection appears to be offline.",
   "host not found": "The host could not be resolved",
   refused: "There was an error with the request",

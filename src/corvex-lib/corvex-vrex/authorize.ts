@@ -22,6 +22,8 @@ export const authorizeAs =
     return { headers: value.token ? as(`Token ${value.token}`) : {} };
   };
 
+export const hasCredentials = ({ headers }: RequestSettings): boolean => Object.keys(headers).length > 0;
+
 export const isRelayed = ({ url }: RequestSettings): boolean => url.startsWith(cloudUrl());
 
 /** Tells two routers apart, whoever asks. */
@@ -30,7 +32,7 @@ export const destination = ({ url, headers }: RequestSettings): string =>
 
 /** Credentials stay on HTTPS with every router that was once seen there. */
 export function keepOnHttps(settings: RequestSettings, serialNumber: string | undefined): RequestSettings {
-  const isOpen = settings.url.startsWith("http:") && Object.keys(settings.headers).length > 0;
+  const isOpen = settings.url.startsWith("http:") && hasCredentials(settings);
   return isOpen && isOnHttps(serialNumber)
     ? { ...settings, url: settings.url.replace("http:", "https:") }
     : settings;

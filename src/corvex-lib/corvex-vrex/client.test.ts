@@ -22,7 +22,7 @@ afterEach(() => {
 function signedIn(): VrexClient {
   const client = new VrexClient();
   client.setOptions({ route: { address: "192.168.1.1" } });
-  client.setAuth(password);
+  client.setAuth(password, home.world.router.node.serialNumber);
   return client;
 }
 
@@ -223,7 +223,7 @@ describe("stored answers", () => {
 
 describe("a refusal", () => {
   it("of a password is never repeated, whatever the caller asks for", async () => {
-    vrex.setAuth("wrong");
+    vrex.setAuth("wrong", home.world.router.node.serialNumber);
     const failure = await failureOf(vrex.send("/router/GetLANSettings", {}, {}, { maxRetries: 5 }));
     expect(failure).toMatchObject({ kind: "refused", result: "_ErrorUnauthorized" });
     const check = vrex.send("/core/CheckAdminPassword", { adminPassword: "wrong" }, {}, { maxRetries: 5 });

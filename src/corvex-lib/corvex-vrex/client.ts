@@ -16,6 +16,7 @@ import type {
   SendSettings,
 } from "./contract";
 import { Courier } from "./courier";
+import { RouterIdentities } from "./identities";
 import { keptAnswer } from "./kept";
 import { Transaction } from "./transaction";
 import { repeat, triesFor } from "./tries";
@@ -45,13 +46,17 @@ const networkOf = (auth: AuthValue) => (typeof auth === "object" ? auth.networkI
  */
 export class VrexClient {
   readonly cache: AnswerCache;
+  readonly identities: RouterIdentities;
   readonly #courier = new Courier(this);
   #options: ClientOptions;
   #auth: AuthValue;
+  /** Serial number of the router that `#auth` belongs to */
+  #owner = "";
 
-  constructor(options = defaults, cache = new AnswerCache()) {
+  constructor(options = defaults, cache = new AnswerCache(), identities = new RouterIdentities()) {
     this.#options = options;
     this.cache = cache;
+    this.identities = identities;
   }
 
   async send<Path extends ActionPath>(
@@ -90,7 +95,7 @@ export class VrexClient {
 
   /** A client of its own for one router. It keeps no answers. */
   target(options: Partial<ClientOptions> = {}): VrexClient {
-    return new VrexClient({ ...this.#options, ...options }, new AnswerCache(false));
+    return new VrexClient({ ...this.#options, ...options }, new AnswerCache(false), this.identities);
   }
 
   getOptions(): Readonly<ClientOptions> {
@@ -109,18 +114,23 @@ export class VrexClient {
     this.#matchCache();
   }
 
-  /** How requests authenticate from now on. */
-  setAuth(value: AuthValue): void {
+  /** How requests authenticate from now on. On the local network only the named router gets the credentials. */
+  setAuth(value: AuthValue, serialNumber = ""): void {
     const before = networkOf(this.#auth);
     const now = networkOf(value);
     if (before && now && before !== now) this.cache.clear();
     this.#auth = value;
+    this.#owner = serialNumber;
     this.#matchCache();
   }
 
   /** For one request: with the given value, else as the client itself does when the request leaves. */
   getAuth(value?: AuthValue): Authorize {
-    return (settings) => authorizeAs(value ?? this.#auth)(settings);
+    if (value !== undefined) return authorizeAs(value);
+    return (settings) => ({
+      ...authorizeAs(this.#auth)(settings),
+      ...(this.#auth && { serialNumber: this.#owner }),
+    });
   }
 
   getNoAuth(): Authorize {
@@ -137,6 +147,7 @@ export class VrexClient {
 
   /** No request leaves until `resume`, but those with `disablePause`. */
   pause(): void {
+    this.identities.forget();
     this.#courier.gate.close();
   }
 
@@ -161,9 +172,13 @@ export class VrexClient {
   /** Where a request goes and as whom, as things stand now. Nowhere: there is no router to send it to. */
   settingsOf(way: Pick<RequestOptions, "auth" | "serialNumber">): RequestSettings {
     const { route } = this.#options;
-    const base = { url: route?.address ? routerUrl(route) : "", headers: {} };
+    const base = {
+      url: route?.address ? routerUrl(route) : "",
+      headers: {},
+      serialNumber: way.serialNumber ?? this.#owner,
+    };
     const settings = { ...base, ...this.#authorize(way)(base) };
-    return keepOnHttps(settings, way.serialNumber ?? route?.serialNumber);
+    return keepOnHttps(settings, settings.serialNumber || route?.serialNumber);
   }
 
   /** The router gets another address with its new settings. */

@@ -34,6 +34,8 @@ export interface RequestSettings {
   url: string;
   /** The credentials, as they travel */
   headers: Record<string, string>;
+  /** The only router that may receive its secrets at a local address */
+  serialNumber?: string | undefined;
 }
 
 /** Completes the settings of one request; what it returns replaces the client's own. */
@@ -66,7 +68,7 @@ export interface RequestOptions extends SendSettings, InterruptionHooks {
   timeout?: number;
   /** Send also while the client is paused. */
   disablePause?: boolean;
-  /** The router that is meant, where the client does not know it yet */
+  /** The router that is meant, where it is not the signed-in one. The client's own credentials never follow it. */
   serialNumber?: string;
   /** Neither read nor write the kept answers. */
   noCaching?: boolean;

@@ -6,14 +6,16 @@ import { type SideEffect, transactionPath, type VrexAnswer } from "./actions";
 import type { DeviceInfo } from "./actions/core";
 import type { LanSettingsRequest, WanStatus } from "./actions/router";
 import { type Accepted, accepted, asAnswer, sideEffectsOf } from "./answer";
-import { isRelayed } from "./authorize";
+import { hasCredentials, isRelayed } from "./authorize";
 import type { AnswerCache } from "./cache";
 import { checked, loadSchemas } from "./check";
 import type { ClientOptions, RequestOptions, RequestSettings } from "./contract";
+import type { RouterIdentities } from "./identities";
 import { isWanOnly, waitOut } from "./interruption";
 import { keepAnswer, mayKeep } from "./kept";
 import { rememberOnHttps } from "./knownOnHttps";
-import { isRead, isRepeatable } from "./reads";
+import { isRead, isRepeatable, pathsOf } from "./reads";
+import { holdsSecrets } from "./secrets";
 
 /** Milliseconds for one try. Some changes keep the router busy for long before it answers. */
 const quick = 10_000;
@@ -21,6 +23,17 @@ const thorough = 30_000;
 const slowActions: Record<string, number> = { "/nodes/smartmode/SetDeviceMode": 150_000 };
 
 const deviceInfo = "/core/GetDeviceInfo";
+/** Options of the polls during an interruption */
+const probe: RequestOptions = { timeout: 3000 };
+
+const anonymous = ({ url }: RequestSettings): RequestSettings => ({ url, headers: {} });
+
+/** The serial number that an answer names, alone or as a member of a transaction. */
+function serialNumberIn(action: string, request: unknown, answer: VrexAnswer): string | undefined {
+  const answers = action === transactionPath ? answer.responses : [answer];
+  const info = answers?.[pathsOf(action, request).indexOf(deviceInfo)]?.output;
+  return (info as Partial<DeviceInfo> | undefined)?.serialNumber;
+}
 
 /** A router signs its certificate itself. The shell accepts it once it is told to, for this address alone. */
 async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
@@ -36,6 +49,7 @@ async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
 /** What the courier asks of the client, anew for every request. */
 interface Dispatcher {
   readonly cache: AnswerCache;
+  readonly identities: RouterIdentities;
   getOptions(): ClientOptions;
   settingsOf(way: RequestOptions): RequestSettings;
   isHome(settings: RequestSettings): boolean;
@@ -138,9 +152,10 @@ export class Courier {
     // On the phone's own network the router stays in reach, and the change is saved whatever becomes of the internet.
     const isOnlyInternet = isWanOnly(sideEffects) && !isRemote;
     if (isOnlyInternet && options.skipWANReconnectPolling) return true;
+    const endSuspension = this.#client.identities.suspend();
     const interruption = waitOut(sideEffects, options, way, isRemote, () =>
-      isOnlyInternet ? this.#isOnline(way) : this.#isRouterBack(way, isRemote),
-    );
+      isOnlyInternet ? this.#isOnline(way) : this.#isRouterBack(way),
+    ).finally(endSuspension);
     this.#interruption = interruption;
     const isBack = await interruption;
     if (this.#interruption === interruption) this.#interruption = undefined;
@@ -148,28 +163,44 @@ export class Courier {
   }
 
   /** The router itself, not another one on whose Wi-Fi the phone has ended up. */
-  async #isRouterBack(way: RequestOptions, isRemote: boolean): Promise<boolean> {
-    const info = await this.#look<DeviceInfo>(deviceInfo, way);
-    const { route } = this.#client.getOptions();
-    const meant = way.serialNumber ?? (isRemote ? undefined : route?.serialNumber);
-    return info !== undefined && (meant === undefined || meant === info.serialNumber);
-  }
-
-  async #isOnline(way: RequestOptions): Promise<boolean> {
-    return (await this.#look<WanStatus>("/router/GetWANStatus", way))?.wanStatus === "Connected";
-  }
-
-  async #look<Output>(action: string, { auth }: RequestOptions): Promise<Output | undefined> {
+  async #isRouterBack(way: RequestOptions): Promise<boolean> {
     try {
-      const way: RequestOptions = { timeout: 3000, ...(auth ? { auth } : {}) };
-      const answer = await this.#transmit(action, {}, way, this.#client.settingsOf(way));
-      return answer.result === "OK" ? (answer.output as Output) : undefined;
+      const settings = this.#client.settingsOf(way);
+      const isRemote = isRelayed(settings);
+      const answer = await this.#post(deviceInfo, {}, probe, isRemote ? settings : anonymous(settings));
+      const meant = isRemote ? "" : settings.serialNumber || this.#client.getOptions().route?.serialNumber;
+      return answer.result === "OK" && (!meant || meant === serialNumberIn(deviceInfo, {}, answer));
     } catch {
-      return undefined;
+      return false;
     }
   }
 
+  async #isOnline(way: RequestOptions): Promise<boolean> {
+    try {
+      const answer = await this.#transmit("/router/GetWANStatus", {}, probe, this.#client.settingsOf(way));
+      return answer.result === "OK" && (answer.output as WanStatus).wanStatus === "Connected";
+    } catch {
+      return false;
+    }
+  }
+
+  /** A local request that carries a secret or names a router leaves only for the router that is meant. */
   async #transmit(
+    action: string,
+    request: unknown,
+    way: RequestOptions,
+    settings: RequestSettings,
+  ): Promise<VrexAnswer> {
+    const isGuarded = hasCredentials(settings) || way.serialNumber !== undefined || holdsSecrets(request);
+    if (isGuarded && !isRelayed(settings)) {
+      const timeout = Math.min(way.timeout ?? quick, quick);
+      const check = () => this.#post(deviceInfo, {}, { timeout }, anonymous(settings));
+      await this.#client.identities.confirm(settings.url, settings.serialNumber, check);
+    }
+    return this.#post(action, request, way, settings);
+  }
+
+  async #post(
     action: string,
     request: unknown,
     way: RequestOptions,
@@ -190,13 +221,20 @@ export class Courier {
       timeout: way.timeout ?? slowActions[action] ?? (isQuick ? quick : thorough),
     };
     loadSchemas(action, request);
+    const { identities } = this.#client;
+    const record = identities.recorder(url);
     const { status, body } = await exchange(outgoing, {
       send: isSecure ? sendToRouter : httpClient.send,
       parse: (text) => this.#parse(action, text),
+    }).catch((failure: unknown) => {
+      // The phone may have fallen onto another network before it reports so.
+      identities.forget(url);
+      throw failure;
     });
     const answer = await checked(action, request, asAnswer(status, body));
-    const { serialNumber } = (answer.output ?? {}) as Partial<DeviceInfo>;
-    if (action === deviceInfo && serialNumber && isSecure) rememberOnHttps(serialNumber);
+    const serialNumber = serialNumberIn(action, request, answer);
+    if (serialNumber && isSecure) rememberOnHttps(serialNumber);
+    if (serialNumber && !hasCredentials(settings)) record(serialNumber);
     return answer;
   }
 

@@ -18,18 +18,19 @@ function inTurn<T>(work: (routers: Routers) => T | Promise<T>): Promise<T> {
 const parse = (stored = ""): Routers => parseJson(StoredAnswers, stored) ?? {};
 
 export const read = (serialNumber: string): Promise<Answers> =>
-  inTurn((routers) => routers[serialNumber] ?? {});
+  inTurn((routers) => routers[serialNumber] ?? {}).catch(() => ({}));
 
+/** Nothing is written while the store does not hand out what it holds of other routers. */
 export const write = (serialNumber: string, answers: Answers): Promise<void> =>
   inTurn(async (routers) => {
     const next = JSON.stringify({ ...routers, [serialNumber]: answers });
     if (next !== JSON.stringify(routers)) await secureStore.setObject(key, next);
-  });
+  }).catch(() => {});
 
-/** Without a serial number, everything goes. */
+/** Without a serial number, or when the store cannot be read, everything goes. */
 export const remove = (serialNumber?: string): Promise<void> =>
   inTurn(async (routers) => {
     const { [serialNumber ?? ""]: _removed, ...others } = routers;
     const isAny = serialNumber !== undefined && Object.keys(others).length > 0;
     await (isAny ? secureStore.setObject(key, JSON.stringify(others)) : secureStore.removeObject(key));
-  });
+  }).catch(() => secureStore.removeObject(key));

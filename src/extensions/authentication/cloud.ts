@@ -11,6 +11,7 @@ import { authorizationErrorHandler } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import type { Grant, TokenAnswer } from "./contract";
 import { isPasswordRequirementError } from "./passwordRequirement";
+import { isRefusedSignIn } from "./refusal";
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
 import { oauthToken } from "./tokens";
@@ -22,9 +23,10 @@ const phoneScreen = "vantrel_login/addPhoneNumber";
 
 const stored = ({ sandbox }: Authentication): UserCredentials => sandbox.connectivity.getCredentials();
 
+/** Without credentials: with the name and password in the sign-in model. */
 export async function cloudLogin(
   auth: Authentication,
-  credentials = stored(auth),
+  credentials: UserCredentials = {},
   hideSpinner = false,
 ): Promise<string> {
   const { fromNative, token, username, password = "" } = credentials;
@@ -68,7 +70,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
       return await inTime(auth, { grantType: "refresh_token", refresh_token });
     } catch (cause) {
       const failure = await authorizationErrorHandler(sandbox, username, cause);
-      if (!isOAuthRefusal(cause)) throw failure;
+      if (!isRefusedSignIn(cause)) throw failure;
       // A later one may have come meanwhile.
       if (stored(auth).refresh_token === refresh_token)
         sandbox.connectivity.deleteCredential("refresh_token");
@@ -98,9 +100,11 @@ async function withPassword(auth: Authentication, username: string, password: st
   return answer;
 }
 
-/** The cloud itself says that the token is not good, not something on the way there. */
-const isOAuthRefusal = (cause: unknown): boolean =>
-  isFailure(cause) && cause.kind === "refused" && /^[a-z_]+$/.test(cause.error ?? "");
+/** A token service that is missing or overloaded has refused nobody: it counts as out of reach. */
+function classified(cause: unknown): unknown {
+  const isOutage = isFailure(cause) && [404, 408, 429].includes(cause.status ?? 0) && !isRefusedSignIn(cause);
+  return isOutage ? new Failure("lost", cause) : cause;
+}
 
 /** Tokens that come after the user was told of a failure sign nobody in. */
 async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
@@ -112,7 +116,9 @@ async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> 
       reject(new Failure("lost", { statusText: "APP_TIMEOUT" }));
     }, longestGrant);
   });
-  const request = oauthToken(auth.sandbox, grant);
+  const request = oauthToken(auth.sandbox, grant).catch((cause: unknown) => {
+    throw classified(cause);
+  });
   request.then(
     (answer) => isLate && keepForNextTime(auth, grant, answer),
     () => {},

@@ -45,6 +45,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   productConfig.init(output.modelNumber, output.hardwareVersion);
   if (!isShown) {
     connectivity.setVrexCache({ output });
+    void connectivity.setCredentials({ serialNumber: output.serialNumber });
     globalEvent.emit("finishStartup");
     uiInterface.hideSpinner();
     uiInterface.showSpinner(t("Getting router settings..."), { label: "authentication" });

@@ -2,6 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
 import { Failure } from "../../vrex-js/failure";
+import { requestTo } from "../discoveredRouters/requestTo";
 import { associatedNetworks } from "../models/account";
 import { radioCollection } from "../models/wireless/radioCollection";
 import type { Authentication } from "./authentication";
@@ -77,7 +78,7 @@ export async function cloudGetNetworkAssociation(auth: Authentication): Promise<
   const friendlyName = session.get("setupSsid");
   const request = { ownerSessionToken: token, ...(friendlyName && { friendlyName }) };
   try {
-    const way = { auth: vrex.getAuth(adminPassword), noRetries: true };
+    const way = { ...requestTo(connectivity.local, adminPassword), noRetries: true };
     const { output } = await vrex.sendLocal("/ownednetwork/SetNetworkOwner", request, way);
     if (!output.ownedNetworkID) return true;
     void connectivity.setCredentials({ networkId: output.ownedNetworkID, serialNumber: router });

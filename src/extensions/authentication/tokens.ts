@@ -85,5 +85,7 @@ export async function revokeTokens(sandbox: Sandbox): Promise<void> {
   if (loginType !== "cloud") return;
   const fields = refresh_token ? { refresh_token } : { access_token: token };
   const body = getRequestDataByPlatform(sandbox, fields);
-  await cloud.send("/authorization-service/oauth/revoke", "POST", body, form).catch(() => {});
+  // A change of network pauses the client for longer than a log-out waits.
+  const options = { ...form, disablePause: true };
+  await cloud.send("/authorization-service/oauth/revoke", "POST", body, options).catch(() => {});
 }

@@ -184,11 +184,10 @@ export class Connectivity extends LazyOperations {
   readonly setIsNodesRouter = (output = vrex.cache.deviceInfo): void => {
     this.state.isNodesRouter = output !== undefined && vrex.isFeatureSupported("Node", output);
   };
-  /** The router that has answered is the one in use from now on. */
+  /** Caches a router's device information. Its serial number enters the credentials only with a sign-in. */
   readonly setVrexCache = ({ output }: { output: DeviceInfo }): void => {
     vrex.cache.keep(deviceInfo, { result: "OK", output });
     this.setIsNodesRouter(output);
-    void this.setCredentials({ serialNumber: output.serialNumber });
   };
   readonly getCachedDeviceInfo = (): KeptAnswer<DeviceInfo> | undefined => {
     const answer = vrex.cache.data[deviceInfo] as KeptAnswer<DeviceInfo> | undefined;

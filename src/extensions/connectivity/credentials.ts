@@ -59,6 +59,13 @@ export class CredentialStore {
 
   /** Resolves once they are stored. A field given as undefined is removed. */
   async merge(fields: UserCredentials = {}): Promise<void> {
+    const { serialNumber } = this.record;
+    // The admin password belongs to its serial number, and does not pass to the next one.
+    if (serialNumber && "serialNumber" in fields && fields.serialNumber !== serialNumber) {
+      delete this.record.adminPassword;
+    }
+    // A new sign-in replaces the stored one, also one that the key store did not hand out.
+    if (fields.loginType) this.#sandbox.storage.allowOverwrite(key);
     Object.assign(this.record, fields);
     await this.#write();
     this.#sandbox.nativeCommunicationsManager.sendToNative("updateCredentials");

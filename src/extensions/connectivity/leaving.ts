@@ -28,6 +28,7 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   vrex.pause();
   forgetRouters(sandbox);
 
+  await sandbox.connectivity.setNavigatorConnectionType();
   const isPhoneOffline = sandbox.discoveredRouters.getConnection().none;
   const revocation = isPhoneOffline ? undefined : sandbox.authentication?.revokeTokens?.();
   if (revocation) await inTime(revocation, longestRevocation).catch(() => {});
@@ -70,7 +71,9 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   session.set("errorResponse", { ...failure, stack });
   console.log("failAuthentication", failure, masked(credentials.record));
   session.set("restartPath", "vantrel_login/login2");
-  void credentials.merge({ loginType: "", serialNumber: "" });
+  // A password that is right but too weak is still needed to set a better one.
+  const refused = result === "ErrorPasswordComplexity" ? {} : { serialNumber: "", adminPassword: "" };
+  void credentials.merge({ loginType: "", ...refused });
   sandbox.nativeCommunicationsManager.clearCredentials();
   sandbox.globalEvent.emit("restartApp");
 }

@@ -13,6 +13,7 @@ export function listenAlways(state: ConnectivityState, manager: Connectivity): v
     console.log(`UI INTERRUPTION:${isInterrupted ? "Started" : "Finished"}`);
     state.isInterrupted = isInterrupted;
     setupConnectivity.uiInterruption = isInterrupted;
+    vrex.identities.forget();
   };
   const setUp = (isSetup: boolean) => () => {
     console.log(`EVENT::Handling ${isSetup ? "setupStarted" : "setupFinished"}`);
@@ -42,6 +43,7 @@ export function listenAlways(state: ConnectivityState, manager: Connectivity): v
   globalEvent.on("FATALERROR", manager.showFatalError);
   globalEvent.on("showMeHow", manager.openShowMehow);
   globalEvent.on("stopListenToWiFiChanges", manager.stopListenToWiFiChanges);
+  followPhone(manager);
   document.addEventListener("updateCredentials", (event) =>
     manager.setCredentialsFromNative(event as unknown as HostCredentials),
   );
@@ -63,4 +65,22 @@ export function listenInFront(manager: Connectivity): () => void {
     document.removeEventListener("online", manager.online);
     for (const stop of stops) stop();
   };
+}
+
+/** The phone may change networks without a report: in the background, or while it is offline. */
+function followPhone(manager: Connectivity): void {
+  let endSuspension: (() => void) | undefined;
+  document.addEventListener("pause", () => {
+    endSuspension ??= vrex.identities.suspend();
+  });
+  document.addEventListener("resume", () => {
+    endSuspension?.();
+    endSuspension = undefined;
+  });
+  for (const event of ["resume", "online", "offline"]) {
+    document.addEventListener(event, () => {
+      vrex.identities.forget();
+      void manager.setNavigatorConnectionType();
+    });
+  }
 }

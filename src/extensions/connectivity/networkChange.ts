@@ -192,7 +192,7 @@ export class NetworkChange {
     } else if (report.connected && this.#hasSettled) connectivity.endReconnect();
     connectivity.clearAlerts();
     // The sign-in that comes with a start looks after itself.
-    if (this.#hasSettled) this.#goOn();
+    if (this.#hasSettled || connectivity.loggedIn) this.#goOn();
     this.#hasSettled = true;
     globalEvent.emit("networkChange", report);
     globalEvent.emit("networkChangeFinished");

@@ -1,3 +1,4 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
 import { hasNetworkManager, type NetworkRecord, networkManager } from "../../plugins/network-manager";
 import { host } from "../../runtime/device";
 
@@ -17,6 +18,7 @@ export class NetworkReports {
   readonly #hear: Hear;
   #isListening = false;
   #isSubscribed = false;
+  #hasReported = false;
   #waiting: Hear[] = [];
 
   constructor(hear: Hear) {
@@ -65,6 +67,9 @@ export class NetworkReports {
   }
 
   readonly #take = (report: NetworkChangeInfo): void => {
+    // Android's first report only says where the phone is. If that is news, the client is paused, which forgets too.
+    if (this.#hasReported || !this.#isListening || host()) vrex.identities.forget();
+    this.#hasReported = true;
     for (const resolve of this.#waiting.splice(0)) resolve(report);
     if (this.#isListening) this.#hear(report);
     this.#release();

@@ -43,8 +43,8 @@ export class Routing {
 
   /** With the router's password */
   toRouter(): void {
-    const { adminPassword, token } = this.#state.credentials.record;
-    vrex.setAuth(adminPassword);
+    const { adminPassword, token, serialNumber } = this.#state.credentials.record;
+    vrex.setAuth(adminPassword, serialNumber);
     if (this.#reachable()) this.#state.isLocal = true;
     else if (token) this.#state.isLocal = false;
     this.report();
@@ -53,20 +53,20 @@ export class Routing {
   /** To the account's network. A token that names none yet goes to the cloud alone, never to whatever router is near. */
   toCloud(): void {
     const { isSetup, credentials } = this.#state;
-    const { token, networkId } = credentials.record;
+    const { token, networkId, serialNumber } = credentials.record;
     this.#state.isLocal = false;
     if (token || isSetup) {
       const auth = cloud.setAuth(this.#clientId, token, networkId);
-      vrex.setAuth(networkId ? auth : cloud.getAuth(this.#clientId));
+      vrex.setAuth(networkId ? auth : cloud.getAuth(this.#clientId), serialNumber);
     }
     this.report();
   }
 
   /** The owner's router at home takes the account's token. */
   toOwnRouter(): void {
-    const { token } = this.#state.credentials.record;
+    const { token, serialNumber } = this.#state.credentials.record;
     this.#state.isLocal = true;
-    if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token));
+    if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token), serialNumber);
     this.report();
   }
 

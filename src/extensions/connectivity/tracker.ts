@@ -63,7 +63,7 @@ export class ConnectionTracker {
       void setupConnectivity.onResume();
       return;
     }
-    connectivity.checkConnection();
+    void connectivity.setNavigatorConnectionType().then(connectivity.checkConnection);
     uiInterface.hideSpinner();
     if (!options.isEditing) this.#poll("startPolling");
   }

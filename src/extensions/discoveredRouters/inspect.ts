@@ -59,7 +59,7 @@ async function showWarning({ enabled }: Partial<RouterInfo> = {}): Promise<void>
   unsecuredWiFiWarning.set({ enabled: enabled === true });
 }
 
-function setAdminable({ service, info }: DiscoveredRouter, isAdminable: boolean): void {
+export function setAdminable({ service, info }: DiscoveredRouter, isAdminable: boolean): void {
   service.isAdminable = isAdminable;
   info.isAdminable = isAdminable;
 }

@@ -1,3 +1,4 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath, Empty } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { checkRuleSet, failuresOf, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
@@ -91,6 +92,16 @@ type RefusedCheck = FailureFields & { output?: { attemptsRemaining?: number; del
 
 const attemptsLeft = (refusal: RefusedCheck): number => refusal.output?.attemptsRemaining ?? 5;
 
+interface CheckOptions extends FetchOptions {
+  /** Of the router that is asked, where it is not the signed-in one */
+  services?: readonly string[] | undefined;
+}
+
+/** Whether a router counts wrong passwords and keys; without services, whether the signed-in one does. */
+export const countsAttempts = (
+  services: readonly string[] = vrex.cache.deviceInfo?.services ?? [],
+): boolean => services.some((service) => service.includes("/core/Core7"));
+
 interface PasswordCheck {
   adminPassword: string;
   /** The router took the last one. */
@@ -139,9 +150,9 @@ class CheckAdminPasswordModel extends VantrelModel<PasswordCheck, Empty> {
    * The sign-in check. Newer routers get the password in the request; for the others it has to be in the
    * credentials before.
    */
-  override fetch(options: FetchOptions = {}): Promise<Answer<Empty>> {
+  override fetch({ services, ...options }: CheckOptions = {}): Promise<Answer<Empty>> {
     this.set("validPassword", false);
-    const isInRequest = this.isServiceSupported("/core/Core7");
+    const isInRequest = countsAttempts(services);
     return isInRequest ? (this.save(null, options) as Promise<Answer<Empty>>) : super.fetch(options);
   }
 
@@ -191,8 +202,8 @@ class AdminPasswordAuthStatusModel extends VantrelModel<AuthStatus> {
   override readonly getCommand = "/core/GetAdminPasswordAuthStatus";
   override defaults = (): AuthStatus => ({ attemptsRemaining: maxRemainingAttempts, delayTimeRemaining: "" });
 
-  isSupported(): boolean {
-    return this.isServiceSupported("/core/Core7");
+  isSupported(services?: readonly string[]): boolean {
+    return countsAttempts(services);
   }
 
   override parse({ output }: Answer<Partial<AuthStatus>>): AuthStatus {

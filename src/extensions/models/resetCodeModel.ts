@@ -5,6 +5,7 @@ import { create } from "../../runtime/create";
 import { type MarkupText, markupText } from "../../runtime/text/translate";
 import type { FailureFields } from "../../vrex-js/failure";
 import type { ErrorTable } from "../errorHandler/errorTable";
+import { countsAttempts } from "./adminPasswordModels";
 import { getLocalTime } from "./localeModel";
 import { VantrelModel } from "./vantrelModel";
 
@@ -71,12 +72,12 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
     return { resetCode: this.attributes.resetCode };
   }
 
-  /** Writes the message for a failure. */
-  handleFailure({ result, output = {} }: RefusedCode): void {
+  /** Writes the message for a failure. `services`: of the router that refused. */
+  handleFailure({ result, output = {} }: RefusedCode, services?: readonly string[]): void {
     const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = output;
     const name = result?.replace(/^_/, "");
     if (name === "ErrorInvalidResetCode")
-      this.#say(name, this.#refusal(attemptsRemaining), { attemptsRemaining });
+      this.#say(name, this.#refusal(attemptsRemaining, countsAttempts(services)), { attemptsRemaining });
     if (name !== "ErrorConsecutiveInvalidResetCodeEntered") return;
     if (isLockoutIndefinite) this.#say(name, locked);
     else {
@@ -98,8 +99,7 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
     this.set("currentTime", routerTimeToDate(getLocalTime.get("currentTime")));
   }
 
-  #refusal(attemptsRemaining: number): MarkupText {
-    const locksSoon = this.isServiceSupported("/core/Core7");
+  #refusal(attemptsRemaining: number, locksSoon: boolean): MarkupText {
     if (attemptsRemaining === 0) return locksSoon ? locked : markupText("You've run out of tries for now.");
     if (attemptsRemaining === 1 && locksSoon) {
       return markupText(

@@ -15,6 +15,8 @@ export interface CloudSettings<Answer = unknown> {
   contentType?: ContentType;
   /** A single attempt */
   noRetries?: boolean;
+  /** Send also while the client is paused. */
+  disablePause?: boolean;
   /** The request does not concern the current network. */
   omitNetworkId?: boolean;
   /** Milliseconds until one attempt counts as failed */
@@ -57,7 +59,7 @@ export class CloudClient {
     // What a request created must not be created twice.
     const most = settings.noRetries || method === "POST" ? 0 : 2;
     for (let tries = 0; ; tries++) {
-      await this.#gate.pass();
+      if (!settings.disablePause) await this.#gate.pass();
       try {
         return (await this.#ask(path, method, data, settings)) as Answer;
       } catch (error) {

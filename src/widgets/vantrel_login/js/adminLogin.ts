@@ -1,7 +1,7 @@
 import { html, nothing } from "lit-html";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
-import { checkAdminPasswordModel, getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
@@ -10,6 +10,7 @@ import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { passwordTip } from "./messages";
 import { Pane } from "./pane";
 import { PasswordHint } from "./passwordHint";
+import { recovery } from "./recovery";
 import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
 import { leadsToSetup } from "./unconfigured";
 
@@ -28,11 +29,11 @@ export class AdminLoginView extends Pane {
     "tap .btnSubmit": () => this.submit(),
     "tap .showHint": () => this.#hint.toggle(),
     "tap .resetPassword": () => this.#resetPassword(),
-    "tap .weakPassword": () => navigate("vantrel_login/resetRouterPassword"),
+    "tap .weakPassword": () => this.#replaceWeakPassword(),
   };
 
   protected createForm(): FormBuilder {
-    this.model.set("adminPassword", this.sandbox.connectivity.getCredentials().adminPassword ?? "");
+    this.model.set("adminPassword", "");
     return new FormBuilder(this, { editOnly: true });
   }
 
@@ -133,16 +134,12 @@ export class AdminLoginView extends Pane {
     const { discoveredRouters, connectivity, productConfig } = this.sandbox;
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
-    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#hint.forget();
+    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#turnTo(router);
     this.router = router;
     this.update();
     if (!router || leadsToSetup(this.sandbox)) return;
 
     const { info, service } = router;
-    // What is kept of a router goes when the app turns to another one.
-    await connectivity.checkIfBehindRouter();
-    getDeviceInfoModel.set(info);
-    connectivity.setVrexCache({ output: info });
     productConfig.init(info.modelNumber, info.hardwareVersion);
     connectivity.checkForVrexRouter().catch(() => {});
     if (!service.isConfigured) return;
@@ -155,9 +152,18 @@ export class AdminLoginView extends Pane {
     }
     this.#showLastFailure();
     // The password can be typed meanwhile, and a router that does not answer now says so when it is sent.
-    const reads = [this.#attempts.checkIfAuthStatusSupported()];
-    if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
-    await Promise.allSettled(reads);
+    await Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
+  }
+
+  /** The field never holds the password of another router, stored or typed. What was typed during the search stays. */
+  #turnTo(router: DiscoveredRouter | undefined): void {
+    const { serialNumber, adminPassword = "" } = this.sandbox.connectivity.getCredentials();
+    const typed = this.router ? "" : this.model.get("adminPassword");
+    this.model.set(
+      "adminPassword",
+      typed || (serialNumber === router?.info.serialNumber ? adminPassword : ""),
+    );
+    this.#hint.forget();
   }
 
   protected async signIn(): Promise<void> {
@@ -167,7 +173,8 @@ export class AdminLoginView extends Pane {
     // The search has led elsewhere.
     if (!this.router) return;
     try {
-      await authentication.localStartup();
+      const { serialNumber } = this.router.info;
+      await authentication.localStartup({ adminPassword: this.model.get("adminPassword"), serialNumber });
     } catch (failure) {
       uiInterface.hideSpinner();
       this.#attempts.showRefusal(failure as RefusedPassword);
@@ -177,6 +184,11 @@ export class AdminLoginView extends Pane {
       mintReport.logEvent("Configured Nimbra Nth Node Login: Admin");
       globalEvent.emit("nthNodeLogin");
     }
+  }
+
+  #replaceWeakPassword(): void {
+    recovery.router = this.router;
+    navigate("vantrel_login/resetRouterPassword");
   }
 
   #resetPassword(): void {

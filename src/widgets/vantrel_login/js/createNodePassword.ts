@@ -1,3 +1,4 @@
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { nodeAdminPasswordModel, resetCodeModel } from "../../../extensions/models/coreModel";
 import { navigate } from "../../../runtime/navigate";
 import { NewPasswordView } from "./newPassword";
@@ -22,7 +23,7 @@ export class CreateNodePasswordView extends NewPasswordView {
   }
 
   protected async save(): Promise<void> {
-    await nodeAdminPasswordModel.save(null, { isQuiet: true });
+    await nodeAdminPasswordModel.save(null, { isQuiet: true, vrex: requestTo(recovery.router) });
     await new Promise((resolve) => setTimeout(resolve, settling));
   }
 

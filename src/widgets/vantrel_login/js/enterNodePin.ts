@@ -1,11 +1,13 @@
 import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { resetCodeModel } from "../../../extensions/models/resetCodeModel";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { makeTappable, messageEvents } from "./messages";
+import { recovery } from "./recovery";
 
 type RefusedKey = Parameters<typeof resetCodeModel.handleFailure>[0];
 
@@ -22,7 +24,8 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
 
   override beforeRender(): void {
     const { discoveredRouters, productConfig } = this.sandbox;
-    const { modelNumber, hardwareVersion } = discoveredRouters.getLocal()?.info ?? {};
+    recovery.router = discoveredRouters.getLocal();
+    const { modelNumber, hardwareVersion } = recovery.router?.info ?? {};
     productConfig.init(modelNumber, hardwareVersion);
     this.#error = "";
     this.model.errorHandler.clear();
@@ -101,7 +104,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     const { uiInterface, connectivity } = this.sandbox;
     uiInterface.showSpinner();
     try {
-      await this.model.save(null, { validate: false });
+      await this.model.save(null, { validate: false, vrex: requestTo(recovery.router) });
     } catch (failure) {
       await this.#explain(failure as RefusedKey);
       return;
@@ -120,10 +123,16 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     model.set("currentTime", new Date());
     // The end of a lock-out is told in the router's time, which it tells nobody but who is signed in.
     const isLockedOut = failure.output?.lockoutExpirationTime !== undefined;
-    if (isLockedOut && this.sandbox.authentication.loggedIn) {
+    const { authentication, connectivity } = this.sandbox;
+    const { serialNumber, services } = recovery.router?.info ?? {};
+    if (
+      isLockedOut &&
+      authentication.loggedIn &&
+      connectivity.getCredentials().serialNumber === serialNumber
+    ) {
       await model.getCurrentRouterDate().catch(() => {});
     }
-    model.handleFailure(failure);
+    model.handleFailure(failure, services);
     // With the boxes full, the first digit that is corrected would already send the key and use up a try.
     model.clearAttributes();
     this.updateNow();

@@ -1,10 +1,10 @@
-import routerIcon from "icon:router";
 import { html } from "lit-html";
 import { repeat } from "lit-html/directives/repeat.js";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
+import { routerIconOf } from "../../../shared/routerIcons";
 
 /** Several routers answer on the phone's network: the user says which one. */
 export class LocalSelectView extends PageBaseView {
@@ -28,7 +28,7 @@ export class LocalSelectView extends PageBaseView {
                 class: "router",
                 view: "vantrel_login/login2",
                 id: router.service.ip,
-                drawing: routerIcon,
+                drawing: routerIconOf(router.info.modelNumber),
                 title: html`<bdi>${nameOf(router)}</bdi>`,
               })}
             </li>

@@ -7,6 +7,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { t, text } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
 import { FormPage } from "./formPage";
+import { recovery } from "./recovery";
 
 /** Until the dashboard listens */
 const heraldPause = 1500;
@@ -51,10 +52,10 @@ export abstract class NewPasswordView extends FormPage<
   }
 
   protected async send(): Promise<void> {
-    const { uiInterface, discoveredRouters } = this.sandbox;
+    const { uiInterface } = this.sandbox;
     try {
       await uiInterface.during(t("Applying Changes"), () => this.save());
-      const router = discoveredRouters.getLocal();
+      const { router } = recovery;
       if (router) router.info.isAdminPasswordSetByUser = true;
       await this.goOn();
     } catch (failure) {
@@ -68,7 +69,8 @@ export abstract class NewPasswordView extends FormPage<
   /** The new password opens the router, and the dashboard says that it has changed. */
   protected async goOn(): Promise<void> {
     const adminPassword = String(this.model.getAt("adminPassword"));
-    await this.sandbox.authentication.localStartup({ loginType: "local", adminPassword });
+    const serialNumber = recovery.router?.info.serialNumber;
+    await this.sandbox.authentication.localStartup({ loginType: "local", adminPassword, serialNumber });
     setTimeout(() => globalEvent.emit("heralds:changeAdminPassword"), heraldPause);
   }
 }

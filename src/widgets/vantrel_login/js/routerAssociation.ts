@@ -3,6 +3,8 @@ import { html, nothing } from "lit-html";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { RequestOptions } from "../../../corvex-lib/corvex-vrex/contract";
 import { unknownName } from "../../../extensions/connectivity/phone";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorEntry } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
@@ -33,6 +35,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   readonly #errorHandler = new ErrorHandler({ source: this });
   readonly #attempts = new PasswordAttempts(() => this.update());
   readonly #hint = new PasswordHint(() => this.update());
+  /** The router that is to join. It is not the signed-in one until it has. */
+  #router: DiscoveredRouter | undefined;
 
   override beforeRender(): void {
     super.beforeRender();
@@ -42,6 +46,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
       "tap .showHint": () => this.#hint.toggle(),
       "tap .resetPassword": () => this.#recover(),
     };
+    this.#router = this.sandbox.discoveredRouters.getLocal();
+    this.model.set("adminPassword", "");
     this.#hint.forget();
     void this.#checkSupport(recovery.isForAssociation);
   }
@@ -91,18 +97,17 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   }
 
   async #checkSupport(isRecovered: boolean): Promise<void> {
-    const { connectivity, discoveredRouters } = this.sandbox;
-    if (!discoveredRouters.getLocal()) return;
-    await connectivity.getDeviceInfo();
+    const router = this.#router;
+    if (!router) return;
     const newPassword = nodeAdminPasswordModel.get("adminPassword");
     if (isRecovered && newPassword) {
       this.model.set("adminPassword", newPassword);
+      // The form is not drawn yet.
+      await Promise.resolve();
       await this.submit();
       return;
     }
-    const reads = [this.#attempts.checkIfAuthStatusSupported()];
-    if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
-    await Promise.allSettled(reads);
+    await Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
   }
 
   #recover(): void {
@@ -120,9 +125,9 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
     uiInterface.showSpinner();
-    const way = { auth: vrex.getAuth(this.model.get("adminPassword")) };
+    const way = requestTo(this.#router, this.model.get("adminPassword"));
     try {
-      await this.model.fetch({ isQuiet: true, vrex: way });
+      await this.model.fetch({ isQuiet: true, vrex: way, services: this.#router?.info.services });
       const friendlyName = await this.#friendlyName(way);
       await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
     } catch (failure) {
@@ -169,7 +174,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   /** From now on the app reaches the router as the account's. */
   async #goOnWith(networkId: string): Promise<void> {
     const { connectivity, discoveredRouters } = this.sandbox;
-    const serialNumber = discoveredRouters.getLocalSerialNumber();
+    const serialNumber = this.#router?.info.serialNumber;
     associatedNetworks.deleteCache();
     session.remove("setupSsid");
     await connectivity.setCredentials({ networkId, serialNumber, adminPassword: "" });

@@ -1,4 +1,6 @@
 import { html, nothing } from "lit-html";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
 import { currentLanguage } from "../../../runtime/text/languages";
 import { t } from "../../../runtime/text/translate";
@@ -39,10 +41,10 @@ export class PasswordAttempts {
   }
 
   /** Tells what others have tried before, where the router counts. */
-  async checkIfAuthStatusSupported(): Promise<void> {
+  async checkIfAuthStatusSupported(router: DiscoveredRouter): Promise<void> {
     const status = getAdminPasswordAuthStatus;
-    if (!status.isSupported()) return;
-    await status.fetch({ isQuiet: true });
+    if (!status.isSupported(router.info.services)) return;
+    await status.fetch({ isQuiet: true, vrex: requestTo(router) });
     if (status.isErrorScenario()) this.showRemainingAttemptsWarning();
   }
 
