@@ -146,14 +146,12 @@ test("an account with a code: a wrong one, a new one, and a phone that is rememb
 });
 
 test("of two routers on the network one is chosen", async () => {
-  scenes.neighbour(owner.world);
-  const [home, other] = owner.world.routers;
-  if (other) other.uplink = home;
+  scenes.secondRouter(owner.world);
   await openRouterPassword();
   await owner.sees("Routers");
   await owner.checkAccess();
   await owner.tap(/192\.168\.7\.1/);
-  await signInByRouterPassword();
+  await signInByRouterPassword("Lighthouse-1874!");
   await owner.sees(/Lighthouse/);
 });
 
@@ -199,6 +197,63 @@ test("whoever has forgotten the password of such a router joins it with the reco
   await owner.tap("Submit");
   await seesDashboard();
   expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
+});
+
+/** Signed in to the account at home, then started anew on the Wi-Fi of a router that belongs to nobody */
+async function beginAssociationNextDoor() {
+  await openEmail();
+  await signInByEmail();
+  await seesDashboard();
+  await restartNextDoor();
+  await owner.tap("Add to account");
+  await owner.tap("Show Hint");
+  await owner.sees("The tower, and when it was built");
+}
+
+async function restartNextDoor() {
+  await owner.page.goto("about:blank");
+  scenes.neighbour(owner.world);
+  orders.phoneJoinsWifi(owner.world, { name: "Lighthouse" });
+  await owner.page.goto(owner.url);
+}
+
+const storedSignIn = () => JSON.parse(owner.world.phone.secrets.get("usercredentials") ?? "{}");
+
+test("whoever does not add a neighbour's router after all stays with their own", async () => {
+  await beginAssociationNextDoor();
+  await owner.tap("Back");
+  await owner.tap("Don't add");
+  await seesDashboard();
+  expect(storedSignIn()).toMatchObject({ loginType: "cloud", serialNumber: "47A1C0003001" });
+});
+
+test("the recovery key of a router that is to join goes to that router, not to the account's", async () => {
+  await beginAssociationNextDoor();
+  await owner.tap("Reset password");
+  await owner.page.locator(".digit:focus").waitFor();
+  await owner.page.keyboard.type("31415");
+  await type("Enter new password", "New-Lighthouse-2026!");
+  await owner.tap("Submit");
+  await expect.poll(() => storedSignIn().serialNumber, { timeout: 20_000 }).toBe("47A1C0009001");
+  const passwords = owner.world.routers.map(({ account }) => account.password);
+  expect(passwords).toEqual([routerPassword, "New-Lighthouse-2026!"]);
+});
+
+test("a refused router password is neither offered nor sent to the next router", async () => {
+  await openRouterPassword();
+  await signInByRouterPassword();
+  await seesDashboard();
+  owner.world.router.account.change("Changed-Elsewhere-1!", undefined);
+  await owner.page.reload();
+  await owner.sees("Incorrect password.");
+  // The simulated home watches for the passwords that its routers have now.
+  owner.world.router.account.change(routerPassword, undefined);
+
+  await restartNextDoor();
+  await owner.tap("Log in");
+  await owner.tap("Show Hint");
+  await owner.sees("The tower, and when it was built");
+  expect(await field("Enter router password").inputValue()).toBe("");
 });
 
 test("a router password from before today's rules is replaced on the way in", async () => {

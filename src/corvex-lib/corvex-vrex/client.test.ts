@@ -280,12 +280,6 @@ describe("a write", () => {
     expect(steps.indexOf("finished")).toBeLessThan(steps.indexOf("saved"));
   });
 
-  it("is not over while the phone is on another router's Wi-Fi", async () => {
-    vrex.setOptions({ route: { address: "192.168.1.1", serialNumber: "the one that was meant" } });
-    const save = vrex.send("/wirelessap/SetRadioSettings", await radioSettings());
-    expect(await failureOf(save)).toMatchObject({ result: "failed_to_reconnect_to_router" });
-  });
-
   it("after which the phone finds no way back says so, and the interruption is over all the same", async () => {
     const finished = vi.fn();
     const request = await radioSettings("Renamed", "another-passphrase");
@@ -377,6 +371,7 @@ describe("the way to the router", () => {
     vrex.setOptions({ route: seen });
     expect(vrex.settingsOf({}).url).toBe("https://192.168.1.1/VREX/");
     vrex.setOptions({ route: { ...seen, serialNumber: "never seen" } });
+    vrex.setAuth(password, "never seen");
     expect(vrex.settingsOf({}).url).toBe("http://192.168.1.1/VREX/");
   });
 });

@@ -119,7 +119,7 @@ test("a late answer's refresh token takes the place of the one that it used up",
   const { refresh_token } = app.world.cloud.sessions.open(account!);
   await app.connectivity.setCredentials({ refresh_token });
   app.machine.service.send.mockImplementation(() => {});
-  void app.authentication.cloudLogin(undefined, true);
+  void app.authentication.cloudLogin(app.credentials, true);
   await app.rest(50);
   expect(types()).toEqual(["refresh_token"]);
   expect(app.credentials.refresh_token).toMatch(/^refresh-/);

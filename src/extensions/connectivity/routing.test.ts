@@ -82,7 +82,7 @@ test.each([
   await start(credentials, neighbour);
   const { to, credentials: shown } = await way();
   expect({ to, shown }).not.toMatchObject({ shown: expect.stringMatching(/Basic|Token|cloud token/) });
-  const neighbours = app.sent.filter(({ url }) => url.includes("192.168.7.1"));
+  const neighbours = app.sent.filter(({ url }) => url.includes("192.168.1.1"));
   expect(
     neighbours.every(({ headers }) => !headers["X-VREX-Authorization"] && !headers["Authorization"]),
   ).toBe(true);
