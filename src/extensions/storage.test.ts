@@ -85,7 +85,7 @@ test.each(["failing", "silent"] as const)("with a %s key store records live for 
   await vi.advanceTimersByTimeAsync(3000);
   expect(written).toHaveBeenCalled();
   const missing = expect(afterRestart().get("usercredentials", v.unknown())).rejects.toEqual({
-    kind: "not found",
+    kind: fault === "silent" ? "no answer" : "not found",
   });
   await vi.advanceTimersByTimeAsync(3000);
   await missing;

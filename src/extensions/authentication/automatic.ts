@@ -4,7 +4,7 @@ import { afterFirstScreen } from "../../runtime/idle";
 import { navigate } from "../../runtime/navigate";
 import { t } from "../../runtime/text/translate";
 import { setupMachine } from "../../shared/machines/setupMachine";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, malformedAnswer } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
 import { isRefusedSignIn } from "./refusal";
 import { showScreen } from "./showScreen";
@@ -77,7 +77,8 @@ export function fail(auth: Authentication, failure: unknown): void {
 
 /** Says why the stored sign-in led nowhere. A lost connection has screens of its own. */
 function explain({ sandbox }: Authentication, failure: unknown): void {
-  const isLost = failure instanceof Failure && failure.kind !== "refused";
+  const isLost =
+    failure instanceof Failure && failure.kind !== "refused" && failure.result !== malformedAnswer;
   if (isLost && failure.status === undefined) return;
   reportFailure("the stored sign-in failed", failure);
   if (sandbox.nativeCommunicationsManager.getVersion()) return;

@@ -197,8 +197,8 @@ test("in the background the app hears nothing; a return waits for the end of an 
 
 test("an iPhone's first move starts a check of the connection", async () => {
   const { connectivity, world } = await start({ phone: iPhone });
-  const { service } = await connectivity.startMonitor();
-  const send = vi.spyOn(service, "send").mockImplementation(() => {});
+  const send = vi.fn();
+  Object.assign(connectivity, { iceMachine: { context: {}, service: { send, currentState: "idle" } } });
   world.phone.leave();
   await pass(30_000);
   expect(send).toHaveBeenCalledWith("START");
