@@ -84,3 +84,12 @@ test("two quick presses run one command", () => {
   vi.runAllTimers();
   expect(ran).toEqual(["openDialog"]);
 });
+
+test("a key that finds no command ends after every listener has heard it", () => {
+  const heard: string[] = [];
+  for (const name of ["backbutton", "backbutton:finished"]) {
+    document.addEventListener(name, () => heard.push(name), { once: true });
+  }
+  press();
+  expect(heard).toEqual(["backbutton", "backbutton:finished"]);
+});

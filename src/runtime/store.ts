@@ -62,6 +62,11 @@ class WebStore {
     this.#try((storage) => storage.clear(), undefined);
   }
 
+  /** False for a value that lives in memory alone. */
+  isLasting(key: string): boolean {
+    return !this.#memory.has(key);
+  }
+
   /** All that is stored, for the log that a user sends. */
   entries(): Record<string, string> {
     const stored = this.#try((storage) => Object.entries<string>(storage), []);

@@ -56,10 +56,10 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
     return [...this.#devices.values()];
   }
 
-  /** The whole list */
+  /** The whole list; empty when the router's answer is. */
   async init(): Promise<Device[]> {
-    await this.getDevices();
-    return this.devices;
+    const answer = await this.getDevices();
+    return Array.isArray(answer) ? answer : this.devices;
   }
 
   /** Forgets all devices; answers that are still on their way are not taken. */
@@ -156,8 +156,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
 
   async #askList(sinceRevision: number | undefined, force: boolean): Promise<GetDevicesOutput> {
     const request = sinceRevision === undefined ? {} : { sinceRevision };
-    const isFromHost = vrex.getOptions().appCaching === "forceCache";
-    if (!force || isFromHost) return (await vrex.send(action, request)).output;
+    if (!force) return (await vrex.send(action, request)).output;
     const router = vrex.cache.deviceInfo?.serialNumber;
     const answer = await vrex.send(action, request, { noCaching: true });
     const isWhole = sinceRevision === undefined && router === vrex.cache.deviceInfo?.serialNumber;

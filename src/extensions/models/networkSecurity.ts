@@ -1,21 +1,25 @@
+import * as v from "valibot";
 import { create } from "../../runtime/create";
+import type { Infer } from "../../runtime/schema";
 import { shareModels } from "./registry";
 import type { CloudPath } from "./requests";
 import { VantrelModel } from "./vantrelModel";
 
-interface CounterSummary {
+const CounterSummary = v.object({
   /** Blocked in the last month, which began at `starttime` */
-  threats: number;
-  websiteattacks: number;
-  starttime: number;
-  endtime: number;
+  threats: v.number(),
+  websiteattacks: v.number(),
+  starttime: v.number(),
+  endtime: v.number(),
   /** Since the service began */
-  totalthreats: number;
-  totalwebsiteattacks: number;
-}
+  totalthreats: v.number(),
+  totalwebsiteattacks: v.number(),
+});
+type CounterSummary = Infer<typeof CounterSummary>;
 
 class CounterSummaryModel extends VantrelModel<CounterSummary> {
   override isCloud = true;
+  override schema = CounterSummary;
   override defaults = (): CounterSummary => ({
     threats: 0,
     websiteattacks: 0,
@@ -26,13 +30,15 @@ class CounterSummaryModel extends VantrelModel<CounterSummary> {
   });
 }
 
-interface LogDetail {
-  pagination: { from: number; returned: number; total: number; maximum: number };
-  securitylog: readonly object[];
-}
+const LogDetail = v.object({
+  pagination: v.object({ from: v.number(), returned: v.number(), total: v.number(), maximum: v.number() }),
+  securitylog: v.array(v.object({})),
+});
+type LogDetail = Infer<typeof LogDetail>;
 
 class LogDetailModel extends VantrelModel<LogDetail> {
   override isCloud = true;
+  override schema = LogDetail;
   override defaults = (): LogDetail => ({
     pagination: { from: 0, returned: 0, total: 0, maximum: 50 },
     securitylog: [],

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import type { LinkAggregationSettings } from "../../corvex-lib/corvex-vrex/actions/linkaggregation";
 import type { TimeSettings } from "../../corvex-lib/corvex-vrex/actions/locale";
 import type { BackhaulDevice } from "../../corvex-lib/corvex-vrex/actions/nodes/diagnostics";
@@ -5,6 +6,7 @@ import type { PowerTableSettings } from "../../corvex-lib/corvex-vrex/actions/po
 import type { IPv6Settings } from "../../corvex-lib/corvex-vrex/actions/router";
 import type { LedNightMode } from "../../corvex-lib/corvex-vrex/actions/routerleds";
 import { create } from "../../runtime/create";
+import type { Infer } from "../../runtime/schema";
 import { IPv6WANType } from "../stringsMap/internet";
 import { ConnectionType, connectionTypeModel } from "./connectionTypeModel";
 import { lanSettingsModel } from "./lanSettingsModel";
@@ -150,13 +152,15 @@ class NodeLight extends VantrelModel<LedNightMode> {
   }
 }
 
-interface NetworkPreferences {
-  networkPreference?: { channelFinderOptIn?: boolean };
-}
+const NetworkPreferences = v.object({
+  networkPreference: v.optional(v.object({ channelFinderOptIn: v.optional(v.boolean()) })),
+});
+type NetworkPreferences = Infer<typeof NetworkPreferences>;
 
 /** Whether a network takes part in the cloud's channel finder. */
 class ChannelFinderOptin extends VantrelModel<NetworkPreferences> {
   override isCloud = true;
+  override schema = NetworkPreferences;
   override updateViaPut = true;
 
   isChannelFinderOptinSupportedDevices(modelName: string): boolean {

@@ -3,9 +3,9 @@ import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer, TransactionAnswer } from "../../corvex-lib/corvex-vrex/contract";
 import { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
-import type { Failure } from "../../vrex-js/failure";
+import { type Failure, isFailure, malformed, malformedAnswer } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
-import type { RunMember } from "../errorHandler/repair";
+import type { RunMember, TransactionRun } from "../errorHandler/repair";
 import { leaveBreadcrumb, tolerant } from "./requests";
 import type { ReadStamp } from "./saveHistory";
 
@@ -30,7 +30,9 @@ export class Transaction extends Emitter {
   dontTransactArray: readonly Member[] = [];
   readonly errorHandler = new ErrorHandler({ source: this });
   readonly #leftOut = new Set<Member>();
-  readonly #repaired = new Set<Member>();
+  /** A member is repaired once. */
+  readonly #repairs = new Map<Member, Promise<Repair>>();
+  #runs = 0;
   #asking = 0;
 
   protected constructor() {
@@ -62,8 +64,8 @@ export class Transaction extends Emitter {
     return members.filter((member) => !this.#leftOut.has(member));
   }
 
-  async #run(): Promise<TransactionAnswer> {
-    const members = this.#members();
+  async #run(members = this.#members()): Promise<TransactionAnswer> {
+    const run = ++this.#runs;
     const alone = members.filter(({ readAction }) => this.#isSentAlone(readAction));
     const together = members.filter((member) => !alone.includes(member));
     const inOrder = [...together, ...alone];
@@ -72,7 +74,10 @@ export class Transaction extends Emitter {
     try {
       answer = await this.#ask(together, alone);
     } catch (error) {
-      return this.#recover(error as Failure, together);
+      // The others are read without them. Their own screens read them again, and tell the user.
+      const broken = malformedMembers(error, inOrder);
+      if (broken.length > 0) return this.#run(members.filter((member) => !broken.includes(member)));
+      return this.#recover(error as Failure, { members: together, ...this.#remedies(run) });
     }
     for (const [index, part] of answer.responses.entries()) {
       const member = inOrder[index];
@@ -86,8 +91,7 @@ export class Transaction extends Emitter {
   }
 
   /** The failure of a member can often be mended, and the run repeated. */
-  async #recover(failure: Failure, members: readonly Member[]): Promise<TransactionAnswer> {
-    const run = { members, ...this.#remedies };
+  async #recover(failure: Failure, run: TransactionRun): Promise<TransactionAnswer> {
     const repeated = this.errorHandler.receive(failure, this, { source: "transaction", run });
     leaveBreadcrumb(failure);
     const answer = await repeated;
@@ -102,7 +106,7 @@ export class Transaction extends Emitter {
     try {
       const { responses, fromCache } = await this.#askTogether(together);
       const all = responses.map((answer) => (fromCache ? { ...answer, fromCache } : answer));
-      for (const { readAction } of alone) all.push(await vrex.send(readAction as ActionPath));
+      for (const { readAction } of alone) all.push(await askAlone(readAction as ActionPath, all));
       return { result: "OK", responses: all };
     } finally {
       this.#asking--;
@@ -120,25 +124,53 @@ export class Transaction extends Emitter {
     return this.dontTransactArray.some((member) => member.readAction === readAction);
   }
 
-  /** What the error handler can do about a member that fails. */
-  readonly #remedies = {
-    repair: async (broken: RunMember): Promise<boolean> => {
-      const member = broken as Member;
-      const isRepairable = member.isRead && member.writeAction !== "" && !this.#repaired.has(member);
-      this.#repaired.add(member);
-      const isRepaired =
-        isRepairable &&
-        (await member.repair().then(
-          () => true,
-          () => false,
-        ));
-      if (!isRepaired) this.#leftOut.add(member);
-      return isRepaired;
-    },
-    leaveOut: (member: RunMember) => this.#leftOut.add(member as Member),
-    repeat: () => this.#run(),
-  };
+  /** What the error handler can do about a member that failed in a run. */
+  #remedies(run: number): Omit<TransactionRun, "members"> {
+    return {
+      repair: async (broken) => {
+        const member = broken as Member;
+        const repair = this.#repairs.get(member) ?? this.#repair(member);
+        const { isRepaired, lastRunBefore } = await repair;
+        // A run that overlapped the repair has seen the old fault. A later one shows that the repair did not help.
+        const isMended = isRepaired && run <= lastRunBefore;
+        if (!isMended) this.#leftOut.add(member);
+        return isMended;
+      },
+      leaveOut: (member) => this.#leftOut.add(member as Member),
+      repeat: () => this.#run(),
+    };
+  }
+
+  #repair(member: Member): Promise<Repair> {
+    const isRepairable = member.isRead && member.writeAction !== "";
+    const ended = (isRepaired: boolean) => () => ({ isRepaired, lastRunBefore: this.#runs });
+    const repair = (isRepairable ? member.repair() : Promise.reject()).then(ended(true), ended(false));
+    this.#repairs.set(member, repair);
+    return repair;
+  }
 }
+
+interface Repair {
+  isRepaired: boolean;
+  /** Number of the last run that began before the repair ended */
+  lastRunBefore: number;
+}
+
+/** A malformed answer fails as it would inside the transaction, after the answers before it. */
+async function askAlone(action: ActionPath, before: readonly Answer[]): Promise<Answer> {
+  try {
+    return await vrex.send(action);
+  } catch (error) {
+    if (!isFailure(error) || error.result !== malformedAnswer) throw error;
+    throw malformed({
+      responses: [...before.map(({ result }) => ({ result })), { result: malformedAnswer }],
+    });
+  }
+}
+
+/** The members whose answers had the wrong shape */
+const malformedMembers = (error: unknown, members: readonly Member[]): Member[] =>
+  members.filter((_, index) => isFailure(error) && error.responses?.[index]?.result === malformedAnswer);
 
 /** One answer that makes no sense must not keep the other members from theirs. */
 function receive(member: Member, answer: Answer, stamp: ReadStamp): void {

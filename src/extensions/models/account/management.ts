@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { ruleSet } from "../../../corvex-lib/validation";
 import { accountFields, passwordChangeFields } from "../../../corvex-lib/vrex-field-config/account";
 import type { FieldConfig } from "../../../corvex-lib/vrex-field-config/field";
@@ -9,7 +10,7 @@ import { shareModels } from "../registry";
 import { VantrelModel } from "../vantrelModel";
 import { outputOf } from "../wireTypes";
 import { newPasswordOptions, newPasswordRules } from "./newPassword";
-import { type Locale, type Mobile, preferencesModel } from "./preferences";
+import { CloudPreferences, type Locale, type Mobile, preferencesModel } from "./preferences";
 
 interface ComposedMobile extends Mobile {
   /** For display. It never travels. */
@@ -35,6 +36,16 @@ const mobilePath = "account.preferences.mobile";
 class AccountManagementModel extends VantrelModel<Account> {
   override isCloud = true;
   override readonly getUrl = "/user-service/rest/accounts/self";
+  override schema = v.object({
+    account: v.partial(
+      v.object({
+        username: v.string(),
+        firstName: v.string(),
+        lastName: v.string(),
+        preferences: CloudPreferences,
+      }),
+    ),
+  });
   override readonly setUrl = "/user-service/rest/accounts/self";
   override updateViaPut = true;
   override cache = { id: "accountManagement" };

@@ -1,9 +1,10 @@
+import * as v from "valibot";
 import { create } from "../../../runtime/create";
 import type { Container } from "../../../runtime/paths";
 import { shareModels } from "../registry";
 import type { CloudPath } from "../requests";
 import { VantrelModel } from "../vantrelModel";
-import { type Preferences, sentPreferences } from "./preferences";
+import { CloudPreferences, type Preferences, sentPreferences } from "./preferences";
 
 /** How often the router tells the cloud that it is there, in seconds */
 class RouterStatusModel extends VantrelModel<{ heartbeatInterval: number }> {
@@ -32,6 +33,7 @@ class SmartDeviceRegistrationModel extends VantrelModel<SmartDevice> {
 class NotificationPreferencesModel extends VantrelModel<Preferences> {
   override isCloud = true;
   override readonly getUrl = "/user-service/rest/accounts/self/preferences?TYPE=NOTIFICATION";
+  override schema = v.object({ preferences: CloudPreferences });
   override readonly setUrl = "/user-service/rest/accounts/self/preferences";
   override updateViaPut = true;
 
@@ -99,6 +101,8 @@ const factories = {
   eventSubscriptionQueryModel({ networkId }: { networkId: string }) {
     const model = create(CloudModel<{ eventSubscriptions?: EventSubscription[] }>);
     model.getUrl = subscriptionsPath(networkId);
+    const eventSubscription = v.object({ eventType: v.string(), eventSubscriptionId: v.string() });
+    model.schema = v.object({ eventSubscriptions: v.optional(v.array(v.object({ eventSubscription }))) });
     return model;
   },
 

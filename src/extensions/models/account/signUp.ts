@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { ruleSet } from "../../../corvex-lib/validation";
 import { passwordResetFields, signUpFields } from "../../../corvex-lib/vrex-field-config/account";
 import { create } from "../../../runtime/create";
@@ -55,6 +56,7 @@ class ForgotPasswordModel extends VantrelModel<{ username?: string }> {
 class AccountStatus extends VantrelModel<{ username: string; account?: { status: string } }> {
   override isCloud = true;
   override getUrl = () => `${accountPath(this.get("username"))}/status`;
+  override schema = v.object({ account: v.object({ status: v.string() }) });
   override defaults = () => ({ username: "" });
   override errorHandlerConfig = cloudLoginErrorConfig;
 }

@@ -115,7 +115,8 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     this.sandbox.uiInterface.hideSpinner();
     if (!this.#isResuming) globalEvent.emit("navigate:dashboard");
     this.#isResuming = false;
-    if (this.updatedFromRouter) {
+    // Behind the host's dashboard the data come from the host, never from the router.
+    if (this.updatedFromRouter || (this.hasNativeDashboard && this.#live)) {
       this.$(".content")?.scrollTo?.(0, 0);
       this.refresh();
     }

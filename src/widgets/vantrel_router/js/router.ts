@@ -23,6 +23,7 @@ declare module "../../../runtime/globalEvent" {
     load: [path: string, options?: NavigationOptions | undefined];
     preloadViews: [paths: readonly string[], callback?: (view: Page) => void];
     preload: [widget?: string];
+    firstScreenFailed: [error: unknown];
     "goTo:triggered": [entry: ViewEntry];
     pageChange: [path: string, entry: ViewEntry, last: ViewEntry];
   }
@@ -158,7 +159,13 @@ export class VantrelRouter {
     if (outcome === "abandoned") return;
     this.#spinner?.hideSpinner();
     if (outcome === "loaded") {
-      this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
+      const isFirst = shown.path === "";
+      try {
+        this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
+      } catch (error) {
+        if (!isFirst) throw error;
+        globalEvent.emit("firstScreenFailed", error);
+      }
       return;
     }
     if (navigation.isRecorded) this.#sandbox.history.pop();
