@@ -30,6 +30,15 @@ test.each(Object.entries(widgets).map(([file, load]) => [widgetOf(file), load] a
   },
 );
 
+test("the tables of screens load no code of their widgets", () => {
+  const loaded = Object.keys(tables).flatMap((file) =>
+    [...(sources[file] ?? "").matchAll(/^import (?!type )[^;]*"([^"]+)";/gm)]
+      .filter(([, source]) => !/runtime\/(screenPaths|settings)$/.test(source ?? ""))
+      .map(([line]) => `${file}: ${line}`),
+  );
+  expect(loaded).toEqual([]);
+});
+
 test("a path written into a template leads to a screen", () => {
   const planned = readFileSync("src/runtime/plannedPaths.ts", "utf8").match(/vantrel_[\w/]+/g) ?? [];
   const known = new Set([...Object.values(tables).flatMap(Object.keys), ...planned]);

@@ -65,6 +65,7 @@ export abstract class Menu extends View {
 
   override initialize(options: ViewOptions): void {
     this.el.id = "menuComponent";
+    this.el.className = "vantrel_menu";
     this.el.hidden = true;
     super.initialize(options);
     globalEvent.on("menu:setNavState", this.setNavState, this);

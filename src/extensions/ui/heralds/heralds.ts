@@ -6,8 +6,8 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate } from "../../../runtime/mvc/gestures";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import { heraldState } from "./heraldsManager";
 import { type Kind, kinds } from "./kinds";
+import { heraldState } from "./state";
 
 export type HeraldName = keyof typeof kinds;
 

@@ -1,8 +1,8 @@
 import type { Application } from "../../../runtime/application";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { Lazy } from "../../../runtime/lazy";
-import type { Sandbox } from "../../../runtime/sandbox";
 import type { HeraldName, HeraldOptions } from "./heralds";
+import { type Dashboard, heraldState } from "./state";
 
 declare module "../../../runtime/sandbox" {
   interface Sandbox {
@@ -30,16 +30,6 @@ declare module "../../../runtime/globalEvent" {
     setupFinished: [];
   }
 }
-
-/** The screen whose header the heralds stand below. */
-export interface Dashboard {
-  $(selector: string): HTMLElement | null;
-}
-
-/** What the heralds need to know when one is asked for. */
-export const heraldState: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingUp: boolean } = {
-  isSettingUp: false,
-};
 
 /** Loaded with the first herald. */
 const body = new Lazy(() => import("./heralds"));

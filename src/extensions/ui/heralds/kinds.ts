@@ -4,7 +4,7 @@ import { markup, t } from "../../../runtime/text/translate";
 import { Alert } from "../dialogs/alert";
 import type { Content } from "../dialogs/template";
 import type { HeraldOptions } from "./heralds";
-import { heraldState } from "./heraldsManager";
+import { heraldState } from "./state";
 
 export interface Kind {
   /** The name under which the host gets the herald. */

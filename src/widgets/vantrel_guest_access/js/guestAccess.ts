@@ -203,7 +203,7 @@ export class GuestAccess extends WifiPage {
       message: html`
         ${shared.map((radio) => html`<button class="button network" data-id=${radio.id}>${radio.get("guestSSID")}</button>`)}
       `,
-      classes: { message: "networks", buttons: "quiet" },
+      classes: { message: "vantrel_guest_access networks", buttons: "vantrel_guest_access quiet" },
       buttonLabels: { cancel: t("Cancel") },
       customEvents: [
         {
