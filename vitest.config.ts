@@ -11,6 +11,10 @@ export default defineConfig({
     environment: "jsdom",
     include: ["{src,simulator,scripts}/**/*.test.ts"],
     setupFiles: ["simulator/failOnStrayedSecrets.ts"],
+    include: ["{src,simulator,scripts,testing}/**/*.test.ts"],
+    // The first start in a test file loads the whole app, and the machine may be busy.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     restoreMocks: true,
   },
 });

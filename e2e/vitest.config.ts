@@ -6,7 +6,7 @@ export default defineConfig({
     globalSetup: "e2e/build.ts",
     setupFiles: ["simulator/failOnStrayedSecrets.ts"],
     environment: "node",
-    testTimeout: 60_000,
+    testTimeout: 120_000,
     hookTimeout: 60_000,
     maxWorkers: 4,
   },

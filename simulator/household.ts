@@ -1,13 +1,14 @@
 import { getRequestListener } from "@hono/node-server";
 import { desk } from "./desk";
 import { playScenes, type SceneName } from "./scenes";
-import { openSockets } from "./sockets";
+import { openSockets, type Sockets } from "./sockets";
 import { World } from "./world";
 
 export interface Household {
   world: World;
   /** Answers everything under `/__home/`. */
   answer: ReturnType<typeof getRequestListener>;
+  isInTransit: Sockets["isInTransit"];
   end(): void;
 }
 
@@ -17,13 +18,14 @@ export async function openHousehold(
   world = new World(),
 ): Promise<Household> {
   playScenes(world, scene);
-  const closeSockets = await openSockets(world);
+  const sockets = await openSockets(world);
   return {
     world,
     answer: getRequestListener(desk(world).fetch),
+    isInTransit: sockets.isInTransit,
     end() {
       world.end();
-      closeSockets();
+      sockets.close();
     },
   };
 }

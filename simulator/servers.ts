@@ -5,7 +5,7 @@ import { resolve } from "node:path";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
-import { openHousehold } from "./household";
+import { type Household, openHousehold } from "./household";
 import { withPhone } from "./phone/wire";
 import type { SceneName } from "./scenes";
 import { World } from "./world";
@@ -13,6 +13,7 @@ import { World } from "./world";
 export interface ServedHome {
   url: string;
   world: World;
+  isInTransit: Household["isInTransit"];
   stop(): Promise<void>;
 }
 
@@ -52,6 +53,7 @@ export async function serveHome({
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
     world,
+    isInTransit: household.isInTransit,
     stop: () =>
       new Promise((done) => {
         household.end();

@@ -1,6 +1,13 @@
 import type { NativeShell } from "../../src/runtime/globals";
 import type { PageSetup, PhoneMessage, PluginCall } from "./wire";
 
+declare global {
+  interface Window {
+    /** For journeys: resolves when the phone has taken every call made so far, with the number of calls by then. */
+    pingPhone?(): Promise<number>;
+  }
+}
+
 /**
  * Runs in the app's page before the app's own script and puts there what a native shell would. It travels as its
  * own source text, so it may use nothing from outside itself.
@@ -68,6 +75,10 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     else raise(message.event, message.fields);
   };
 
+  window.pingPhone = () =>
+    new Promise((resolve, reject) =>
+      exec(() => setTimeout(() => resolve(calls)), reject, "Page", "ping", []),
+    );
   window.device = device;
   window.nativeShell = { services, appVersion, exec };
   if (hasHost) {

@@ -89,6 +89,7 @@ class Page {
     else if (service === "Page") {
       if (action === "focus") phone.focus(args[0] === true);
       else if (action === "back") phone.pressBack();
+      else if (action === "ping") this.#tell({ call });
       else phone.closeBrowser();
     } else if (phone.isSubscription(service, action)) {
       const tell = (answer: unknown) => this.#tell({ call, answer, more: true });

@@ -3,6 +3,7 @@ import type { PermissionStatus } from "../../src/plugins/permission-diagnostics/
 import { Emitter } from "../../src/runtime/emitter";
 import type { ShellDevice } from "../../src/runtime/globals";
 import type { Clock } from "../clock";
+import type { Cloud } from "../cloud/cloud";
 import type { RequestLog } from "../log";
 import type { Router } from "../router/router";
 import { NativeHost } from "./nativeHost";
@@ -22,6 +23,9 @@ export type ReachedRouter = Pick<Router, "address" | "hostName" | "scheme" | "an
 /** What the phone needs of the world around it. */
 export interface Surroundings {
   readonly internet: { up: boolean };
+  readonly cloud: Cloud;
+  /** The home's own */
+  readonly router: Router;
   readonly clock: Clock;
   readonly log: RequestLog;
   /** Every Wi-Fi network that is on the air here, whoever's it is. */

@@ -37,7 +37,7 @@ export interface PluginCall {
   id: number;
   /**
    * A plugin; or "Bridge" for the iPhone's native host; or "Page" for what a page does on the phone's glass:
-   * `focus` (a text field has the focus or not), `back`, `closeBrowser`.
+   * `focus` (a text field has the focus or not), `back`, `closeBrowser`, `ping`.
    */
   service: string;
   action: string;
