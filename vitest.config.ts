@@ -9,7 +9,6 @@ export default defineConfig({
       { find: /^\.\/actionFamilies$/, replacement: `${import.meta.dirname}/testing/actionFamilies.ts` },
     ],
     environment: "jsdom",
-    include: ["{src,simulator,scripts}/**/*.test.ts"],
     setupFiles: ["simulator/failOnStrayedSecrets.ts"],
     include: ["{src,simulator,scripts,testing}/**/*.test.ts"],
     // The first start in a test file loads the whole app, and the machine may be busy.

@@ -25,9 +25,9 @@ export class Clocks {
   /** One step, in which every timer that falls due runs. */
   async run(milliseconds: number): Promise<void> {
     await this.settle();
-    await this.#page.clock.runFor(milliseconds);
-    await this.settle();
+    // The home goes first: a request for which the app has waited must not arrive too early.
     this.#home.world.clock.advance(milliseconds);
+    await this.#page.clock.runFor(milliseconds);
     await this.settle();
   }
 

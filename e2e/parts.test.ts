@@ -1,8 +1,7 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { type Person, person } from "./person";
 
 let developer: Person;
-afterEach(() => developer.leave());
 
 /** What reaches over the screen's edge, and words that reach over the edge of what holds them. */
 const misplaced = () =>
@@ -34,7 +33,6 @@ test.each([
     await page.emulateMedia({ reducedMotion: "reduce" });
     await developer.tap("Parts of the screens");
     await developer.sees("Right to left");
-    await page.clock.install();
     for (const hardship of chosen) {
       const isOn = page.getByRole("switch").nth(hardships.indexOf(hardship));
       await isOn.check();
@@ -50,19 +48,19 @@ test.each([
     for (const view of ["form", "openForm"]) {
       await page.locator(`.partsPage .navigate[data-view="vantrel_parts/${view}"]`).last().tap();
       await page.locator(form).waitFor();
-      await page.clock.runFor(1000);
+      await developer.wait(1);
       await look(view, form);
       if (view === "openForm") {
         for (const field of await page.locator(`${form} :is(input, textarea)`).all()) await field.fill("");
-        await page.clock.runFor(1000);
+        await developer.wait(1);
         await page.locator(`${form} .save`).tap();
         await page.locator(`${form} .invalid`).first().waitFor();
         await look("errors", form);
         await page.locator(`${form} .cancel`).tap();
       }
-      await page.clock.runFor(1000);
+      await developer.wait(1);
       await page.locator(`${form} .backButton`).tap();
-      await page.clock.runFor(1000);
+      await developer.wait(1);
     }
 
     const openers = page.locator("[data-open]");
@@ -76,7 +74,7 @@ test.each([
       const answer = opened.locator(".cancel, .confirm").last();
       if ((await answer.count()) > 0) await answer.tap();
       // The others close by themselves.
-      await page.clock.runFor(3000);
+      await developer.wait(3);
       await page.locator("dialog").waitFor({ state: "detached" });
     }
     expect(developer.errors).toEqual([]);

@@ -15,7 +15,8 @@ let browser: Promise<Browser> | undefined;
 const tapPause = 500;
 
 /** Playwright ignores the case of a string, and would find "Saved" in "has not been saved". */
-const sameCase = (text: string) => new RegExp(text.replace(/[.*+?^${}()|[\]\\/]/g, "\\$&").replace(/\s+/g, "\\s+"));
+const sameCase = (text: string) =>
+  new RegExp(text.replace(/[.*+?^${}()|[\]\\/]/g, "\\$&").replace(/\s+/g, "\\s+"));
 
 /** Someone with the built app in Chromium, in a simulated home. Both end with the test. */
 export async function person(options: StartOptions = {}): Promise<Person> {
@@ -38,7 +39,7 @@ export async function person(options: StartOptions = {}): Promise<Person> {
   onTestFinished(() => user.leave());
   await user.page.goto(home.url);
   if (options.atOnce) return user;
-  await user.until(() => user.page.locator(firstScreen(options)).count());
+  await user.until(() => user.page.locator(firstScreen(options, home.world)).count());
   const { screen } = options;
   if (screen) await (typeof screen === "string" ? user.open(screen) : user.open(...screen));
   return user;
@@ -83,12 +84,12 @@ export class Person implements User {
   async type(label: Text, text: string): Promise<void> {
     const closed = this.#inReach.locator(".field.display").getByRole("button", { name: label });
     const field = this.#field(label);
-    await field
-      .or(closed.filter({ visible: true }))
-      .first()
-      .waitFor();
-    if ((await field.count()) === 0) await closed.first().tap();
-    else await field.tap();
+    await this.#explained(
+      field
+        .or(closed.filter({ visible: true }))
+        .first()
+        .tap(),
+    );
     await field.fill(text);
   }
 
@@ -138,8 +139,7 @@ export class Person implements User {
     const isReached = typeof goal === "function" ? goal : () => this.#text(goal).isVisible();
     await this.#clocks.settle();
     for (let passed = 0; !(await isReached()); passed++) {
-      if (passed >= seconds)
-        await this.#explained(Promise.reject(new Error(`no ${goal} after ${seconds} s`)));
+      if (passed >= seconds) await this.#explained(Promise.reject(`no ${goal} after ${seconds} s`));
       await this.wait(1);
     }
   }
@@ -161,7 +161,10 @@ export class Person implements User {
   }
 
   #text(text: Text): Locator {
-    return this.screen.getByText(typeof text === "string" ? sameCase(text) : text).filter({ visible: true }).first();
+    return this.screen
+      .getByText(typeof text === "string" ? sameCase(text) : text)
+      .filter({ visible: true })
+      .first();
   }
 
   #field(label: Text): Locator {

@@ -1,11 +1,10 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { orders } from "../simulator/orders";
 import { iPhone } from "../simulator/phone/phone";
 import { World } from "../simulator/world";
 import { type Person, person } from "./person";
 
 let owner: Person;
-afterEach(() => owner.leave());
 
 const landing = "Already using a Vantrel product?";
 const title = () => owner.page.locator("h1").filter({ visible: true }).last().textContent();
@@ -32,7 +31,7 @@ test("a screen leads to the next and back, and a new start finds the way again",
   await owner.tap("Back");
   await owner.sees("Maya's phone");
 
-  await owner.page.reload();
+  await owner.restart();
   await owner.sees(landing);
   expect(await history()).toEqual(["vantrel_login"]);
   expect(owner.errors).toEqual([]);
@@ -106,7 +105,7 @@ test("stored values that are broken are dropped, and the app starts", async () =
       for (const key of Object.keys(store)) store.setItem(key, "{broken");
     }
   });
-  await owner.page.reload();
+  await owner.restart();
   await owner.tap("Devices at home");
   await owner.sees("Maya's phone");
   expect(await history()).toEqual(["vantrel_login"]);

@@ -42,8 +42,11 @@ export function arrangeWorld(options: StartOptions): World {
 }
 
 /** What is on the page when a test can begin */
-export const firstScreen = ({ signedIn }: StartOptions): string =>
-  signedIn ? ".homescreen.live" : "#startWidget:not(.out) .page";
+export function firstScreen({ signedIn }: StartOptions, { phone }: World): string {
+  if (!signedIn) return "#startWidget:not(.out) .page";
+  // The iPhone's host reads the router for the dashboard, so the web view's never goes live.
+  return phone.hasHost ? `.${signedIn}-login .homescreen` : ".homescreen.live";
+}
 
 function credentialsOf({ router, cloud }: World, loginType: "local" | "cloud"): UserCredentials {
   const { serialNumber } = router.node;

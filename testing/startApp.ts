@@ -31,7 +31,7 @@ export async function startApp(options: StartOptions = {}): Promise<App> {
   const app = new App(world, webView);
   await webView.load();
   if (options.atOnce) return app;
-  await app.until(() => document.querySelector(firstScreen(options)));
+  await app.until(() => document.querySelector(firstScreen(options, world)));
   await app.wait(pause);
   const { screen } = options;
   if (screen) await (typeof screen === "string" ? app.open(screen) : app.open(...screen));
