@@ -25,6 +25,10 @@ export interface HomeNode {
   name: string;
   modelNumber: string;
   serialNumber: string;
+  /** Made up from its place in the home when it does not say */
+  macAddress?: string;
+  /** Nobody has told the router where it stands. */
+  isUnnamed?: boolean;
   /** The last node has gone dark. */
   isOffline?: boolean;
 }

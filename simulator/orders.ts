@@ -1,5 +1,6 @@
 import { cloudOrders } from "./cloud/orders";
 import type { HomeDevice } from "./home";
+import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
 import { type SceneName, scenes } from "./scenes";
 import type { Staged } from "./staging";
@@ -12,6 +13,7 @@ import type { World } from "./world";
 export const orders = {
   ...phoneOrders,
   ...cloudOrders,
+  ...setupOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {

@@ -1,5 +1,6 @@
 import { cloudScenes } from "./cloud/scenes";
 import { harbourHome } from "./home";
+import { setupScenes } from "./nodes/scenes";
 import { iPhone } from "./phone/phone";
 import { Router } from "./router/router";
 import { usualServices } from "./router/services";
@@ -138,6 +139,7 @@ export const scenes = {
   recoveryLocked: lockRecovery(25.5),
   recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
   ...cloudScenes,
+  ...setupScenes,
 } satisfies Record<string, Scene>;
 
 export type SceneName = keyof typeof scenes;

@@ -7,6 +7,7 @@ import { Clock } from "./clock";
 import { Cloud } from "./cloud/cloud";
 import { type Home, harbourHome } from "./home";
 import { RequestLog } from "./log";
+import type { NewNode } from "./nodes/newNode";
 import { Phone } from "./phone/phone";
 import type { WifiNetwork } from "./phone/wifi";
 import { Router } from "./router/router";
@@ -23,6 +24,8 @@ export class World {
   readonly staging = new Staging();
   readonly cloud: Cloud;
   readonly routers: Router[];
+  /** Nodes that were taken from their box here, whatever has become of them */
+  readonly newNodes: NewNode[] = [];
   /** Networks of other people that the phone can receive */
   readonly otherNetworks: WifiNetwork[] = [
     { ssid: "Quayside Café", gateway: "10.20.0.1", phoneAddress: "10.20.0.57" },
@@ -66,7 +69,8 @@ export class World {
     const router = this.routers.find(({ networks }) => networks.some(({ ssid }) => ssid === via));
     // Mobile data and other people's Wi-Fi have lines of their own.
     const isOnline = via === undefined ? this.phone.mobileData : (router?.isOnline ?? true);
-    if (!isOnline) throw new TransportFailure("offline");
+    // A router that warns of its factory settings shows its own page in place of any other.
+    if (!isOnline || router?.settings.unsecuredWiFiWarning) throw new TransportFailure("offline");
     if (hostname !== this.cloud.host) throw new TransportFailure("host not found");
     return this.transport(this.cloud, request);
   }

@@ -7,6 +7,7 @@ import { Account, accountService } from "./accounts";
 import { codeService, Tickets } from "./codes";
 import { Messages, messageService } from "./messages";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
+import { Provisions, provisionService } from "./provisions";
 import { relayService } from "./relay";
 import { securityService } from "./security";
 import { CloudRefusal, type CloudService, readBody, refuse } from "./service";
@@ -18,6 +19,7 @@ const services: CloudService = {
   ...codeService,
   ...accountService,
   ...networkService,
+  ...provisionService,
   ...relayService,
   ...messageService,
   ...securityService,
@@ -38,6 +40,7 @@ export class Cloud {
   readonly tickets: Tickets;
   readonly messages = new Messages();
   readonly networks: CloudNetwork[] = [];
+  readonly provisions = new Provisions();
   isUp = true;
 
   constructor(world: World, { owner, nodes: [node], wifi }: Home) {

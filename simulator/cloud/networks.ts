@@ -12,6 +12,8 @@ export interface CloudNetwork {
   modelNumber: string;
   /** A new network takes a few seconds to show up in the account's list. */
   listedAt: number;
+  /** Its router has not opened its connection to the relay yet. */
+  isOutOfReach?: boolean;
   preferences: Record<string, unknown>;
   /** What the content filter has kept from it, newest first */
   blocked: Blocked[];

@@ -2,6 +2,9 @@ import type { AdminPasswordAuthStatus } from "../../src/corvex-lib/corvex-vrex/a
 import type { Clock } from "../clock";
 import type { Home } from "../home";
 
+/** Of every router as it leaves the factory */
+export const factoryPassword = "vexor";
+
 const attempts = 5;
 /** Seconds that the router waits after the first, second… wrong password. The last one locks. */
 const delays = [5, 10, 30, 60];
@@ -11,6 +14,8 @@ export class AdminAccount {
   password: string;
   hint: string;
   isSetByUser = true;
+  /** The router has replaced the factory password by one that nobody knows. */
+  isRandom = false;
   #failures = 0;
   #blockedUntil = 0;
   /** A new password needs a moment after a recovery. */
@@ -28,6 +33,10 @@ export class AdminAccount {
       attemptsRemaining: attempts - this.#failures,
       delayTimeRemaining: Math.max(0, Math.ceil((this.#blockedUntil - this.#clock.now()) / 1000)),
     };
+  }
+
+  get isDefault(): boolean {
+    return !this.isSetByUser && !this.isRandom;
   }
 
   get isLocked(): boolean {

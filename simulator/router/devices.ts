@@ -27,18 +27,12 @@ export class DeviceList {
   readonly #members: Member[] = [];
   readonly #deleted: { deviceID: string; revision: number }[] = [];
   #revision = 0;
+  #nodeCount = 0;
   #nextNumber = firstClient;
 
   constructor(router: Router, nodes: readonly HomeNode[], devices: readonly HomeDevice[]) {
     this.#router = router;
-    for (const [index, node] of nodes.entries()) {
-      this.#members.push({
-        entry: nodeEntry(node, macAddress(index + 1), index === 0),
-        device: { kind: "router", wired: index === 0 },
-        isPresent: !node.isOffline,
-        number: index + 1,
-      });
-    }
+    for (const node of nodes) this.#addNodeMember(node);
     for (const device of devices) this.#addMember(device);
     this.reconnect();
   }
@@ -73,6 +67,11 @@ export class DeviceList {
     const member = this.#addMember(device);
     this.reconnect([member]);
     return member.entry;
+  }
+
+  /** A child has joined the mesh. */
+  addNode(node: HomeNode): void {
+    this.reconnect([this.#addNodeMember(node)]);
   }
 
   /** A device comes home or goes away. */
@@ -153,6 +152,18 @@ export class DeviceList {
 
   get #phone(): Member | undefined {
     return this.#members.find(({ device }) => device.isPhone);
+  }
+
+  #addNodeMember(node: HomeNode): Member {
+    const number = ++this.#nodeCount;
+    const member: Member = {
+      entry: nodeEntry(node, node.macAddress ?? macAddress(number), number === 1),
+      device: { kind: "router", wired: number === 1 },
+      isPresent: !node.isOffline,
+      number,
+    };
+    this.#members.push(member);
+    return member;
   }
 
   #addMember(device: HomeDevice): Member {

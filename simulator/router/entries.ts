@@ -27,10 +27,12 @@ export function nodeEntry(node: HomeNode, macAddress: string, isAuthority: boole
     nodeType: isAuthority ? "Master" : "Slave",
     friendlyName: `Vantrel${serialNumber.slice(-5)}`,
     knownInterfaces: [{ macAddress, interfaceType: isAuthority ? "Wired" : "Wireless" }],
-    properties: [
-      { name: "userDeviceName", value: name },
-      { name: "userDeviceLocation", value: name },
-    ],
+    properties: node.isUnnamed
+      ? []
+      : [
+          { name: "userDeviceName", value: name },
+          { name: "userDeviceLocation", value: name },
+        ],
   };
 }
 

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import {
   type ActionPath,
   baseUrl,
@@ -9,12 +10,14 @@ import type { WanStatusName } from "../../src/corvex-lib/corvex-vrex/actions/rou
 import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
 import { TransportFailure } from "../../src/plugins/http-client/definitions";
 import type { Home, HomeNode } from "../home";
+import { ParentRadio } from "../nodes/parentRadio";
 import type { World } from "../world";
-import { AdminAccount, RecoveryKey } from "./account";
+import { AdminAccount, factoryPassword, RecoveryKey } from "./account";
 import { actions } from "./actions";
 import { type AirNetwork, networksOf } from "./air";
 import { Call } from "./call";
 import { DeviceList } from "./devices";
+import { Modem } from "./modem";
 import { answerTo, deadlocks, type Member, membersOf } from "./protocol";
 import { SecretWatch } from "./secretWatch";
 import { Services, usualServices } from "./services";
@@ -34,6 +37,10 @@ export class Router {
   readonly account: AdminAccount;
   readonly recovery: RecoveryKey;
   readonly devices: DeviceList;
+  readonly modem = new Modem();
+  readonly radio = new ParentRadio(this);
+  /** What a child needs to join: the secret of the access point, and its PIN among those that the server was given */
+  readonly plyvo = { setupAP: randomUUID(), pins: new Set<string>() };
   settings: RouterSettings;
   /** Where it answers now. A new LAN address takes effect when the Wi-Fi is back. */
   address: string;
@@ -45,13 +52,18 @@ export class Router {
   /** A silent router is on the air but answers nothing. */
   state: "on" | "off" | "silent" = "on";
   isCablePlugged = true;
+  /** The port that holds the modem's cable; the right one when it does not say */
+  cablePort: number | undefined;
+  hasExtraCable = false;
   isLineUp = true;
+  isProvisioning = false;
   /** Milliseconds by which its clock is wrong */
   clockError = 0;
   /** Milliseconds that its interruptions take, and that pass before one begins */
-  readonly timing = { notice: 300, wifi: 8000, wan: 5000, restart: 30_000 };
   readonly #watch = new SecretWatch(this);
+  readonly timing = { notice: 300, wifi: 8000, wan: 5000, restart: 30_000, startUp: 12_000 };
   #air: AirNetwork[] = [];
+  #readyAt = 0;
   #isRenewing = false;
   #endOutage = () => {};
   #endRenewal = () => {};
@@ -89,8 +101,14 @@ export class Router {
   }
 
   get line(): WanStatusName {
-    if (!this.isCablePlugged || !this.isLineUp) return "Disconnected";
-    return this.#isRenewing ? "Connecting" : "Connected";
+    const { wan, wanPort } = this.settings;
+    if (!this.isCablePlugged || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort) return "Disconnected";
+    return this.#isRenewing || !this.modem.accepts(wan) ? "Connecting" : "Connected";
+  }
+
+  /** It answers again after a restart, but cannot change its role yet. */
+  get isStartingUp(): boolean {
+    return this.world.clock.now() < this.#readyAt;
   }
 
   get isOnline(): boolean {
@@ -144,6 +162,10 @@ export class Router {
   /** Off and on again. An endless outage never ends by itself. */
   restart(milliseconds = this.timing.restart): void {
     this.state = "off";
+    // Its own link to a central, and its radio's to a new node
+    for (const { router, peripheral } of this.world.newNodes) {
+      if (router === this || peripheral.central === this.radio) peripheral.dropLink();
+    }
     this.#goOffAir(milliseconds);
   }
 
@@ -152,10 +174,21 @@ export class Router {
     if (this.state !== "off") this.#goOffAir(milliseconds);
   }
 
-  /** Ends any outage at once. */
-  comeBack(): void {
+  /** A parent that belongs to an account does not keep the factory password. */
+  secureAccount(): void {
+    const { account, networkId, settings } = this;
+    if (account.password !== factoryPassword || !account.isDefault) return;
+    if (networkId === undefined || settings.deviceMode !== "Master") return;
+    Object.assign(account, { password: randomUUID(), isRandom: true });
+  }
+
+  /** Ends any outage at once. `isSettled`: as if that had been long ago */
+  comeBack({ isSettled = false } = {}): void {
     this.#endOutage();
-    if (this.state === "off") this.#renewLine();
+    if (this.state === "off" && !isSettled) {
+      this.renewLine();
+      this.#readyAt = this.world.clock.now() + this.timing.startUp;
+    }
     this.state = "on";
     this.address = this.settings.lan.ipAddress;
     this.devices.reconnect();
@@ -164,7 +197,7 @@ export class Router {
   }
 
   #interrupt(effects: ReadonlySet<SideEffect>): void {
-    if (effects.has("WANInterruption")) this.#renewLine();
+    if (effects.has("WANInterruption")) this.renewLine();
     if (effects.has("DeviceRestart")) this.restart();
     else if (effects.has("WirelessInterruption")) this.restartWifi();
     else if (effects.has("DHCPRestart")) this.devices.reconnect();
@@ -179,7 +212,8 @@ export class Router {
     }
   }
 
-  #renewLine(): void {
+  /** The line is "Connecting" for a while. */
+  renewLine(): void {
     this.#endRenewal();
     this.#isRenewing = true;
     this.#endRenewal = this.world.clock.after(this.timing.wan, () => {

@@ -31,20 +31,31 @@ export function callPlugin<Answer = void>(
   });
 }
 
-/** A call that goes on answering until the plugin is told to stop. */
+/** A call that goes on answering until the plugin is told to stop, or fails. */
+export function subscribePlugin<Answer>(
+  service: string,
+  action: string,
+  args: readonly unknown[],
+  onAnswer: (answer: Answer) => void,
+  onFailure: (error: PluginError) => void,
+): void {
+  window.nativeShell?.exec(
+    (answer) => onAnswer(answer as Answer),
+    (error) => onFailure(failure(error)),
+    service,
+    action,
+    args,
+  );
+}
+
+/** The same for a caller to which a failure is only silence. */
 export function followPlugin<Answer>(
   service: string,
   action: string,
   onAnswer: (answer: Answer) => void,
   ...args: readonly unknown[]
 ): void {
-  window.nativeShell?.exec(
-    (answer) => onAnswer(answer as Answer),
-    (error) => console.warn(`${action} failed`, failure(error).message),
-    service,
-    action,
-    args,
-  );
+  subscribePlugin(service, action, args, onAnswer, ({ message }) => console.warn(`${action} failed`, message));
 }
 
 /** Fails when the answer takes longer than a person would wait for it. */

@@ -15,6 +15,13 @@ export const settings = {
     collector: `https://${import.meta.env.VITE_REPORTS_HOST}:443/services/collector/mint`,
     token: import.meta.env.VITE_REPORTS_TOKEN as string,
   },
+  /** The admin password of a node as it leaves the factory. Never logged. */
+  factoryAdminPassword: import.meta.env.VITE_FACTORY_ADMIN_PASSWORD as string,
+  /** The Bluetooth company identifiers that the maker's nodes advertise: the older one and the newer one */
+  bluetoothCompany: {
+    morvane: Number(import.meta.env.VITE_BLUETOOTH_COMPANY_MORVANE),
+    vantrel: Number(import.meta.env.VITE_BLUETOOTH_COMPANY_VANTREL),
+  },
   /** The guest password of a router on which nobody has chosen one */
   factoryGuestPassword: import.meta.env.VITE_FACTORY_GUEST_PASSWORD as string,
   /** Names the app to the cloud: one id for each platform. */

@@ -26,6 +26,8 @@ export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
   AppExitPlugin: { exitApp: () => phone.events.emit("closed") },
   NetworkInterfacePlugin: { getWiFiIPAddress: () => ({ ip: phone.network?.phoneAddress ?? "" }) },
   TwentyFourHourSetting: { is24Hour: () => phone.uses24Hour },
+  GlobalizationPlugin: { getLocaleName: () => phone.locale },
+  DialerPlugin: { dial: (number: string) => void phone.visit(`a call to ${number}`) },
   InAppBrowserPlugin: inAppBrowser(phone),
   EmailComposerPlugin: {
     open: ({ to = "somebody", subject, body }: Email) =>
@@ -60,11 +62,15 @@ function openSettings(phone: Phone, page: string): void {
 }
 
 /** Usage reports end up in the home's log. */
-function reporter({ world: { log } }: Phone): Plugin {
+function reporter({ world: { log }, events }: Phone): Plugin {
   const report = (name: string, fields?: unknown) => void log.add("reports", name, fields);
   const nothing = () => undefined;
   return {
     ...{ startSession: nothing, setUserIdentifier: nothing, addExtraData: nothing, flush: nothing },
-    ...{ logEvent: report, logView: report, leaveBreadcrumb: report },
+    ...{ logEvent: report, leaveBreadcrumb: report },
+    logView(path: string, fields?: unknown) {
+      report(path, fields);
+      events.emit("screen", path);
+    },
   };
 }

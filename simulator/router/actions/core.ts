@@ -36,7 +36,7 @@ export const core: Family = {
     if (!adminPassword) throw new Refusal("ErrorInvalidAdminPassword");
     account.change(adminPassword, passwordHint);
   },
-  "/core/IsAdminPasswordDefault": ({ account }) => ({ isAdminPasswordDefault: !account.isSetByUser }),
+  "/core/IsAdminPasswordDefault": ({ account }) => ({ isAdminPasswordDefault: account.isDefault }),
 
   "/core/GetUnsecuredWiFiWarning": ({ settings }) => ({ enabled: settings.unsecuredWiFiWarning }),
   "/core/SetUnsecuredWiFiWarning": ({ settings }, { enabled }) => {

@@ -13,7 +13,10 @@ import { macfilter } from "./macfilter";
 import { motionsensing } from "./motionsensing";
 import { networkconnections } from "./networkconnections";
 import { networksecurity } from "./networksecurity";
+import { bluetooth } from "./nodes/bluetooth";
 import { mesh } from "./nodes/mesh";
+import { newNode } from "./nodes/newNode";
+import { plyvo } from "./nodes/plyvo";
 import { setup } from "./nodes/setup";
 import { ownednetwork } from "./ownednetwork";
 import { parentalcontrol } from "./parentalcontrol";
@@ -28,6 +31,7 @@ import { wirelessscheduler } from "./wirelessscheduler";
 
 /** Every action that a router of the maker can answer. Its services decide which of them it does. */
 export const actions: Family = {
+  ...bluetooth,
   ...core,
   ...devicelist,
   ...diagnostics,
@@ -43,8 +47,10 @@ export const actions: Family = {
   ...motionsensing,
   ...networkconnections,
   ...networksecurity,
+  ...newNode,
   ...ownednetwork,
   ...parentalcontrol,
+  ...plyvo,
   ...powertable,
   ...qos,
   ...router,

@@ -21,13 +21,13 @@ const combinations = wanTypes.flatMap((wanType) =>
 
 const lineAddress = "198.51.100.24";
 
-function wanStatus({ settings, line }: Router): WanStatus {
+function wanStatus({ settings, line, modem }: Router): WanStatus {
   const { wanType, mtu, staticSettings } = settings.wan;
   const isConnected = line === "Connected";
   return {
     supportedWANTypes: wanTypes,
     isDetectingWANType: false,
-    detectedWANType: wanType,
+    detectedWANType: modem.detectedType(settings.wan),
     wanStatus: line,
     ...(isConnected && {
       wanConnection: {

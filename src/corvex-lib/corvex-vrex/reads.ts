@@ -8,7 +8,7 @@ export const pathsOf = (action: string, request: unknown): string[] =>
 
 /** Changes nothing on the router, so one answer serves everybody who asks at that moment. */
 export const isRead = (action: string, request: unknown): boolean =>
-  pathsOf(action, request).every((path) => /\/(Get|Is)[A-Z]\w*$/.test(path));
+  pathsOf(action, request).every((path) => /\/(Get|BTGet|Is)[A-Z]\w*$/.test(path));
 
 /** Counts attempts, or ends the validity of the password that it travels with. */
 export const holdsPassword = (action: string, request: unknown): boolean =>
@@ -18,5 +18,5 @@ export const holdsPassword = (action: string, request: unknown): boolean =>
 
 /** Writing the same settings twice leaves the router as writing them once does. */
 export const isRepeatable = (action: string, request: unknown): boolean =>
-  pathsOf(action, request).every((path) => /\/(Get|Is|Set)[A-Z]\w*$/.test(path)) &&
+  pathsOf(action, request).every((path) => /\/(Get|BTGet|Is|Set)[A-Z]\w*$/.test(path)) &&
   !holdsPassword(action, request);

@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import type { VrexAnswer } from "./actions";
 
-export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$/i;
+export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$|^setupAP$/i;
 
 /** The same few names return in every record. */
 const known = new Map<string, boolean>();

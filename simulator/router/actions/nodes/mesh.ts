@@ -1,5 +1,5 @@
 import type { BackhaulDevice } from "../../../../src/corvex-lib/corvex-vrex/actions/nodes/diagnostics";
-import type { Family } from "../../call";
+import { type Family, Refusal } from "../../call";
 import { routerTime } from "../../clock";
 import type { Router } from "../../router";
 
@@ -22,8 +22,12 @@ function backhaul({ address, devices, settings, now }: Router): BackhaulDevice[]
 /** What the nodes of a mesh tell about themselves and each other. */
 export const mesh: Family = {
   "/nodes/smartmode/GetDeviceMode": ({ settings }) => ({ mode: settings.deviceMode }),
-  "/nodes/smartmode/SetDeviceMode": ({ settings }, { mode }) => {
-    settings.deviceMode = mode;
+  "/nodes/smartmode/SetDeviceMode": (router, { mode }) => {
+    if (router.isStartingUp) throw new Refusal("_ErrorNotReady");
+    if (mode === "Master" && router.settings.deviceMode === mode) throw new Refusal("ErrorAlreadyMaster");
+    router.settings.deviceMode = mode;
+    // Not at once: a transaction may still be undone.
+    router.world.clock.after(router.timing.notice, () => router.secureAccount());
   },
 
   "/nodes/diagnostics/GetBackhaulInfo": (router) => ({ backhaulDevices: backhaul(router) }),
