@@ -18,7 +18,7 @@ export function triesFor(
   action: string,
   request: unknown,
   settings: SendSettings,
-  options: ClientOptions,
+  options: Pick<ClientOptions, "retry" | "retryDelay">,
 ): Tries {
   const isQuick = isRead(action, request);
   // A write that broke off may have cut the phone off itself: the last try comes when the Wi-Fi should be back.

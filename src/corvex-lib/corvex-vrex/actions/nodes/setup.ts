@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { type Infer, oneOf } from "../../../../runtime/schema";
-import { type ActionsOf, read, write } from "../../family";
+import { type ActionsOf, read, takes, write } from "../../family";
 import type { WanStatusName, WanType } from "../router";
 import type { Band } from "../wirelessap";
 
@@ -44,13 +44,24 @@ export const actions = {
     wanStatus: oneOf<WanStatusName>(),
     detectedWANType: oneOf<WanType>(),
   }),
-  "/nodes/setup/GetPortConnectionStatus": read({ portConnectionStatus: v.array(Port) }),
+  /** Every port with the service `Setup5`; without it, the one that has a cable. */
+  "/nodes/setup/GetPortConnectionStatus": read({
+    portConnectionStatus: v.optional(v.array(Port)),
+    portId: v.optional(v.number()),
+  }),
   /** The port that leads to the internet */
   "/nodes/setup/GetWANPort": read({ portId: v.number() }),
   "/nodes/setup/SetWANPort": write<{ portId: number }>(),
   "/nodes/setup/GetSimpleWiFiSettings": read(SimpleWiFiSettings),
   "/nodes/setup/SetSimpleWiFiSettings": write<SimpleWiFiSettings>(),
   "/nodes/setup/SetUserAcknowledgedAutoConfiguration": write(),
+
+  "/nodes/setup/GetMACAddress": read({ macAddress: v.string() }),
+  "/nodes/setup/GetSerialNumber": read({ serialNumber: v.string() }),
+  "/nodes/setup/GetVersionInfo": read({ modelNumber: v.string(), hardwareVersion: v.string() }),
+  /** The node itself is asked without `macAddress`; a parent about the node that its radio is connected to. */
+  "/nodes/setup/GetDeviceID": takes<{ macAddress?: string }>().gives({ deviceID: v.string() }),
+  "/nodes/setup/StartCloudProvisioning": write<{ provisionId: string }>(),
 };
 
 declare module "../../actions" {
