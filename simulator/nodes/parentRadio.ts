@@ -2,7 +2,6 @@ import type { ActionPath } from "../../src/corvex-lib/corvex-vrex/actions";
 import { Refusal } from "../router/call";
 import type { Router } from "../router/router";
 import type { NewNode } from "./newNode";
-import type { Central } from "./peripheral";
 
 type Kind = "scan" | "connect" | "disconnect" | "version" | "pin" | "client";
 
@@ -13,7 +12,7 @@ interface Operation {
 }
 
 /** A parent's own Bluetooth radio. It runs one operation at a time; the result is asked for later. */
-export class ParentRadio implements Central {
+export class ParentRadio {
   readonly #router: Router;
   /** The latest of each kind */
   readonly #operations = new Map<Kind, Operation>();

@@ -1,6 +1,7 @@
 import { type ActionPath, baseUrl, type VrexAnswer } from "../../src/corvex-lib/corvex-vrex/actions";
 import { type Message, MessageReader, toPieces } from "../../src/shared/bluetooth/gatt";
 import type { NewNode } from "./newNode";
+import type { ParentRadio } from "./parentRadio";
 
 /** What a node answers over Bluetooth, and whether it wants the admin password for it. */
 const wantsPassword: Partial<Record<string, boolean>> = {
@@ -21,11 +22,13 @@ const wantsPassword: Partial<Record<string, boolean>> = {
   "/nodes/plyvo/GetSlaveSetupStatus": false,
 } satisfies Partial<Record<ActionPath, boolean>>;
 
-/** The other end of a link: the phone, or a parent's radio. */
-export interface Central {
-  notify?(piece: Uint8Array): void;
-  disconnected?(): void;
+/** The phone's end of a link. */
+export interface PhoneLink {
+  notify(piece: Uint8Array): void;
+  disconnected(): void;
 }
+
+type Central = PhoneLink | ParentRadio;
 
 /** A node's Bluetooth side. It holds one link at a time. */
 export class Peripheral {
@@ -50,7 +53,7 @@ export class Peripheral {
   dropLink(): void {
     const { central } = this;
     this.#link = undefined;
-    central?.disconnected?.();
+    if (central && "disconnected" in central) central.disconnected();
   }
 
   /** A piece of a request. After the last one the answer follows, unless the link has gone meanwhile. */
@@ -61,7 +64,7 @@ export class Peripheral {
     this.#answer(request).then(
       (body) => {
         const pieces = toPieces({ headers: ["Content-Type:application/json; charset=utf-8"], body });
-        if (this.#link === link) for (const piece of pieces) link.central.notify?.(piece);
+        if (this.#link === link && "notify" in link.central) for (const piece of pieces) link.central.notify(piece);
       },
       // A staged cut
       () => this.#link === link && this.dropLink(),

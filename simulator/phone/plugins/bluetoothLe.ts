@@ -8,7 +8,7 @@ import type {
 import { CONTROL_POINT, pieceSize, VREX_DATA, VREX_SERVICE } from "../../../src/shared/bluetooth/gatt";
 import { advertisedName, manufacturerData, rawRecord } from "../../nodes/advertisement";
 import type { NewNode } from "../../nodes/newNode";
-import type { Central } from "../../nodes/peripheral";
+import type { PhoneLink } from "../../nodes/peripheral";
 import { askUser } from "../permission";
 import type { Phone } from "../phone";
 import { type Plugin, Subscription } from "../plugin";
@@ -16,8 +16,7 @@ import { type Plugin, Subscription } from "../plugin";
 /** Milliseconds between two advertisements, until a link stands, and until the phone gives one up */
 const timing = { advertisement: 1000, connect: 300, giveUp: 3000 };
 
-/** The phone's end of a link. */
-class Link implements Central {
+class Link implements PhoneLink {
   isDiscovered = false;
   listener: ((notification: Notification) => void) | undefined;
 
