@@ -11,7 +11,8 @@ interface Which {
 }
 
 function nodeOf({ newNodes }: World, { node }: Which): NewNode {
-  const found = node === undefined ? newNodes.find(({ isUnconfigured }) => isUnconfigured) : newNodes[node - 1];
+  const found =
+    node === undefined ? newNodes.find(({ isUnconfigured }) => isUnconfigured) : newNodes[node - 1];
   if (!found) throw new Error(`this home has no new node ${node ?? "left"}`);
   return found;
 }

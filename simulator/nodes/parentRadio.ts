@@ -46,7 +46,9 @@ export class ParentRadio {
       try {
         operation.outcome = { output: await work() };
       } catch (error) {
-        operation.outcome = { refusal: error instanceof Refusal ? error : new Refusal("ErrorBTRequestFailed") };
+        operation.outcome = {
+          refusal: error instanceof Refusal ? error : new Refusal("ErrorBTRequestFailed"),
+        };
       }
     });
     return { requestId: operation.requestId };

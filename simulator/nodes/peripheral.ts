@@ -64,7 +64,8 @@ export class Peripheral {
     this.#answer(request).then(
       (body) => {
         const pieces = toPieces({ headers: ["Content-Type:application/json; charset=utf-8"], body });
-        if (this.#link === link && "notify" in link.central) for (const piece of pieces) link.central.notify(piece);
+        if (this.#link === link && "notify" in link.central)
+          for (const piece of pieces) link.central.notify(piece);
       },
       // A staged cut
       () => this.#link === link && this.dropLink(),
@@ -73,7 +74,8 @@ export class Peripheral {
 
   async #answer({ headers, body }: Message): Promise<VrexAnswer> {
     const { router, serialNumber } = this.#node;
-    const header = (name: string) => headers.find((line) => line.startsWith(`${name}:`))?.slice(name.length + 1);
+    const header = (name: string) =>
+      headers.find((line) => line.startsWith(`${name}:`))?.slice(name.length + 1);
     const action = header("X-VREX-Action")?.replace(baseUrl, "") ?? "";
     const authorization = header("X-VREX-Authorization");
     router.world.log.add("bluetooth", `${serialNumber} ${action}`, { isSigned: authorization !== undefined });

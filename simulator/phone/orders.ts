@@ -18,7 +18,9 @@ export const phoneOrders = {
   /** `cutout`: pixels of a notch. Without a hardware keyboard the soft one comes up. */
   phoneHas(
     { phone }: World,
-    settings: Partial<Pick<typeof phone, "cutout" | "uses24Hour" | "mobileData" | "hardwareKeyboard" | "locale">>,
+    settings: Partial<
+      Pick<typeof phone, "cutout" | "uses24Hour" | "mobileData" | "hardwareKeyboard" | "locale">
+    >,
   ) {
     const { cutout, uses24Hour, mobileData, hardwareKeyboard, locale } = { ...phone, ...settings };
     Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard, locale });

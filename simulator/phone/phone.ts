@@ -84,7 +84,10 @@ export class Phone {
   /** Whether the app may know where the phone is; without that, networks have no names. */
   location: Permission = { isOn: true, status: "authorized" };
   /** `staysOff`: the user says no when the app wants it switched on. `scanFails`: the next scan does. */
-  readonly bluetooth: Permission & { staysOff?: boolean; scanFails?: boolean } = { isOn: true, status: "authorized" };
+  readonly bluetooth: Permission & { staysOff?: boolean; scanFails?: boolean } = {
+    isOn: true,
+    status: "authorized",
+  };
   locale = "en-US";
   /** Height in pixels of a notch in the display; 0 without one. */
   cutout = 0;
@@ -151,7 +154,10 @@ export class Phone {
   /** One plugin call of the app. */
   async exec(service: string, action: string, args: readonly unknown[]): Promise<unknown> {
     // Requests and reports stand in the log under the name of whoever gets them.
-    const isCarrier = service === "HttpClientPlugin" || service === "MintPlugin" || (service === "BluetoothLePlugin" && action === "write");
+    const isCarrier =
+      service === "HttpClientPlugin" ||
+      service === "MintPlugin" ||
+      (service === "BluetoothLePlugin" && action === "write");
     if (!isCarrier) this.world.log.add("phone", `${service}.${action}`);
     const call = await this.#find(service, action);
     if (call instanceof Subscription) throw new Error(`${service}.${action} is a subscription: follow it`);

@@ -102,7 +102,8 @@ export class Router {
 
   get line(): WanStatusName {
     const { wan, wanPort } = this.settings;
-    if (!this.isCablePlugged || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort) return "Disconnected";
+    if (!this.isCablePlugged || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort)
+      return "Disconnected";
     return this.#isRenewing || !this.modem.accepts(wan) ? "Connecting" : "Connected";
   }
 

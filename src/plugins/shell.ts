@@ -55,7 +55,9 @@ export function followPlugin<Answer>(
   onAnswer: (answer: Answer) => void,
   ...args: readonly unknown[]
 ): void {
-  subscribePlugin(service, action, args, onAnswer, ({ message }) => console.warn(`${action} failed`, message));
+  subscribePlugin(service, action, args, onAnswer, ({ message }) =>
+    console.warn(`${action} failed`, message),
+  );
 }
 
 /** Fails when the answer takes longer than a person would wait for it. */

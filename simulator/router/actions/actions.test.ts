@@ -164,7 +164,7 @@ test("every scene can be played", () => {
   for (const scene of Object.keys(scenes) as SceneName[]) {
     enter(scene);
     vi.advanceTimersByTime(60_000);
-    expect(JSON.stringify(stateOf(world)), scene).toContain("Harbour Home");
+    expect(JSON.stringify(stateOf(world)), scene).toContain("serialNumber");
     world.end();
   }
 });

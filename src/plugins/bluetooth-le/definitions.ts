@@ -25,8 +25,7 @@ export interface Characteristic {
 
 /** What a subscription answers: "subscribed" first, "disconnected" last. */
 export type Notification =
-  | { status: "subscribed" | "disconnected" }
-  | { status: "subscribedResult"; value: EncodedBytes };
+  { status: "subscribed" | "disconnected" } | { status: "subscribedResult"; value: EncodedBytes };
 
 /** The phone's Bluetooth LE central. Every operation may reject. */
 export interface BluetoothLePlugin {

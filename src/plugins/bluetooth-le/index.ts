@@ -10,7 +10,8 @@ const ask = <Answer = void>(action: string, ...args: unknown[]) =>
   inTime(callPlugin<Answer>(service, action, ...args));
 
 /** For operations that wait for the other device. */
-const askDevice = (action: string, ...args: unknown[]) => inTime(callPlugin(service, action, ...args), 15_000);
+const askDevice = (action: string, ...args: unknown[]) =>
+  inTime(callPlugin(service, action, ...args), 15_000);
 
 const shellBluetoothLe: BluetoothLePlugin = {
   isEnabled: () => ask("isEnabled"),
@@ -39,6 +40,7 @@ type Operation = (...args: unknown[]) => unknown;
 export const bluetoothLe = Object.fromEntries(
   (Object.keys(shellBluetoothLe) as (keyof BluetoothLePlugin)[]).map((name) => [
     name,
-    (...args: unknown[]) => ((hasPlugin(service) ? shellBluetoothLe : webBluetoothLe)[name] as Operation)(...args),
+    (...args: unknown[]) =>
+      ((hasPlugin(service) ? shellBluetoothLe : webBluetoothLe)[name] as Operation)(...args),
   ]),
 ) as unknown as BluetoothLePlugin;

@@ -10,7 +10,10 @@ export const bluetooth: Family = {
   "/nodes/bluetooth/BTSelfDisconnect": (router) => {
     const { peripheral } = newNodeOf(router) ?? {};
     const central = peripheral?.central;
-    router.world.clock.after(router.timing.notice, () => peripheral?.central === central && peripheral?.dropLink());
+    router.world.clock.after(
+      router.timing.notice,
+      () => peripheral?.central === central && peripheral?.dropLink(),
+    );
   },
 
   "/nodes/bluetooth/BTRequestScanUnconfigured": ({ radio, world }, { duration }) =>
@@ -39,7 +42,8 @@ export const bluetooth: Family = {
     if (macAddress === undefined && !hasBluetooth2(router)) throw new Refusal("_ErrorInvalidInput");
     return router.radio.start("disconnect", 1000, () => {
       const node = router.radio.connectedNode;
-      if (macAddress !== undefined && macAddress !== node.macAddress) throw new Refusal("ErrorBTNotConnected");
+      if (macAddress !== undefined && macAddress !== node.macAddress)
+        throw new Refusal("ErrorBTNotConnected");
       node.peripheral.dropLink();
       return { status: "Disconnected" };
     });

@@ -16,7 +16,9 @@ function requireParent({ settings }: Router): void {
 /** The node about which a parent is asked: one that it admits, or has admitted not long ago. */
 function childOf(router: Router, deviceID: string): NewNode {
   const node = router.world.newNodes.find((candidate) => candidate.deviceID === deviceID);
-  const isKnown = node?.join ? node.join.parent === router && !node.join.isForgotten : router.radio.node === node;
+  const isKnown = node?.join
+    ? node.join.parent === router && !node.join.isForgotten
+    : router.radio.node === node;
   if (!node || !isKnown) throw new Refusal("ErrorUnknownDevice");
   return node;
 }

@@ -39,13 +39,21 @@ export const setup: Family = {
     wanStatus: line,
     detectedWANType: modem.detectedType(settings.wan),
   }),
-  "/nodes/setup/GetPortConnectionStatus": ({ isCablePlugged, hasExtraCable, cablePort, services, settings }) => {
+  "/nodes/setup/GetPortConnectionStatus": ({
+    isCablePlugged,
+    hasExtraCable,
+    cablePort,
+    services,
+    settings,
+  }) => {
     const modemPort = cablePort ?? settings.wanPort;
     if (!services.offers("/nodes/setup/Setup5")) return { portId: modemPort };
     return {
       portConnectionStatus: [1, 2].map((portId) => ({
         portId,
-        connectionState: (portId === modemPort ? isCablePlugged : hasExtraCable) ? "Connected" : "Disconnected",
+        connectionState: (portId === modemPort ? isCablePlugged : hasExtraCable)
+          ? "Connected"
+          : "Disconnected",
       })),
     };
   },
