@@ -16,7 +16,7 @@ export interface NodeKind {
 }
 
 /** Milliseconds that a new node's steps take. */
-export const usualTiming = { boot: 45_000, provision: 6000, idle: 3000, running: 20_000, success: 6000 };
+const usualTiming = { boot: 45_000, provision: 6000, idle: 3000, running: 20_000, success: 6000 };
 export const quickTiming = { boot: 1000, provision: 1500, idle: 500, running: 2000, success: 1000 };
 
 /** A node fresh from its box: a router of its own with factory settings, until it becomes a parent or a child. */
@@ -106,7 +106,3 @@ export class NewNode {
     world.phone.look();
   }
 }
-
-/** The node that a router is, if it came from a box in this home. */
-export const newNodeOf = (router: Router): NewNode | undefined =>
-  router.world.newNodes.find((node) => node.router === router);

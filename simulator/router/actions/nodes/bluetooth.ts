@@ -1,4 +1,4 @@
-import { newNodeOf } from "../../../nodes/newNode";
+import { newNodeOf } from "../../../nodes/newNodeOf";
 import { type Family, Refusal } from "../../call";
 import type { Router } from "../../router";
 

@@ -1,5 +1,5 @@
 import type { DeviceEntry } from "../../../../src/corvex-lib/corvex-vrex/actions/devicelist";
-import { newNodeOf, usualTiming } from "../../../nodes/newNode";
+import { newNodeOf } from "../../../nodes/newNodeOf";
 import { type Family, Refusal } from "../../call";
 import type { Router } from "../../router";
 
@@ -28,7 +28,7 @@ export const newNode: Family = {
     if (!provisionId) throw new Refusal("_ErrorInvalidInput");
     if (router.isProvisioning) throw new Refusal("ErrorCloudProvisionAlreadyRunning");
     router.isProvisioning = true;
-    router.world.clock.after((newNodeOf(router)?.timing ?? usualTiming).provision, () => {
+    router.world.clock.after(newNodeOf(router)?.timing.provision ?? router.timing.wan, () => {
       router.isProvisioning = false;
       if (router.isOnline) router.world.cloud.provisions.complete(provisionId, router);
       router.secureAccount();

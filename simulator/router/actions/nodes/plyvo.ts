@@ -1,5 +1,6 @@
 import { Join } from "../../../nodes/join";
-import { type NewNode, newNodeOf } from "../../../nodes/newNode";
+import type { NewNode } from "../../../nodes/newNode";
+import { newNodeOf } from "../../../nodes/newNodeOf";
 import { type Family, Refusal } from "../../call";
 import type { Router } from "../../router";
 
