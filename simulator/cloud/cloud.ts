@@ -71,7 +71,10 @@ export class Cloud {
     const fault = this.world.staging.take(what);
     if (fault?.silent) return new Promise<never>(() => {});
     if (fault?.cut === "request") throw new TransportFailure("refused");
-    const answer = await this.#answer(what, searchParams, new Headers(request.headers), body, fault?.result);
+    const answer =
+      fault?.result === "OK"
+        ? { status: 200, body: fault.output }
+        : await this.#answer(what, searchParams, new Headers(request.headers), body, fault?.result);
     if (fault?.delay) await this.world.clock.sleep(fault.delay);
     if (fault?.cut === "answer") throw new TransportFailure("refused");
     entry.result = String(answer.status);

@@ -9,29 +9,34 @@ const caches = ["discoveredRoutersCache", "iceMachineConnectivity", "db.cache", 
 
 /**
  * The start has thrown, most likely over something cached. The caches are dropped and the app starts again, once
- * in a session; after that the user is told in `page`. The sign-in and what the user has made stay.
+ * in a session; after that the user is told in `startPage`. The sign-in and what the user has made stay.
  */
-export async function recoverStart(error: unknown, page: HTMLElement): Promise<void> {
+export async function recoverStart(error: unknown, startPage: HTMLElement): Promise<void> {
   reportFailure("the app did not start", error);
-  if (session.get(retriedKey) !== null) return offerAnotherStart(page);
+  const hasRetried = session.get(retriedKey) !== null;
   session.set(retriedKey, "true");
+  // Where the mark cannot be stored, the app would restart for ever.
+  if (hasRetried || !session.isLasting(retriedKey)) return offerAnotherStart(startPage);
   vrex.cache.clear();
   for (const key of caches) local.remove(key);
-  await vrex.cache.forget().catch(() => {});
-  // Where the mark cannot be stored, the app would restart for ever.
-  if (session.isLasting(retriedKey)) window.location.reload();
-  else offerAnotherStart(page);
+  await restart().catch(() => offerAnotherStart(startPage));
 }
 
-function offerAnotherStart(page: HTMLElement): void {
+async function restart(): Promise<void> {
+  await vrex.cache.forget();
+  const { page } = await import("../extensions/connectivity/leaving");
+  page.reload();
+}
+
+function offerAnotherStart(startPage: HTMLElement): void {
   const message = document.createElement("p");
   message.textContent = t("The app could not start.");
   const again = document.createElement("button");
   again.className = "button";
   again.textContent = t("Try again");
   again.addEventListener("click", () => window.location.reload());
-  page.replaceChildren(message, again);
+  startPage.replaceChildren(message, again);
   // The sign-in goes on, and removes the start page by its id.
-  page.removeAttribute("id");
-  document.body.append(page);
+  startPage.removeAttribute("id");
+  document.body.append(startPage);
 }

@@ -18,6 +18,8 @@ export function lenientArray<Item extends Schema>(item: Item) {
 
 /** The value itself if it fits the schema, unknown fields included; else undefined. */
 export function conform<S extends Schema>(schema: S, value: unknown): Infer<S> | undefined {
+  // Valibot takes a list for an object whose fields are all absent.
+  if (Array.isArray(value) && ["object", "loose_object", "record"].includes(schema.type)) return undefined;
   if (v.is(schema, value)) return value;
   const rest = withoutBadEntries(schema, value);
   return v.is(schema, rest) ? rest : undefined;
