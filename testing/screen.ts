@@ -12,7 +12,7 @@ export const controls = {
 };
 
 const unseen = "[hidden], .hidden, [inert], .leaving, details:not([open]) > :not(summary)";
-const inline = /^(a|b|bdi|em|i|strong|u)$/;
+const inline = "a, b, bdi, em, i, strong, u, .unbroken";
 
 const matches = (found: string, wanted: Text): boolean =>
   typeof wanted === "string" ? found.toLowerCase().includes(wanted.toLowerCase()) : wanted.test(found);
@@ -23,7 +23,7 @@ export function textOf(element: Element, skipped = unseen): string {
     if (node.nodeType === Node.TEXT_NODE) return node.textContent ?? "";
     if (!(node instanceof Element) || node.matches(skipped)) return "";
     const text = [...node.childNodes].map(read).join("");
-    return inline.test(node.localName) ? text : ` ${text} `;
+    return node.matches(inline) ? text : ` ${text} `;
   };
   return read(element)
     .replace(/\s+/g, " ")

@@ -30,10 +30,10 @@ export function accepted(answer: VrexAnswer): Accepted {
   });
 }
 
-/** What the other members of a failed transaction hold, passwords perhaps, is nobody's business. */
+/** Drops the outputs of a failed transaction's other members: they may hold passwords. */
 const withoutContent = (member: VrexAnswer) => (member.result === "OK" ? { result: member.result } : member);
 
-/** Reads what came back as an answer of the router; the cloud may have spoken in its place. */
+/** Parses a response body as a router answer. The body may also be an error of the cloud's relay. */
 export function asAnswer(status: number, body: unknown): VrexAnswer {
   const fields = (typeof body === "object" && body !== null ? body : {}) as FailureFields;
   if (v.is(Envelope, body)) return body;
@@ -53,7 +53,7 @@ export const isRefusedPassword = ({ result, responses, status, errors }: Failure
     errors?.[0]?.error?.code,
   ].some((name) => name !== undefined && refusedPassword.test(name));
 
-/** What the answer did to the connection, its members' answers included. */
+/** The side effects of an answer, including those of a transaction's members. */
 export const sideEffectsOf = ({ sideEffects = [], responses = [] }: VrexAnswer): SideEffect[] => [
   ...new Set([...sideEffects, ...responses.flatMap(sideEffectsOf)]),
 ];

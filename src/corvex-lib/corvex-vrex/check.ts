@@ -21,7 +21,7 @@ export function loadSchemas(action: string, request: unknown): void {
   for (const path of pathsOf(action, request)) void familyOf(path);
 }
 
-/** A quiet poll brings the same answer object again; it is checked once. */
+/** A poll without changes returns the same answer object, which is checked only once. */
 const passed = new WeakMap<VrexAnswer, VrexAnswer>();
 
 /** The answer, if its shape is right. Else it throws, and of a transaction names the members that are wrong. */

@@ -31,7 +31,7 @@ const defaults: ClientOptions = {
   timeoutDelayWANCheck: 5000,
 };
 
-/** What a router can do as a whole, by the services that belong to it. */
+/** Features of a router, each by the prefix of its services. */
 const features = {
   Node: "/nodes/",
   NodesExternalStorage: "/nodes/storage/",
@@ -41,8 +41,8 @@ const features = {
 const networkOf = (auth: AuthValue) => (typeof auth === "object" ? auth.networkId : undefined);
 
 /**
- * Carries requests to the router, at home or through the cloud. The app replaces its `send`, so call it on the
- * client: a copy of the function goes past that.
+ * Sends requests to the router, locally or through the cloud. The app wraps `send`, so always call it on the
+ * client: a saved reference to the function bypasses the wrapper.
  */
 export class VrexClient {
   readonly cache: AnswerCache;
@@ -93,7 +93,7 @@ export class VrexClient {
     return new Transaction(this);
   }
 
-  /** A client of its own for one router. It keeps no answers. */
+  /** A separate client for one router, without a cache. */
   target(options: Partial<ClientOptions> = {}): VrexClient {
     return new VrexClient({ ...this.#options, ...options }, new AnswerCache(false), this.identities);
   }
@@ -124,7 +124,7 @@ export class VrexClient {
     this.#matchCache();
   }
 
-  /** For one request: with the given value, else as the client itself does when the request leaves. */
+  /** The authorization for one request: the given value, else the client's own at the time of sending. */
   getAuth(value?: AuthValue): Authorize {
     if (value !== undefined) return authorizeAs(value);
     return (settings) => ({
@@ -137,7 +137,7 @@ export class VrexClient {
     return authorizeAs(undefined);
   }
 
-  /** Aims a request at the router on the phone's own network; without one it keeps its way. */
+  /** Directs a request to the local router. Without one the settings stay as they are. */
   getLocalRequestSettings(settings: RequestSettings): RequestSettings {
     const { route } = this.#options;
     if (!route) return settings;
@@ -145,7 +145,7 @@ export class VrexClient {
     return { ...settings, url: routerUrl(route) };
   }
 
-  /** No request leaves until `resume`, but those with `disablePause`. */
+  /** Holds all requests until `resume`, except those with `disablePause`. */
   pause(): void {
     this.identities.forget();
     this.#courier.gate.close();
@@ -155,7 +155,7 @@ export class VrexClient {
     this.#courier.gate.open();
   }
 
-  /** Whether the router lists a service, by its kept device information. */
+  /** Whether the router lists a service in its cached device information. */
   isServiceSupported(service: string): boolean {
     return (this.cache.deviceInfo?.services ?? []).some((listed) => listed.includes(service));
   }
@@ -169,7 +169,7 @@ export class VrexClient {
     );
   }
 
-  /** Where a request goes and as whom, as things stand now. Nowhere: there is no router to send it to. */
+  /** A request's current URL and credentials. The URL is empty when there is no router to send it to. */
   settingsOf(way: Pick<RequestOptions, "auth" | "serialNumber">): RequestSettings {
     const { route } = this.#options;
     const base = {
@@ -181,13 +181,13 @@ export class VrexClient {
     return keepOnHttps(settings, settings.serialNumber || route?.serialNumber);
   }
 
-  /** The router gets another address with its new settings. */
+  /** Changes the route after a write that gave the router a new address. */
   followRouter(address: string): void {
     const { route } = this.#options;
     if (route) this.setOptions({ route: { ...route, address } });
   }
 
-  /** Whether a request goes to the router whose answers are kept. */
+  /** Whether a request goes to the router whose answers are cached. */
   isHome(settings: RequestSettings): boolean {
     return destination(settings) === destination(this.settingsOf({}));
   }
@@ -196,7 +196,7 @@ export class VrexClient {
     return typeof auth === "function" ? auth : this.getAuth();
   }
 
-  /** Kept answers are those of the router that the client talks to. */
+  /** Keeps the cache assigned to the router that the client talks to. */
   #matchCache(): void {
     const serialNumber = this.#options.route?.serialNumber;
     if (serialNumber && !networkOf(this.#auth)) this.cache.belongTo(serialNumber);

@@ -17,7 +17,7 @@ import { rememberOnHttps } from "./knownOnHttps";
 import { isRead, isRepeatable, pathsOf } from "./reads";
 import { holdsSecrets } from "./secrets";
 
-/** Milliseconds for one try. Some changes keep the router busy for long before it answers. */
+/** Timeouts of one attempt, in milliseconds. Some writes take the router a long time. */
 const quick = 10_000;
 const thorough = 30_000;
 const slowActions: Record<string, number> = { "/nodes/smartmode/SetDeviceMode": 150_000 };
@@ -35,7 +35,7 @@ function serialNumberIn(action: string, request: unknown, answer: VrexAnswer): s
   return (info as Partial<DeviceInfo> | undefined)?.serialNumber;
 }
 
-/** A router signs its certificate itself. The shell accepts it once it is told to, for this address alone. */
+/** A router's certificate is self-signed. The shell is told to accept it, for this address only. */
 async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
   try {
     return await httpClient.send(request);
@@ -46,7 +46,7 @@ async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
   }
 }
 
-/** What the courier asks of the client, anew for every request. */
+/** What the courier needs of the client. It is read anew for every request. */
 interface Dispatcher {
   readonly cache: AnswerCache;
   readonly identities: RouterIdentities;
@@ -56,14 +56,14 @@ interface Dispatcher {
   followRouter(address: string): void;
 }
 
-/** Takes one request to the router and brings its answer, after everything that the answer sets off is over. */
+/** Sends one request to the router, and resolves with its answer once the answer's side effects are over. */
 export class Courier {
   readonly gate = new Gate();
   readonly #client: Dispatcher;
   readonly #inFlight = new Map<string, Promise<VrexAnswer>>();
-  /** The latest text of each answer, and what it says */
+  /** The last response text of each action, with its parsed value */
   readonly #said = new Map<string, { text: string; answer: unknown }>();
-  /** While a change of the app's own cuts the phone off. Tells whether the router came back. */
+  /** Pending while a write has disconnected the phone. Resolves with whether the router came back. */
   #interruption: Promise<boolean> | undefined;
 
   constructor(client: Dispatcher) {
@@ -75,7 +75,7 @@ export class Courier {
     if (!disablePause) await this.gate.pass();
   }
 
-  /** What the app's own interruption took away is sent again when the router is back. */
+  /** A request lost to an interruption that the app caused is sent again when the router is back. */
   async deliver(action: string, request: unknown, way: RequestOptions): Promise<Accepted> {
     try {
       return await this.#ask(action, request, way);
@@ -97,7 +97,7 @@ export class Courier {
       : this.#write(action, request, way, settings);
   }
 
-  /** Everybody who asks the same thing at the same moment gets the same answer. */
+  /** Identical concurrent reads share one request. */
   #read(
     action: string,
     request: unknown,
@@ -123,7 +123,7 @@ export class Courier {
     return answer;
   }
 
-  /** A read that was on its way during a write may be older than what was written: nobody keeps or joins it. */
+  /** A read in flight during a write may be stale, so it is neither cached nor shared with later callers. */
   async #write(
     action: string,
     request: unknown,
@@ -149,7 +149,7 @@ export class Courier {
   async #interrupt(sideEffects: readonly SideEffect[], way: RequestOptions): Promise<boolean> {
     const options = this.#client.getOptions();
     const isRemote = isRelayed(this.#client.settingsOf(way));
-    // On the phone's own network the router stays in reach, and the change is saved whatever becomes of the internet.
+    // A WAN change leaves a local router reachable, and counts as saved whether or not the internet returns.
     const isOnlyInternet = isWanOnly(sideEffects) && !isRemote;
     if (isOnlyInternet && options.skipWANReconnectPolling) return true;
     const endSuspension = this.#client.identities.suspend();
@@ -162,7 +162,7 @@ export class Courier {
     return isBack || isOnlyInternet;
   }
 
-  /** The router itself, not another one on whose Wi-Fi the phone has ended up. */
+  /** Checks that the same router answers: the phone may have joined another router's Wi-Fi. */
   async #isRouterBack(way: RequestOptions): Promise<boolean> {
     try {
       const settings = this.#client.settingsOf(way);
@@ -238,7 +238,7 @@ export class Courier {
     return answer;
   }
 
-  /** A quiet poll brings the same texts again. The same answers then tell everybody at once that nothing is new. */
+  /** Returns the same object for the same response text, so that callers can detect "no change" by identity. */
   #parse(action: string, text: string): unknown {
     const last = this.#said.get(action);
     if (last?.text === text) return last.answer;

@@ -4,7 +4,7 @@ import { local } from "../../runtime/store";
 const key = "routersOnHttps";
 const known = () => local.read(key, v.array(v.string())) ?? [];
 
-/** A router that once answered on HTTPS is never asked over HTTP again, or anybody could talk the app down to it. */
+/** A router that once answered on HTTPS is never asked over HTTP again: that prevents a downgrade attack. */
 export const isOnHttps = (serialNumber: string | undefined): boolean =>
   serialNumber !== undefined && known().includes(serialNumber);
 

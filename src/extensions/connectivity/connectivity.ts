@@ -30,21 +30,22 @@ declare global {
 const deviceInfo = "/core/GetDeviceInfo";
 
 /**
- * How the app reaches its router, and whether it does.
+ * How the app reaches its router, and whether it can.
  *
- * This face holds the sign-in (`credentials`), the way that requests go (`routing`) and what is known without asking.
- * The internet-connection machine (`monitor`) finds out what is lost. The rest comes late (`lazyOperations`):
+ * This class holds the sign-in (`credentials`), the route of requests (`routing`) and the connection's known state.
+ * The internet-connection machine (`monitor`) diagnoses a lost connection. The rest loads lazily
+ * (`lazyOperations`):
  *
- * - `tracker`: the router at home, the phone's Wi-Fi, its moves from network to network and back to the router
- * - `overlays`: what lies over the screens when something cannot be reached
- * - `leaving`: the end of a sign-in, and of a run of the app
- * - `surroundings`, `nodes`: what a setup asks
+ * - `tracker`: the local router, the phone's Wi-Fi, network changes and rejoining
+ * - `overlays`: error overlays for what cannot be reached
+ * - `leaving`: log-out and restart of the app
+ * - `surroundings`, `nodes`: checks that a setup needs
  *
- * Operations are bound, so they can be handed out as listeners.
+ * Operations are bound, so they can be passed as listeners.
  */
 export class Connectivity extends LazyOperations {
   iceMachine: IceMachine | undefined;
-  /** How the user is signed in. `true` comes from a setup, which knows no better. */
+  /** How the user is signed in. A setup sets plain `true`. */
   loggedIn: "local" | "cloud" | boolean = false;
   hasResumed = false;
   /** The device list is polled. */
@@ -54,9 +55,9 @@ export class Connectivity extends LazyOperations {
   #monitor: Promise<IceMachine> | undefined;
   #stopListening: (() => void) | undefined;
 
-  // The life of the app
+  // Lifecycle
 
-  /** Once, when all services are installed. */
+  /** Called once, after all services are installed. */
   readonly init = (): void => {
     vrex.setOptions({ callUUID: String(network.id) });
     listenAlways(this.state, this);
@@ -72,7 +73,7 @@ export class Connectivity extends LazyOperations {
     this.startListeners();
   }
 
-  /** Begins with the first screen; earlier and later calls do nothing. */
+  /** Takes effect once, when the first screen is shown; earlier and later calls do nothing. */
   readonly startListeners = (): void => {
     if (!this.#hasStarted || this.#isWatching) return;
     this.#isWatching = true;
@@ -85,7 +86,7 @@ export class Connectivity extends LazyOperations {
     afterFirstScreen(watch);
   };
 
-  /** The internet-connection machine, as soon as it is there. */
+  /** Loads the internet-connection machine, once. */
   readonly startMonitor = (): Promise<IceMachine> => {
     this.#monitor ??= loadIceMachine(this.state).then((machine) => {
       this.iceMachine = machine;
@@ -94,7 +95,7 @@ export class Connectivity extends LazyOperations {
     return this.#monitor;
   };
 
-  /** To what counts while the app is in front */
+  /** Subscribes to the events that matter only while the app is in the foreground. */
   readonly startListening = (): void => {
     if (this.#stopListening) console.warn("Global events are on already");
     else this.#stopListening = listenInFront(this);
@@ -130,24 +131,24 @@ export class Connectivity extends LazyOperations {
     this.state.credentials.takeFromHost(event);
     this.routing.decide();
   };
-  /** Fails when there is nothing to sign in with. */
+  /** Rejects when there are no credentials to sign in with. */
   readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.state);
-  /** Somebody has signed in: the device list is polled, and what the models read is taken. */
+  /** After a sign-in: starts polling the device list, and tracks what the models read. */
   readonly followModels = (): void => {
     this.connectivityMonitorStarted = true;
     this.tracker.run((tracker) => tracker.followModels());
   };
 
-  // The way to the router
+  // Routing
 
-  /** Decides it anew. */
+  /** Decides the route again. */
   readonly checkIfBehindRouter = async (): Promise<void> => this.routing.decide();
   readonly setToLocal = async (): Promise<void> => this.routing.toRouter();
   readonly setCommunicationType = async (): Promise<void> => this.routing.report();
   get isLocal(): boolean | null {
     return this.state.isLocal;
   }
-  /** The router of the sign-in is on the phone's network. Asking makes it the one to talk to. */
+  /** Whether the signed-in router is on the phone's network. Side effect: it becomes the local router. */
   get isBehindRouter(): boolean {
     return this.checkRouterSerialNumber();
   }
@@ -174,7 +175,7 @@ export class Connectivity extends LazyOperations {
   get isNodesRouter(): boolean {
     return this.isNode();
   }
-  /** Whether it is a mesh. Styles go by the class that this sets on the page. */
+  /** Whether the router is a mesh. Also sets the class on the page that styles depend on. */
   readonly isNode = (): boolean => {
     const { isNodesRouter } = this.state;
     document.documentElement.classList.toggle("vantrelNode", isNodesRouter);
@@ -199,7 +200,7 @@ export class Connectivity extends LazyOperations {
     }
     return answer;
   };
-  /** Takes the answers that are kept of a router; false where there are none. */
+  /** Loads a router's stored answers into the cache; false if there are none. */
   readonly loadVrexCache = async (serialNumber?: string): Promise<boolean> => {
     const credentials = this.getCredentials();
     if (credentials.loginType === "cloud" && !(credentials.networkId && credentials.serialNumber))
@@ -208,7 +209,7 @@ export class Connectivity extends LazyOperations {
     return router ? vrex.cache.load(router) : false;
   };
   readonly clearCache = (): void => vrex.cache.clear();
-  /** What is kept of one router; of all without a serial number */
+  /** Deletes one router's cached answers, or those of all routers without a serial number. */
   readonly deleteRouterCache = (serialNumber?: string): void => {
     void vrex.cache.forget(serialNumber);
     this.sandbox.discoveredRouters.clearCache();
@@ -224,7 +225,7 @@ export class Connectivity extends LazyOperations {
   // The phone's connection
 
   readonly getConnection = (): PhoneConnection => this.sandbox.discoveredRouters.getConnection();
-  /** Asks again how the phone is connected. */
+  /** Reads the phone's connection type again. */
   readonly setNavigatorConnectionType = async (): Promise<void> => {
     this.sandbox.discoveredRouters.connectionType = await networkInformation.getInfo();
   };
@@ -236,7 +237,7 @@ export class Connectivity extends LazyOperations {
   readonly needsLocationServiceOn = (): boolean => this.state.needsLocationServiceOn;
   readonly needsLocationPermission = (): boolean => this.state.needsLocationPermission;
 
-  /** Whether the phone has a connection; the app reacts either way. */
+  /** Returns whether the phone has a connection, and shows or clears the offline state to match. */
   readonly checkConnection = (): boolean => {
     const isOnline = !this.getConnection().none;
     if (isOnline) this.online();
@@ -256,9 +257,9 @@ export class Connectivity extends LazyOperations {
     else this.closeTroubleshooting();
   }
 
-  // Whether something cannot be reached
+  // Error state
 
-  /** An overlay says so. */
+  /** Whether an error overlay is shown. */
   get inErrorState(): boolean {
     return this.state.isInErrorState;
   }
@@ -270,11 +271,11 @@ export class Connectivity extends LazyOperations {
     this.clearAlertUI();
     this.sandbox.globalEvent.emit("connectivity:online", options, this.lastGood);
   };
-  /** A restart or a change of the Wi-Fi has not brought the phone back. */
+  /** The phone did not reconnect after a restart or a Wi-Fi change. */
   readonly sideEffectFailToReconnect = (): void => {
     this.state.failedOnSideEffect = true;
   };
-  /** The phone is away from its router. The machine says so, and a setup minds its own screens. */
+  /** Only logs: the internet-connection machine, or a running setup, tells the user. */
   readonly failNetworkChanged = (): void => console.log("the router is not on the phone's network");
 }
 

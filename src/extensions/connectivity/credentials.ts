@@ -7,7 +7,7 @@ import { local } from "../../runtime/store";
 export const UserCredentials = v.partial(
   v.object({
     loginType: v.picklist(["local", "cloud", ""]),
-    /** Of the router; goes nowhere but to that router. */
+    /** The router's password; sent only to that router. */
     adminPassword: v.string(),
     /** Of the router in use */
     serialNumber: v.string(),
@@ -35,7 +35,7 @@ export type UserCredentials = Infer<typeof UserCredentials>;
 const key = "usercredentials";
 const secrets = ["adminPassword", "password", "token", "refresh_token"] as const;
 
-/** For the log: whether a secret is there, but not the secret. */
+/** A copy for the log, with the secrets masked. */
 export function masked(credentials: UserCredentials): UserCredentials {
   const hidden = secrets.filter((name) => credentials[name]).map((name) => [name, "xxx"]);
   return { ...credentials, ...Object.fromEntries(hidden) };
@@ -45,8 +45,8 @@ export function masked(credentials: UserCredentials): UserCredentials {
 export type HostCredentials = Pick<UserCredentials, "token" | "refresh_token" | "username" | "password">;
 
 /**
- * The one record of the sign-in. It is handed out itself, not as a copy, so that everybody sees each change at once,
- * and it is kept in the phone's secure store alone.
+ * The one record of the sign-in, stored only in the phone's secure store. Callers get the record itself, not a
+ * copy, so they see each change at once.
  */
 export class CredentialStore {
   readonly #sandbox: Sandbox;
@@ -94,7 +94,7 @@ export class CredentialStore {
     return this.record;
   }
 
-  /** Nothing is stored any more, whatever still answers. The record itself is good until `clear`. */
+  /** Removes the stored record and ignores later writes. The record in memory stays usable until `clear`. */
   close(): void {
     this.#isClosed = true;
     this.#sandbox.storage.remove(key);

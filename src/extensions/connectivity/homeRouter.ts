@@ -16,7 +16,7 @@ export interface NetworkModel {
   set(path: "status", status: "online" | "offline"): unknown;
 }
 
-/** The router on the phone's own network, which one it is and whose, and short questions to this or another one */
+/** Identifies the local router and its owner, and checks whether a router is online. */
 export class HomeRouter {
   readonly #state: ConnectivityState;
   readonly #routing: Routing;
@@ -26,7 +26,7 @@ export class HomeRouter {
     this.#routing = routing;
   }
 
-  /** Takes the router that the last search found, and decides the way to it. Fails where there is none. */
+  /** Adopts the router that the last search found, and decides the route to it. Rejects if there is none. */
   async check({ addToVrexCache = false } = {}): Promise<string> {
     const { connectivity, discoveredRouters } = this.#state.sandbox;
     const router = (await connectivity.isLocalCallOnlyAvailable()) && discoveredRouters.getLocal();
@@ -73,7 +73,7 @@ export class HomeRouter {
     return { output: router.info };
   }
 
-  /** From the kept device list */
+  /** Takes the router's name from the cached device list. */
   takeName(): void {
     const { lastGood, credentials } = this.#state;
     const list = vrex.cache.data["/devicelist/GetDevices"]?.output as GetDevicesOutput | undefined;
@@ -117,7 +117,7 @@ export class HomeRouter {
     throw answer;
   }
 
-  /** A router that is online can say whether its password is its first one. */
+  /** Probes the router through the cloud with a cheap request: any router that is online answers it. */
   async #askNetwork(networkId: string): Promise<"online" | "offline"> {
     const { token, clientId = "" } = this.#state.credentials.record;
     const auth = vrex.getAuth(cloud.getAuth(clientId, token, networkId));

@@ -11,7 +11,7 @@ import { ConnectivityState } from "./state";
 type Nodes = typeof import("./nodes");
 type Options = Record<string, unknown>;
 
-/** The manager's operations whose bodies load after the first screen, or with their first use */
+/** The connectivity operations whose code loads after the first screen, or at first use */
 export abstract class LazyOperations {
   readonly sandbox: Sandbox;
   protected readonly state: ConnectivityState;
@@ -31,7 +31,7 @@ export abstract class LazyOperations {
     this.routing = new Routing(this.state);
   }
 
-  // The end of a sign-in, or of this run of the app
+  // Log-out and restart
 
   readonly logout = (): void => {
     if (this.isLoggingOut) return;
@@ -46,7 +46,7 @@ export abstract class LazyOperations {
 
   // The router at home
 
-  /** Takes the router that the last search found, and decides the way to it. Fails where there is none. */
+  /** Adopts the router that the last search found, and decides the route to it. Rejects if there is none. */
   readonly checkForVrexRouter = (options?: { addToVrexCache?: boolean }) =>
     this.tracker.use(({ router }) => router.check(options));
   readonly refreshIP = this.checkForVrexRouter;
@@ -59,9 +59,9 @@ export abstract class LazyOperations {
     this.tracker.use(({ router }) => router.isNetworkOnline(networkId));
   readonly getWanStatus = () => this.tracker.use(({ router }) => router.getWanStatus());
 
-  // The phone's Wi-Fi, and its moves from network to network
+  // The phone's Wi-Fi and network changes
 
-  /** The name of the Wi-Fi; null when the phone does not tell, undefined when it cannot. */
+  /** The Wi-Fi's name; null if the phone withholds it, undefined without the plugin. */
   readonly getSSID = () => this.tracker.use(({ phone }) => phone.getSSID());
   readonly setSSID = (ssid: string | null): void => this.tracker.run(({ phone }) => phone.setSSID(ssid));
   /** The router's radio that the phone is on, else its first */
@@ -69,35 +69,35 @@ export abstract class LazyOperations {
 
   readonly listenToWiFiChanges = (): void => this.tracker.run(({ change }) => change.reports.start());
   readonly stopListenToWiFiChanges = (): void => this.tracker.run(({ change }) => change.reports.stop());
-  /** The next report alone */
+  /** Resolves with the phone's next network report. */
   readonly listenToWiFiChangesFn = () => this.tracker.use(({ change }) => change.reports.next());
   readonly onNetworkChange = (report: NetworkChangeInfo): void =>
     this.tracker.run(({ change }) => change.announceSoon(report));
   /** The Wi-Fi on which the phone was when the app started */
   readonly getLastSsid = () => this.tracker.use(({ change }) => change.startedOn);
-  /** Whether the phone is on another Wi-Fi than when it last said so */
+  /** Whether the phone's Wi-Fi differs from its last report */
   readonly getRouterChanged = () => this.tracker.use(({ change }) => change.hasMoved());
 
   /** Takes an Android phone back to the router's Wi-Fi. Fails with a reason when it cannot. */
   readonly reconnectToWiFi = (options: RejoinOptions = {}) =>
     this.tracker.use(({ rejoin }) => rejoin.start(options));
-  /** The same when the user asks for it */
+  /** Rejoins the router's Wi-Fi at the user's request. */
   readonly reconnect = (): void => this.tracker.run(({ rejoin }) => rejoin.byHand());
-  /** The phone is back: nothing is left to wait for. */
+  /** Ends a rejoin in progress because the phone is connected again. */
   readonly endReconnect = (): void => {
     this.tracker.loaded?.rejoin.end();
     this.sandbox.uiInterface.hideSpinner();
     this.sandbox.globalEvent.emit("uiInterruptionFinished");
   };
 
-  // What lies over the screens when something cannot be reached
+  // Error overlays
 
   readonly manageAlertView = (name: string, options?: Options): void =>
     this.#overlays.run((overlays) => overlays.manageAlertView(name, options));
   /** The phone needs the new name or password of the Wi-Fi. */
   readonly openConnectToSsid = (options: Options): void =>
     this.#overlays.run((overlays) => overlays.openConnectToSsid(options));
-  /** The phone has no connection, and the machine is not there yet to lead the user. */
+  /** Shows the offline overlay, for the time before the internet-connection machine has loaded. */
   readonly failOffline = (): void => this.#overlays.run((overlays) => overlays.failOffline());
   /** The router has no internet connection. */
   readonly failWanConnection = (): void => this.#overlays.run((overlays) => overlays.failWanConnection());
@@ -126,7 +126,7 @@ export abstract class LazyOperations {
     this.#overlays.runIfUsed((overlays) => overlays.clearAlertUI(name));
   };
 
-  // What a setup or a failed sign-in asks the phone
+  // Checks of the phone, for a setup or a failed sign-in
 
   readonly isLocationEnabled = () => this.#surroundings.use((phone) => phone.isLocationEnabled());
   readonly getAppLocationAuthorizationStatus = () =>

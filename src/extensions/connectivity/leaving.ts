@@ -9,15 +9,15 @@ import type { Failure } from "../../vrex-js/failure";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
-/** Milliseconds that the cloud has to take the tokens back */
+/** Timeout for revoking the tokens, in milliseconds */
 const longestRevocation = 5000;
 const fadeTime = 200;
 let isRestarting = false;
 
-/** The page itself, for tests that cannot load another. */
+/** Wraps the reload so that tests can replace it. */
 export const page = { reload: () => window.location.reload() };
 
-/** Ends the sign-in. Nothing of it stays on the phone, but on which tab it began. */
+/** Ends the sign-in and removes its data from the phone. Only the login type stays, to preselect its tab. */
 export async function logout({ sandbox, credentials }: ConnectivityState): Promise<void> {
   const { loginType, adminPassword, username } = credentials.record;
   showRootSpinner(t("Logging out..."));
@@ -33,7 +33,7 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   const revocation = isPhoneOffline ? undefined : sandbox.authentication?.revokeTokens?.();
   if (revocation) await inTime(revocation, longestRevocation).catch(() => {});
 
-  // Answers that were still on their way may have been kept.
+  // Requests that were in flight may have filled the cache again.
   forgetRouters(sandbox);
   sandbox.nativeCommunicationsManager.clearCredentials();
   credentials.clear();
@@ -46,7 +46,7 @@ function forgetRouters({ connectivity }: Sandbox): void {
   connectivity.deleteRouterCache();
 }
 
-/** The cloud no longer takes the token. The stored sign-in begins anew after the restart. */
+/** The cloud has rejected the token. The app restarts and signs in again with the stored credentials. */
 export function failUnknownSession({ sandbox }: ConnectivityState): void {
   const { connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
   if (device.os === "ios") {
@@ -58,7 +58,7 @@ export function failUnknownSession({ sandbox }: ConnectivityState): void {
   globalEvent.emit("restartApp");
 }
 
-/** The sign-in is no good any more: the sign-in screen opens and says why. */
+/** The credentials were refused: the app restarts on the sign-in screen, which shows the reason. */
 export async function failAuthentication(state: ConnectivityState, response?: unknown): Promise<void> {
   const { sandbox, credentials, isSetup } = state;
   if (isSetup) return;
@@ -78,7 +78,7 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   sandbox.globalEvent.emit("restartApp");
 }
 
-/** A router cannot tell whether the account's token is good while it has no line: that is looked into first. */
+/** A router without internet cannot verify a token and refuses it, so the connection is checked first. */
 async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
   const { context, event, service } = await connectivity.startMonitor();
   const isOver = new Promise((resolve) => event.once("finished", resolve));
@@ -87,7 +87,7 @@ async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
   return context.isTokenRefused;
 }
 
-/** Loads the page anew. Nothing of this run survives but what is stored here, and what others have stored. */
+/** Reloads the page. Only what is in storage survives. */
 export function restartApp({ database }: Sandbox): void {
   if (isRestarting) return;
   isRestarting = true;
@@ -106,13 +106,13 @@ export function restartApp({ database }: Sandbox): void {
   const path = session.get("restartPath");
   setTimeout(() => {
     isRestarting = false;
-    // A screen that opened meanwhile may have followed it.
+    // A screen that opened during the fade may have consumed the path.
     if (path !== null) session.set("restartPath", path);
     page.reload();
   }, fadeTime);
 }
 
-/** What the start page shows until the app is there, and before it goes. The text outlives the restart. */
+/** Shows the spinner of `index.html`. Its text is stored, so that it stays across the restart. */
 function showRootSpinner(text?: string): void {
   if (text !== undefined) local.set("rootSpinnerText", text);
   let spinner = document.getElementById("rootSpinner");

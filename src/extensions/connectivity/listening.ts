@@ -5,7 +5,7 @@ import type { Connectivity } from "./connectivity";
 import type { HostCredentials } from "./credentials";
 import type { ConnectivityState } from "./state";
 
-/** Heard in every state of the app */
+/** Listeners that stay active in the background too. */
 export function listenAlways(state: ConnectivityState, manager: Connectivity): void {
   const { globalEvent, discoveredRouters, setupConnectivity, nativeCommunicationsManager } = state.sandbox;
 
@@ -49,7 +49,7 @@ export function listenAlways(state: ConnectivityState, manager: Connectivity): v
   );
 }
 
-/** Heard while the app is in front. Gives what ends it. */
+/** Listeners for the time in the foreground. Returns the function that removes them. */
 export function listenInFront(manager: Connectivity): () => void {
   const { globalEvent } = manager.sandbox;
   document.addEventListener("offline", manager.offline);

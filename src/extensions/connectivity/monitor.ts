@@ -3,7 +3,7 @@ import type { IceMachine } from "../../shared/machines/iceMachine";
 import { setupMachine } from "../../shared/machines/setupMachine";
 import type { ConnectivityState } from "./state";
 
-/** The internet-connection machine that watches over the signed-in user. */
+/** Loads and creates the internet-connection machine. */
 export async function loadIceMachine({
   sandbox,
   credentials,
@@ -19,7 +19,7 @@ export async function loadIceMachine({
   return machine;
 }
 
-/** Whether the app can sign in with what it has. A signed-in user's connection is looked at first. */
+/** Rejects without usable credentials. For a signed-in user it checks the connection first. */
 export async function checkConnectivity({ sandbox, credentials, isSetup }: ConnectivityState): Promise<void> {
   const { iceMachine, loggedIn } = sandbox.connectivity;
   if (!isSetup && !setupMachine.guard("shouldResume") && iceMachine && loggedIn) {

@@ -2,7 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { hasNetworkManager, type NetworkRecord, networkManager } from "../../plugins/network-manager";
 import { host } from "../../runtime/device";
 
-/** One move of the phone between networks, as the phone reports it. */
+/** A network change, as the phone reports it. */
 export interface NetworkChangeInfo extends Partial<NetworkRecord> {
   ssid: string;
   /** The report differs from the one before. */
@@ -42,7 +42,7 @@ export class NetworkReports {
     this.#release();
   }
 
-  /** The next report alone, also while nobody listens. Fails on a phone that reports nothing. */
+  /** Resolves with the next report, also while not listening. Rejects on a phone without reports. */
   next(): Promise<NetworkChangeInfo> {
     return new Promise((resolve, reject) => {
       if (this.#subscribe()) this.#waiting.push(resolve);

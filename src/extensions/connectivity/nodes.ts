@@ -7,7 +7,7 @@ import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
 import { deviceMode } from "../models/coreModel";
 
-/** How a setup reaches the node that it sets up; everybody else asks the router in use. */
+/** How a setup sends requests to the node being set up. The default sends to the router in use. */
 export type Send = (action: ActionPath, request: object, options?: RequestOptions) => Promise<Answer>;
 
 const usual: Send = (action, request, options) => vrex.send(action, request as never, options);
@@ -34,7 +34,7 @@ export async function checkNodeInternet(send = usual, options?: RequestOptions):
   throw answer;
 }
 
-/** Asks again until the node has internet or the time is over; then it fails with the last answer. */
+/** Polls until the node has internet. At the timeout it rejects with the last answer. */
 export async function pollCheckNodeInternet(
   seconds: number,
   send = usual,
@@ -51,7 +51,7 @@ export async function pollCheckNodeInternet(
   }
 }
 
-/** 0: no cable. 1: the modem's alone. 2: more than that. Nothing: it cannot or need not be known, so go on. */
+/** 0: no cable. 1: only the modem's. 2: more than one. Undefined: unknown or irrelevant, so the setup continues. */
 export type CableCount = 0 | 1 | 2 | undefined;
 
 /**
@@ -80,7 +80,7 @@ export async function detectAndSetNodesWanPort(
   for (;;) {
     try {
       const { output } = (await ask(portStatus, {}, options)) ?? {};
-      // A node answers nothing over Bluetooth when it has not understood.
+      // Over Bluetooth a node returns no output for an action that it does not know.
       if (!output) return undefined;
       const ports = connectedPorts(output);
       if (ports.length > 1) return 2;
@@ -122,7 +122,7 @@ async function setPort(portId: number, send: Send, options?: RequestOptions): Pr
 export async function fixMasterMode(sandbox: Sandbox, location: string): Promise<void> {
   const { connectivity, globalEvent, mintReport, uiInterface } = sandbox;
   const mode = deviceMode.get("mode");
-  // From anywhere else the call comes because the router has said so.
+  // Other callers come here after the router has refused a request for this reason.
   const isNeeded = location !== "homescreen" || (mode !== "" && mode !== "Master");
   if (!connectivity.isNodesRouter || !isNeeded) return;
 
@@ -155,7 +155,7 @@ export interface NodeNotification extends NodeNews {
 }
 
 const helpScreen = "vantrel_nodes_child_troubleshooting";
-/** A message comes from outside: the screen gets what it reads, and nothing else. */
+/** A push message is outside input: only these fields reach the screen. */
 const helpFields = ["friendlyName", "ssid", "uuid", "modelNumber", "hardwareVersion", "model", "hwVers"];
 
 /** "Let's Fix It" of the message that a node is offline */

@@ -9,10 +9,10 @@ const StoredConnection = v.object({
   radioInfo: v.array(v.object({ settings: v.object({ ssid: v.string() }) })),
 });
 
-/** What a phone says in place of a network's name that the app may not know. */
+/** The name that a phone reports when the app lacks the permission to read it. */
 export const unknownName = "<unknown ssid>";
 
-/** What opens a network; false for an open one. */
+/** A network's passphrase or key; false for an open network. */
 export function getSecurityTypePassword(settings: RadioSettings): string | false {
   const { security, wpaPersonalSettings, wepSettings } = settings;
   if (wpaPersonalSettings?.passphrase) return wpaPersonalSettings.passphrase;
@@ -20,10 +20,7 @@ export function getSecurityTypePassword(settings: RadioSettings): string | false
   return key || false;
 }
 
-/**
- * The Wi-Fi that the phone is on, and the router's own as it was last read. Passwords stay in memory: a phone that
- * rejoins needs them.
- */
+/** The phone's current Wi-Fi, and the router's radios as last read. Their passwords stay in memory for rejoining. */
 export class Phone {
   readonly #state: ConnectivityState;
   #ssid: string | null = null;
@@ -33,7 +30,7 @@ export class Phone {
     this.#state = state;
   }
 
-  /** The name of the Wi-Fi; null when the phone does not tell, undefined when it cannot. */
+  /** The Wi-Fi's name; null if the phone withholds it, undefined without the plugin. */
   async getSSID(): Promise<string | null | undefined> {
     if (!hasPlugin("NetworkManagerPlugin")) return undefined;
     const ssid = this.#plain(await networkManager.getSSID());
@@ -69,7 +66,7 @@ export class Phone {
     return stored?.ssid || stored?.radioInfo[0]?.settings.ssid || "";
   }
 
-  /** Each system has its own way not to tell. */
+  /** Normalizes a name: each system has its own placeholder for a withheld one. */
   #plain(ssid: string | null): string | null {
     const { device, discoveredRouters } = this.#state.sandbox;
     if (!discoveredRouters.getConnection().wifi) return ssid === unknownName ? null : ssid;

@@ -11,7 +11,7 @@ interface Host {
   hideFWSuccessMsg?(): void;
 }
 
-/** How long the full bar stays in sight. */
+/** Milliseconds for which the full progress bar stays visible */
 const lastLook = 3000;
 const reconnectDelay = 60_000;
 
@@ -54,7 +54,7 @@ async function restart(host: Host): Promise<void> {
       vrex: {
         uiRebootProgress: showProgress,
         uiInterruptionStarted: () => globalEvent.emit("uiInterruptionStarted"),
-        // It lasts until the bar is gone.
+        // The interruption is reported as finished only when the progress bar closes.
         uiInterruptionFinished: () => {},
       },
     });

@@ -5,7 +5,7 @@ import { getSecurityTypePassword } from "./phone";
 import type { ConnectivityState } from "./state";
 
 export interface RejoinOptions {
-  /** The one that the phone is on, when it does not say */
+  /** Defaults to the radio that the phone is on. */
   radio?: Radio | undefined;
   /** Milliseconds until the first try */
   delay?: number;
@@ -15,7 +15,7 @@ export interface RejoinOptions {
   sideEffects?: readonly SideEffect[];
 }
 
-/** True when the phone is back; false when somebody else has ended the attempt. */
+/** True when the phone has rejoined; false when the attempt was cancelled. */
 export type Rejoined = boolean | "Skipping reconnectToWiFi (not an Android device)";
 
 const retries = 3;
@@ -33,7 +33,7 @@ export class Rejoin {
     this.#state = state;
   }
 
-  /** Fails with a reason when the phone cannot be taken back. A new call takes the place of an older one. */
+  /** Rejects with a reason if the phone cannot rejoin. A new call cancels the previous one. */
   async start(options: RejoinOptions = {}): Promise<Rejoined> {
     const { connectivity, device } = this.#state.sandbox;
     if (device.os !== "android") return "Skipping reconnectToWiFi (not an Android device)";
@@ -71,7 +71,7 @@ export class Rejoin {
     this.#stop = undefined;
   }
 
-  /** The user asks for it. */
+  /** Rejoins at the user's request. */
   async byHand(): Promise<void> {
     const { connectivity, dialog, device } = this.#state.sandbox;
     connectivity.clearAlerts();
@@ -83,7 +83,7 @@ export class Rejoin {
     wait.clear();
   }
 
-  /** A router needs its time until its Wi-Fi is back. */
+  /** The time that the router's Wi-Fi usually needs to come back after these side effects. */
   #usualDelay(sideEffects: readonly SideEffect[]): number {
     if (sideEffects.length === 1 && sideEffects[0] === "WANInterruption") return 10_000;
     return this.#state.isInterrupted ? 20_000 : 1000;
@@ -95,7 +95,7 @@ export class Rejoin {
       console.log("Reconnection to WPA Enterprise not supported");
       throw failed("NOT_SUPPORTED");
     }
-    // Joining a network that the phone is on already would throw it off.
+    // Joining the network that the phone is already on would disconnect it.
     const isThere =
       (await networkManager.isWiFiOnAndConnected()) && (await networkManager.getSSID()) === ssid;
     if (isThere) return true;

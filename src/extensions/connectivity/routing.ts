@@ -33,7 +33,7 @@ export class Routing {
     console.log("checkIfBehindRouter", way, masked(credentials.record));
   }
 
-  /** Whether a router is on the phone's network. If so, it becomes the one to talk to there. */
+  /** Whether this router is on the phone's network. Side effect: it becomes the local router. */
   isBehind(serialNumber: string | undefined): boolean {
     const { discoveredRouters, connectivity } = this.#state.sandbox;
     const isBehind = discoveredRouters.matchSerial(serialNumber);
@@ -41,7 +41,7 @@ export class Routing {
     return isBehind;
   }
 
-  /** With the router's password */
+  /** Routes to the local router, with its password. */
   toRouter(): void {
     const { adminPassword, token, serialNumber } = this.#state.credentials.record;
     vrex.setAuth(adminPassword, serialNumber);
@@ -50,7 +50,7 @@ export class Routing {
     this.report();
   }
 
-  /** To the account's network. A token that names none yet goes to the cloud alone, never to whatever router is near. */
+  /** Routes through the cloud. A token without a network id is used for the cloud only, never for a local router. */
   toCloud(): void {
     const { isSetup, credentials } = this.#state;
     const { token, networkId, serialNumber } = credentials.record;
@@ -62,7 +62,7 @@ export class Routing {
     this.report();
   }
 
-  /** The owner's router at home takes the account's token. */
+  /** Routes to the local router, with its owner's token. */
   toOwnRouter(): void {
     const { token, serialNumber } = this.#state.credentials.record;
     this.#state.isLocal = true;
@@ -74,7 +74,7 @@ export class Routing {
   report(): void {
     const router = this.#reachable();
     const { discoveredRouters } = this.#state.sandbox;
-    // The router that the app itself restarts, or is just looking for, comes back where it was.
+    // Keep the route during an interruption or a search: the router will come back at the same address.
     if (!router && (this.#state.isInterrupted || discoveredRouters.discoveryStarted)) return;
     const route = router && {
       address: router.service.ip,
@@ -84,7 +84,7 @@ export class Routing {
     vrex.setOptions({ route });
   }
 
-  /** A password goes to the router that it belongs to, not to a neighbour's of the same make. */
+  /** The local router, unless it is another than the signed-in one, such as a neighbour's of the same make. */
   #reachable(): DiscoveredRouter | undefined {
     const { credentials, isSetup, sandbox } = this.#state;
     const { loginType, serialNumber } = credentials.record;

@@ -12,18 +12,18 @@ export interface LastGood {
   ssid?: string;
 }
 
-/** What the files of the connectivity manager know together. All of it is gone when the app restarts. */
+/** State shared by the files of the connectivity manager. It is not stored. */
 export class ConnectivityState {
   readonly sandbox: Sandbox;
   readonly credentials: CredentialStore;
   readonly lastGood: LastGood = {};
-  /** A setup runs: it minds the phone's network itself. */
+  /** A setup is running, and handles network changes itself. */
   isSetup = false;
-  /** A change of the app's own has cut the phone off: a restart of the router or of its Wi-Fi. */
+  /** The app has restarted the router or its Wi-Fi, and the phone is disconnected. */
   isInterrupted = false;
   /** Overlays may open. */
   showsErrors = true;
-  /** A change of the app's own has not brought the phone back. Overlays then show at any time. */
+  /** The phone did not reconnect after an interruption. Overlays may then open at any time. */
   failedOnSideEffect = false;
   /** Requests go over the local network; null before the first decision */
   isLocal: boolean | null = null;
@@ -42,7 +42,7 @@ export class ConnectivityState {
     this.credentials = new CredentialStore(sandbox);
   }
 
-  /** Phones tell the name of the Wi-Fi only to apps that may know where they are. */
+  /** From these system versions on, the Wi-Fi's name needs the location permission. */
   get needsLocationPermission(): boolean {
     return this.#isFrom(6, 13);
   }
@@ -50,7 +50,7 @@ export class ConnectivityState {
     return this.#isFrom(8.1, 13);
   }
 
-  /** An overlay says that something cannot be reached. */
+  /** Whether an error overlay is shown. */
   get isInErrorState(): boolean {
     return this.#isInErrorState;
   }

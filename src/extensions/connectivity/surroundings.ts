@@ -4,7 +4,7 @@ import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
 import type { Sandbox } from "../../runtime/sandbox";
 import { cloudUrl } from "../../vrex-js/cloud-rest/auth";
 
-// What a setup, or a sign-in that fails, asks the phone: what lies around it, and where it is.
+// Checks of the phone's network and location permission, for a setup or a failed sign-in.
 
 /** Which of the maker's clouds the app talks to, and which one the router's network leads to */
 export interface EnvironmentMatch {
@@ -47,7 +47,7 @@ export async function checkEnvMismatch({ connectivity }: Sandbox): Promise<Envir
   return { appEnv, gatewayEnvironment: "other", match: false };
 }
 
-/** Whether the phone asks other name servers than its router. Fails where it does not tell. */
+/** Whether the phone uses other DNS servers than its router. Rejects if the phone does not report them. */
 export async function hasCustomDNSSettings({ mintReport }: Sandbox): Promise<boolean> {
   const settings = hasPlugin("NetworkManagerPlugin") ? await networkManager.getDNSSettings() : undefined;
   const { dns, gateway } = (settings ?? {}) as Partial<DnsSettings>;
@@ -57,10 +57,10 @@ export async function hasCustomDNSSettings({ mintReport }: Sandbox): Promise<boo
   return isCustom;
 }
 
-/** Whether the app may know where the phone is: 0 no, 1 yes, 2 it can still ask */
+/** The location permission: 0 denied, 1 granted, 2 not requested yet */
 export type LocationStatus = 0 | 1 | 2;
 
-/** The resume that follows the system's dialog comes late. */
+/** The resume event after the system's permission dialog may come this late. */
 const lateResume = 3000;
 
 const isGranted = (status: PermissionStatus) =>
@@ -89,7 +89,7 @@ export async function getAppLocationAuthorizationStatus(): Promise<LocationStatu
   return status === "denied_always" ? 0 : 2;
 }
 
-/** The system asks the user. */
+/** Opens the system's permission dialog. */
 export async function requestAppLocationAuthorization({ globalEvent }: Sandbox): Promise<LocationStatus> {
   globalEvent.emit("stopOnResumeEvent", true);
   const goOn = () => globalEvent.emit("stopOnResumeEvent", false);

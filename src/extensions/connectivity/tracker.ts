@@ -8,7 +8,7 @@ import { Rejoin } from "./rejoin";
 import type { Routing } from "./routing";
 import type { ConnectivityState } from "./state";
 
-/** What the manager does all day. It comes after the first screen. */
+/** Tracks the phone's network and the local router. Loads after the first screen. */
 export class ConnectionTracker {
   readonly phone: Phone;
   readonly router: HomeRouter;
@@ -27,7 +27,7 @@ export class ConnectionTracker {
     void this.#takeWifiName();
   }
 
-  /** Somebody has signed in: from now on the models say which Wi-Fi and which devices there are. */
+  /** After a sign-in: takes the Wi-Fi settings and the router's name from each read of the models. */
   async followModels(): Promise<void> {
     const { devicelist } = this.#state.sandbox.sharedModels;
     devicelist?.deviceCollection.on("collectionSync", this.#takeRouter);
@@ -68,14 +68,14 @@ export class ConnectionTracker {
     if (!options.isEditing) this.#poll("startPolling");
   }
 
-  /** Of the device list. The iPhone's host polls by itself. */
+  /** Starts or stops the polling of the device list. The iPhone's host polls by itself. */
   #poll(operation: "startPolling" | "stopPolling"): void {
     const { connectivity, nativeCommunicationsManager, sharedModels } = this.#state.sandbox;
     const isOurs = connectivity.connectivityMonitorStarted && !nativeCommunicationsManager.getVersion();
     if (isOurs) sharedModels.devicelist?.[operation]();
   }
 
-  /** The router's name is to be known before the router can no longer be asked. */
+  /** Remembers the router's name now, for the error screens that need it when the router is unreachable. */
   readonly #takeRouter = (): void => {
     const { connectivity } = this.#state.sandbox;
     if (!connectivity.isListening) return;
@@ -84,7 +84,7 @@ export class ConnectionTracker {
     void this.#takeWifiName();
   };
 
-  /** The answer itself may have gone to somebody else: the last one is kept. */
+  /** Reads the radios from the cache, since another caller may have made the request. */
   readonly #takeRadios = (): void => {
     const kept = vrex.cache.data["/wirelessap/GetRadioInfo"]?.output;
     if (kept) this.phone.setRadios(kept as RadioInfo);

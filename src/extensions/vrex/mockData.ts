@@ -15,7 +15,7 @@ import { Failure } from "../../vrex-js/failure";
 
 declare global {
   interface Window {
-    /** Nobody looks at the device list again: what was changed by hand stays. */
+    /** Stops the polling of the device list, so that changes made by hand stay. */
     noPolling?: boolean;
   }
 }
@@ -97,7 +97,7 @@ interface Sender {
   send(...args: unknown[]): Promise<unknown>;
 }
 
-/** Stands before the clients. Only debug builds call it. */
+/** Wraps the clients' `send`. Only debug builds call it. */
 export function followSends(): void {
   const mockData = new MockData();
   const follow = (client: Sender, replay: (args: Args) => Promise<unknown>) => {

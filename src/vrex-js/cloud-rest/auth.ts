@@ -1,4 +1,4 @@
-/** Who asks the cloud, and for which network. The VREX client takes it too. */
+/** The credentials for the cloud, and the network they are for. The VREX client takes them too. */
 export interface CloudAuth {
   /** Identifies the app on every request */
   clientId: string;

@@ -9,9 +9,9 @@ import { type ContentType, contentOf, type UploadItem } from "./content";
 export interface CloudSettings<Answer = unknown> {
   /** Checks the answer and gives its type. Without it the answer is unknown. */
   schema?: Schema<Answer>;
-  /** Travel unchanged, an `Authorization` of the caller's own included. */
+  /** Sent unchanged, including the caller's own `Authorization`. */
   headers?: Record<string, string>;
-  /** JSON without it */
+  /** Defaults to JSON. */
   contentType?: ContentType;
   /** A single attempt */
   noRetries?: boolean;
@@ -26,18 +26,18 @@ export interface CloudSettings<Answer = unknown> {
 export type CloudMethod = "GET" | "POST" | "PUT" | "DELETE";
 type Data = object | string | readonly UploadItem[];
 
-/** Carries requests to the maker's cloud. Like the router's client it may get another `send`, so call it here. */
+/** Sends requests to the maker's cloud. As with the router's client, `send` may be wrapped: call it on the client. */
 export class CloudClient {
   #auth: CloudAuth | undefined;
   readonly #gate = new Gate();
 
-  /** Who asks from now on: the app alone, an account, or an account for one of its networks. */
+  /** Sets the credentials of later requests: the app's alone, an account's, or an account's for one network. */
   setAuth(clientId: string, token?: string, networkId?: string): CloudAuth {
     this.#auth = this.getAuth(clientId, token, networkId);
     return this.#auth;
   }
 
-  /** The same value for one request to the router. */
+  /** Builds the same credentials without setting them, for a single request to the router. */
   getAuth(clientId: string, token?: string, networkId?: string): CloudAuth {
     return { clientId, ...(token ? { token } : {}), ...(networkId ? { networkId } : {}) };
   }
@@ -56,7 +56,7 @@ export class CloudClient {
     data?: Data,
     settings: CloudSettings<Answer> = {},
   ): Promise<Answer> {
-    // What a request created must not be created twice.
+    // A POST is not retried: it could create something twice.
     const most = settings.noRetries || method === "POST" ? 0 : 2;
     for (let tries = 0; ; tries++) {
       if (!settings.disablePause) await this.#gate.pass();
@@ -102,7 +102,7 @@ function checked(body: unknown, schema: Schema | undefined): unknown {
   throw malformed();
 }
 
-/** A server that fails is no answer: the request may go through in a moment. */
+/** A server error counts as a lost request, not as a refusal: a retry may succeed. */
 function refusal(status: number, fields: FailureFields = {}): Failure {
   const isNamed = fields.error || fields.errors || fields.code;
   const named = isNamed ? fields : { error: unavailable(status) ?? "Empty response" };

@@ -6,10 +6,10 @@ import { t } from "../../../runtime/text/translate";
 import { card, closeButton } from "../../ui/dialogs/template";
 import { hasNotComeBack, reboot } from "../reboot";
 
-/** A request has failed for good. Its sender awaits `FATALERRORRESPONSE`, but not for ever. */
+/** A request has failed after all retries. Its sender waits for `FATALERRORRESPONSE`, with a timeout. */
 export interface FatalError {
   event: Emitter;
-  /** How often the sender has asked before */
+  /** How often this error has been shown before */
   hasShownFatalErrorCount: number;
 }
 

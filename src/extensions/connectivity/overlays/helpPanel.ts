@@ -16,7 +16,7 @@ export interface HelpPanelOptions {
   end?: unknown;
   events?: EventTable;
   onClose?(): void;
-  /** Is there at once. */
+  /** Opens without the slide. */
   isStill?: boolean;
 }
 
@@ -53,7 +53,7 @@ export class HelpPanel {
     this.#onClose?.();
   }
 
-  /** Is gone at once: another one takes its place. */
+  /** Removes the panel without the slide, when another replaces it. */
   remove(): void {
     this.#layer.end();
   }

@@ -15,7 +15,7 @@ import { openTips } from "./tips";
 
 const wizard = "vantrel_troubleshooting/startCheckYourSetup";
 
-/** Everything that lies over the screens when something cannot be reached: one of each kind at a time. */
+/** Creates the error overlays. At most one of each kind is open. */
 export function createOverlays(state: ConnectivityState) {
   const { sandbox } = state;
   const { connectivity, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
@@ -23,13 +23,15 @@ export function createOverlays(state: ConnectivityState) {
   let offlineView: Overlay | undefined;
   let popup: { clear(): void } | undefined;
   let help: HelpPanel | undefined;
-  /** The connection machine has found the cloud down. Only the machine, or the user's way out, ends that overlay. */
+  /**
+   * Set when the connection machine finds the cloud down. Only the machine or a user's action closes that overlay.
+   */
   let isCloudDown = false;
 
-  /** While the app itself has cut the phone off there is nothing to say, unless that went wrong. */
+  /** No overlays during an interruption that the app caused, unless the phone failed to reconnect. */
   const isWelcome = () => state.showsErrors && (!state.isInterrupted || state.failedOnSideEffect);
 
-  /** The flag says what is on screen: it keeps spinners and messages away. */
+  /** `isInErrorState` mirrors the open overlays; it suppresses spinners and messages. */
   const settle = () => {
     state.isInErrorState = alertView !== undefined || offlineView !== undefined;
   };
@@ -62,7 +64,7 @@ export function createOverlays(state: ConnectivityState) {
       state.failedOnSideEffect = true;
       overlays.manageAlertView("connectToSsid", options);
     },
-    /** The list of networks says itself that a router has no internet connection. */
+    /** The list of networks shows a router's missing internet connection itself. */
     failWanConnection() {
       const isLocal = state.credentials.record.loginType === "local";
       const isQuiet = isLocal || state.isInterrupted || shown.path.includes("/networkSelect");
@@ -126,7 +128,7 @@ export function createOverlays(state: ConnectivityState) {
     },
   };
 
-  /** The user takes one of the overlay's ways out. */
+  /** Closes the overlay when the user picks one of its actions. */
   function dismiss(): void {
     isCloudDown = false;
     overlays.clearAlertUI();

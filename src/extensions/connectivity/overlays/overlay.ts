@@ -6,7 +6,7 @@ import { t } from "../../../runtime/text/translate";
 import { notice } from "./notice";
 import "./overlays.css";
 
-/** What one overlay says and offers. Elements with `data-action`, and spans in a `data-link`, do what it names. */
+/** The content of an overlay. `data-action`, and `data-link` for the spans inside it, name the action of a tap. */
 export interface OverlayContent {
   drawing: SVGTemplateResult;
   title: unknown;
@@ -14,7 +14,7 @@ export interface OverlayContent {
   ways?: unknown;
   /** The user can log out from here. */
   hasMenu?: boolean;
-  /** No other overlay takes its place. */
+  /** No other overlay replaces it. */
   keepOpen?: boolean;
 }
 
@@ -23,7 +23,7 @@ export type OverlayActions = Readonly<Record<string, () => unknown>>;
 const fadeTime = 200;
 const shown = new Set<Overlay>();
 
-/** Covers the screens, whatever happens beneath. It goes when it is cleared, or with a restart of the app. */
+/** Covers all screens until it is cleared or the app restarts. */
 export class Overlay {
   readonly name: string;
   readonly keepOpen: boolean;
@@ -50,7 +50,7 @@ export class Overlay {
     this.#show();
   }
 
-  /** As the user or the app dismisses it. */
+  /** Dismisses the overlay with a fade. */
   clear(): void {
     const { mintReport, nativeCommunicationsManager } = this.#sandbox;
     mintReport.logEvent(`Error Dismiss: ${this.name}`);
@@ -60,7 +60,7 @@ export class Overlay {
     setTimeout(() => this.#el.remove(), fadeTime);
   }
 
-  /** Another one takes its place. */
+  /** Removes the overlay at once, when another replaces it. */
   remove(): void {
     this.#end();
     this.#el.remove();

@@ -45,7 +45,7 @@ function feedbackButton(): unknown {
 
 const privacy = () => t("We do not record or use your location data.");
 
-/** A question about the phone's location. It leaves only with its answer. */
+/** A dialog about the location permission. Only its buttons close it. */
 function ask(sandbox: Sandbox, title: string, text: string, confirm: string, go: () => void): Popup {
   return new sandbox.dialog.Alert({
     title,

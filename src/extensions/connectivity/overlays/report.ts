@@ -3,7 +3,7 @@ import { emailComposer } from "../../../plugins/email-composer";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 
-/** Until it exists, the log goes out from here. */
+/** The feedback service. Without it this file sends the log itself. */
 interface Feedback {
   sendFeedback?: { openEmailForFeedback(subject: string): void };
 }

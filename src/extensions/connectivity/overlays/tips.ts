@@ -16,7 +16,7 @@ const contact = "vantrel_router_admin/chooseRegion";
 
 const picture = (address: string) => html`<img src=${address} alt="" />`;
 
-/** What to look at when the internet is down. */
+/** Opens the tips for a lost internet connection. */
 export function openTips(sandbox: Sandbox): HelpPanel {
   const { connectivity } = sandbox;
   const { isNodesRouter } = connectivity;
