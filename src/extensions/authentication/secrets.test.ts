@@ -82,6 +82,7 @@ test.each([
   await signInAgain();
   app.connectivity.stopListenToWiFiChanges();
   orders.phonePauses(app.world);
+  await app.rest(1);
   toNeighbour(app.world);
   orders.phoneResumes(app.world);
   app.sent.length = 0;
