@@ -88,5 +88,6 @@ function explain({ sandbox }: Authentication, failure: unknown): void {
           "We are not able to communicate with the cloud. Please check your internet connection and try again.",
         )
       : t("Sorry. We have encountered an unexpected error."),
+    buttonLabels: { cancel: t("Close") },
   });
 }

@@ -42,7 +42,9 @@ test("a bug during the sign-in is told, and leaves the stored one alone", async 
   });
   await authorize();
   expect(stored()).toMatchObject(admin);
-  expect(alert).toHaveBeenCalledWith({ message: "Sorry. We have encountered an unexpected error." });
+  expect(alert).toHaveBeenCalledWith(
+    expect.objectContaining({ message: "Sorry. We have encountered an unexpected error." }),
+  );
 });
 
 test("a sign-in that the key store did not hand out is replaced by a new sign-in alone", async () => {
