@@ -7,6 +7,8 @@ export interface Row<Context, State, Action, Guard> {
   /** Without a target the machine stays where it is. */
   target?: State;
   guard?: Guard;
+  /** A guard on fields of the context. `true` and `false` ask whether a field is set. */
+  when?: { [Name in keyof Context]?: Context[Name] | boolean };
   /** Fields that the context gets at once, so that the guards of a state passed through see them */
   set?: Partial<Context>;
   /** Run when the machine has come to rest, in the order in which they were passed */
@@ -155,6 +157,12 @@ export function machineHandle<
   const holds = (name: string, data?: unknown): boolean =>
     attempt(name, () => parts.guards?.[name as Guard](context, data, handle)) ?? false;
 
+  const matches = (fields: object = {}): boolean =>
+    Object.entries(fields).every(([name, wanted]) => {
+      const value = context[name as keyof Context];
+      return typeof wanted === "boolean" ? Boolean(value) === wanted : value === wanted;
+    });
+
   const actor = createActor(
     engineTable(table as unknown as PlainTable, {
       write: (fields) => Object.assign(context, structuredClone(fields)),
@@ -165,6 +173,7 @@ export function machineHandle<
         if (emit) waiting.push(() => handle.event.emit(emit, context));
       },
       holds,
+      matches,
       ask: async (name, data) => parts.requests?.[name as Request](context, data, handle),
     }),
   );
@@ -191,7 +200,7 @@ export function machineHandle<
         Action,
         Guard
       >[];
-      return rows.some(({ guard }) => guard === undefined || holds(guard));
+      return rows.some(({ guard, when }) => matches(when) && (guard === undefined || holds(guard)));
     },
     guard: (name) => holds(name),
     follow(listener) {
@@ -223,6 +232,7 @@ interface Names {
   act(name: string, data: unknown): void;
   enter(emit: string | undefined): void;
   holds(name: string, data: unknown): boolean;
+  matches(fields: object | undefined): boolean;
   ask(name: string, data: unknown): Promise<unknown>;
 }
 
@@ -241,11 +251,10 @@ function engineTable(table: PlainTable, names: Names) {
     actions.map((name) => atOnce((data) => names.act(name, data)));
 
   const rows = (given: PlainRows = []) =>
-    [given].flat().map(({ target, guard, set, actions }) => ({
+    [given].flat().map(({ target, guard, when, set, actions }) => ({
       ...(target === undefined ? {} : { target: `#${idOf(target)}`, reenter: true }),
-      ...(guard === undefined
-        ? {}
-        : { guard: ({ event }: { event: Sent }) => names.holds(guard, dataOf(event)) }),
+      guard: ({ event }: { event: Sent }) =>
+        names.matches(when) && (guard === undefined || names.holds(guard, dataOf(event))),
       actions: [...write(set), ...act(actions)],
     }));
   const allRows = (given: Partial<Record<string, PlainRows>> = {}) =>

@@ -5,6 +5,7 @@ import { icon } from "../partials/icon";
 import type { Emitter } from "../runtime/emitter";
 import type { MachineTransition } from "../runtime/machine";
 import type { EventTable } from "../runtime/mvc/gestures";
+import type { NavigationOptions } from "../runtime/screens";
 import { t } from "../runtime/text/translate";
 import "./machinePage.css";
 
@@ -42,6 +43,14 @@ export abstract class MachinePage<
     this.#stopWaiting?.();
     this.isBusy = false;
     super.render();
+  }
+
+  /** Another state has asked for this screen while it is shown. What was typed stays. */
+  override onReload({ machine }: NavigationOptions): void {
+    if (!machine) return;
+    Object.assign(this.options, { machine });
+    this.machine = this.options.machine;
+    this.update();
   }
 
   override close(): void {

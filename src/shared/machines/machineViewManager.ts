@@ -43,8 +43,10 @@ const views = new Map<string, Views<unknown, string>>();
 let currentPath = "";
 /** The key of the newest row's back command */
 let backKey = "";
-/** The spinner or block of a state that still lasts */
-let cover: { machineId: string; end(): void } | undefined;
+/** The spinner of a state, with the id of its machine */
+let spinner: { id: string; end(): void } | undefined;
+/** The id of the machine whose state blocks the spinner */
+let blocker: string | undefined;
 
 export function addViews<Context>(id: string, rows: Views<Context, string>): void {
   views.set(id, rows as Views<unknown, string>);
@@ -58,14 +60,16 @@ export function machineViewManager(transition: MachineTransition): void {
   if (setupHistory.push(key) > longestHistory) setupHistory.shift();
 
   const view = views.get(id)?.[currentState];
-  if (cover?.machineId === id || view?.screen || view?.spinner) uncover();
+  if (blocker === id) setBlocker(undefined);
+  // A sub-machine's screen must not lie under its parent's spinner.
+  if (spinner?.id === id || view?.screen || view?.spinner) endSpinner();
   console.log(view ? `loading view:${key}` : `no view for ${key}`);
   if (!view) return;
 
   if (view.ignoresConnectionErrors !== undefined) ignoreConnectionErrors(view.ignoresConnectionErrors);
   view.run?.(transition);
-  if (view.spinner) cover = { machineId: id, end: showSpinner(view.spinner) };
-  else if (view.blocksSpinner) cover = { machineId: id, end: blockSpinner() };
+  if (view.spinner) showSpinner(id, view.spinner);
+  if (view.blocksSpinner) setBlocker(id);
   navigate(view, transition);
 
   releaseBackKey();
@@ -86,22 +90,24 @@ function navigate({ screen, options, reopens }: View<unknown>, machine: MachineT
   if (isNew) navigateUnchecked(path, { ...options, machine });
 }
 
-function showSpinner({ title, message }: NonNullable<View<unknown>["spinner"]>): () => void {
-  uiInterface.showSpinner(title ? t(title) : "", {
+function showSpinner(id: string, { title, message }: NonNullable<View<unknown>["spinner"]>): void {
+  const texts = {
+    title: title ? t(title) : "",
     message: message ? t(message) : "",
     classes: { main: "SetUpSpinner" },
-  });
-  return () => uiInterface.hideSpinner();
+  };
+  void uiInterface.during(texts, () => new Promise<void>((end) => (spinner = { id, end })));
 }
 
-function blockSpinner(): () => void {
-  uiInterface.blockSpinner();
-  return () => uiInterface.unblockSpinner();
+function endSpinner(): void {
+  spinner?.end();
+  spinner = undefined;
 }
 
-function uncover(): void {
-  cover?.end();
-  cover = undefined;
+function setBlocker(id: string | undefined): void {
+  if (id) uiInterface.blockSpinner();
+  else if (blocker) uiInterface.unblockSpinner();
+  blocker = id;
 }
 
 function releaseBackKey(): void {
@@ -113,10 +119,12 @@ for (const channel of channels) globalEvent.on(channel, machineViewManager);
 
 setupMachine.event.on("enterSetup", () => {
   currentPath = "";
+  ignoreConnectionErrors(false);
 });
 
 setupMachine.event.on("exitSetup", () => {
   currentPath = "";
-  uncover();
+  endSpinner();
+  setBlocker(undefined);
   releaseBackKey();
 });

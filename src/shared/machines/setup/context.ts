@@ -1,7 +1,7 @@
 import type { GuestNetworkSettings } from "../../../corvex-lib/corvex-vrex/actions/guestnetwork";
 import type { SimpleWiFiSettings } from "../../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
-import type { UserCredentials } from "../../../extensions/connectivity/credentials";
+import type { Device } from "../../../corvex-lib/device-manager";
 
 /** A sub-machine's context can only be overwritten, so every field may be set to `undefined`. */
 export type Optional<Fields> = { [Name in keyof Fields]?: Fields[Name] | undefined };
@@ -76,6 +76,8 @@ export interface StoredWifi {
   radios: Pick<RadioInfo["radios"][number], "radioID" | "settings">[];
 }
 
+export type ResumeStep = "provision" | "wifi" | "name" | "children" | "finish";
+
 interface ContextFields {
   // How setup was entered
   fromDashboard: boolean;
@@ -112,12 +114,12 @@ interface ContextFields {
   finishLocally: boolean;
   /** The user goes on with the router's password in place of an account. */
   isWithoutAccount: boolean;
+  hasRouterPassword: boolean;
   finishedParentSetup: boolean;
   hasScanned: boolean;
   showNotFoundHelp: boolean;
   isWakingUp: boolean;
   hasRejectedHomekitWarning: boolean;
-  credentials: UserCredentials;
 
   // Its Wi-Fi
   /** The id of the network that is replaced */
@@ -126,6 +128,10 @@ interface ContextFields {
   confirmUpgrade: boolean;
   confirmReplace: boolean;
   hasEnteredWifiSettings: boolean;
+  /** The node may have its new Wi-Fi by now. */
+  hasSentWifi: boolean;
+  /** The form says "Unable to save network settings". */
+  hasWifiSaveFailed: boolean;
 
   // Children
   childCount: number;
@@ -152,8 +158,27 @@ interface ContextFields {
   doQuickScan: boolean;
   commType: "parentToChild";
   resumePoint: "ONBOARDING" | "MONITOR";
-  managedDevice: unknown;
+  managedDevice: Device;
   error: unknown;
+
+  // The sub-machines' own
+  transfersGuests: boolean;
+  isAlreadyParent: boolean;
+  color: "blue" | "purple" | "red" | "yellow";
+  isSingle: boolean;
+
+  // Where the flow goes on
+  /** The step at which a saved setup goes on. Nothing is saved while it is missing. */
+  resumeAt: ResumeStep;
+  /** The state that opened the present side state */
+  returnTo: string;
+  /** The state that follows once the phone has found the parent on its new Wi-Fi */
+  afterReconnect: "setupWifiComplete" | "setLocation" | "welcome" | "resumeStep";
+  hasStartScreen: boolean;
+  /** The present step has failed before. */
+  hasRetried: boolean;
+  /** The last join ended well. */
+  hasJoined: boolean;
 }
 
 /** The live record of a setup. Screens read it and write into it; sub-machines get a shallow copy. */
