@@ -106,7 +106,7 @@ export interface ClientOptions extends InterruptionHooks {
   route?: Route;
   /** Whether the phone is on Wi-Fi; unknown counts as yes. */
   isOnWifi?: () => boolean | undefined | Promise<boolean | undefined>;
-  /** Changes with the phone's network. Answers to requests from before the change are discarded. */
+  /** Changes with the phone's network, so that no read shares a request from before the change. */
   callUUID?: string;
   appCaching: CacheMode;
   /** Reads whose answers may be cached */

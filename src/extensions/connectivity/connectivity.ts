@@ -237,7 +237,7 @@ export class Connectivity extends LazyOperations {
   readonly needsLocationServiceOn = (): boolean => this.state.needsLocationServiceOn;
   readonly needsLocationPermission = (): boolean => this.state.needsLocationPermission;
 
-  /** Returns whether the phone has a connection, and shows or clears the offline state to match. */
+  /** Returns whether the phone has a connection, and emits `online` or `offline`. */
   readonly checkConnection = (): boolean => {
     const isOnline = !this.getConnection().none;
     if (isOnline) this.online();
