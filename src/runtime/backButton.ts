@@ -1,9 +1,9 @@
-/** The back key's commands. Screens and dialogs never call the controller: they raise these document events. */
+/** Back-key commands. Screens and dialogs never call the controller: they dispatch these document events. */
 
 export interface BackButtonCommand {
   key: string;
   callback?: (() => void) | undefined;
-  /** A command is used up once it ran, unless what it belongs to is still on screen afterwards. */
+  /** A command is removed after it has run, unless this says that its owner is still on screen. */
   isShown?: (() => boolean) | undefined;
 }
 

@@ -6,8 +6,8 @@ export function setCrashReporter(report: (error: Error) => void): void {
 }
 
 /**
- * Where failures go that nobody waits for: a listener that threw, a widget that did not load.
- * The app log takes the console over at start, so they end up in the log a user can send.
+ * Logs a failure that has no caller to report to, such as a listener that threw. The app log replaces the console
+ * at start, so it ends up in the log that a user can send.
  */
 export function reportFailure(what: string, error: unknown): void {
   console.error(what, error instanceof Error ? (error.stack ?? error.message) : error);

@@ -2,7 +2,7 @@ import { assign, createActor, createMachine, fromPromise } from "xstate";
 import { Emitter } from "./emitter";
 import { reportFailure } from "./failures";
 
-/** One way on. Of several, the first whose guard holds is taken. */
+/** One transition. Of several, the first whose guard holds is taken. */
 export interface Row<Context, State, Action, Guard> {
   /** Without a target the machine stays where it is. */
   target?: State;
@@ -35,7 +35,7 @@ export interface StateTable<Context, State, Event extends string, Action, Guard,
   failed?: Rows<Context, State, Action, Guard>;
 }
 
-/** A machine as a plain table. Its parts say what the names in it do. */
+/** A machine as a plain table. Its `Parts` implement the actions, guards and requests that it names. */
 export interface MachineTable<Context, State extends string, Event extends string, Action, Guard, Request> {
   id: string;
   initial: NoInfer<State>;
@@ -94,7 +94,7 @@ export interface MachineParts<
   Guard extends string,
   Request extends string,
 > extends Parts<Context, Event, Action, Guard, Request> {
-  /** One live record: parts write into it, and so may whoever holds the machine. */
+  /** One mutable record, written by the parts and by the machine's owner. */
   context: Context;
   /** For a machine whose emitter has listeners before its table is loaded */
   event?: Emitter;
@@ -115,13 +115,13 @@ export interface MachineHandle<Context = unknown, Event extends string = string>
   readonly context: Context;
   /** What the machine itself emits, such as `finished` and `error` */
   readonly event: Emitter;
-  /** Where it rests */
+  /** The current state */
   readonly currentState: string;
   send(event: Event, data?: unknown): void;
   /** Whether the present state takes the event. A screen hides a control whose event would be dropped. */
   can(event: Event): boolean;
   guard(name: string): boolean;
-  /** The listener hears the present state at once, then one after every event, also when nothing changed. */
+  /** Calls the listener with the current state at once, then after every event, even if the state is unchanged. */
   follow(listener: (transition: MachineTransition<Context, Event>) => void): () => void;
   stop(): void;
 }
@@ -140,7 +140,7 @@ export function machineHandle<
 ): MachineHandle<Context, Event> {
   const { context } = parts;
   const listeners = new Emitter<{ transition: [MachineTransition<Context, Event>] }>();
-  /** Named actions that wait until the machine rests */
+  /** Actions queued until the machine has reached a stable state */
   const waiting: (() => void)[] = [];
   let hasEntered = false;
 
@@ -226,7 +226,7 @@ export function machineHandle<
 type PlainRows = Rows<object, string, string, string>;
 type PlainTable = MachineTable<object, string, string, string, string, string>;
 
-/** What the names in a table do when the engine comes to them. */
+/** The callbacks by which XState runs the names in a table. */
 interface Names {
   write(fields: object): void;
   act(name: string, data: unknown): void;
@@ -236,7 +236,7 @@ interface Names {
   ask(name: string, data: unknown): Promise<unknown>;
 }
 
-/** What the engine knows of an event: it was sent, or a request has ended. */
+/** An XState event: one that was sent, or the end of a request. */
 interface Sent {
   data?: unknown;
   output?: unknown;
@@ -244,7 +244,7 @@ interface Sent {
 }
 const dataOf = ({ data, output, error }: Sent): unknown => data ?? output ?? error;
 
-/** Says the table in the engine's own words. */
+/** Translates the table into an XState configuration. */
 function engineTable(table: PlainTable, names: Names) {
   const write = (fields?: object) => (fields ? [atOnce(() => names.write(fields))] : []);
   const act = (actions: readonly string[] = []) =>
@@ -293,10 +293,10 @@ function engineTable(table: PlainTable, names: Names) {
   return createMachine(words as Parameters<typeof createMachine>[0]);
 }
 
-/** A state may be called like its machine. */
+/** The prefix avoids a clash between a state and a machine of the same name. */
 const idOf = (state: string) => `in ${state}`;
 
-/** Runs while the engine still looks for the place to rest. */
+/** Runs during the transition, so that later guards see its effect; XState defers ordinary actions. */
 const atOnce = (work: (data: unknown) => void) =>
   assign(({ event }) => {
     work(dataOf(event as Sent));

@@ -42,7 +42,7 @@ export interface Page {
   keyboardOpts?: KeyboardOptions | undefined;
 }
 
-/** How a screen gets on with the soft keyboard. */
+/** How a screen reacts to the soft keyboard. */
 export interface KeyboardOptions {
   /** The screen keeps its size while the keyboard is up. */
   dontResizeView?: boolean | (() => boolean);

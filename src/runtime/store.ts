@@ -11,7 +11,7 @@ export interface StoreChange {
   value: string | null;
 }
 
-/** Heard just before a change is made. Changes that came from the host are not announced. */
+/** Emitted just before a change is made, except for changes that came from the host. */
 export const storeChanges = new Emitter<{ change: [StoreChange] }>();
 
 interface WriteOptions {
@@ -20,8 +20,8 @@ interface WriteOptions {
 }
 
 /**
- * The one way to the web view's storage. Where the web view refuses (storage switched off or full),
- * values live for the run in memory.
+ * All access to the web view's storage goes through here. If storage is disabled or full, values are held in memory
+ * for the run.
  */
 class WebStore {
   readonly #name: StoreChange["store"];

@@ -37,7 +37,7 @@ export class WidgetLoader {
     return Object.hasOwn(this.#modules, name);
   }
 
-  /** Whoever asks while a widget loads waits for that load; after a failed one the next call tries again. */
+  /** Concurrent callers share one load; after a failed one the next call tries again. */
   load(name: string): Promise<Sandbox> {
     let loading = this.#loading.get(name);
     if (!loading) {
@@ -79,7 +79,7 @@ function register(sandbox: Sandbox, { defaultView, views }: ViewList): void {
     if (manager.has(path)) continue;
     const entry = { ...view, path, sandbox };
     manager.set(path, entry);
-    // The default view also answers to its own key.
+    // The default view can also be opened by its own key.
     if (key === defaultView) manager.set(`${sandbox.name}/${key}`, entry);
   }
 }
