@@ -113,6 +113,14 @@ export class FormModel<Form extends object = Container> extends Model<Form> {
     for (const path of paths) this.enableAttribute(path);
   }
 
+  /** Switches the same attributes and rules off as another instance. Own rules stay: they may refer to this one. */
+  protected takeDisabled(other: FormModel<Form>): void {
+    this.#disabledAttributes = { ...other.#disabledAttributes };
+    const rules = Object.entries(other.validation).map(([path, set]) => [path, this.validation[path] ?? set]);
+    this.validation = Object.fromEntries(rules);
+    if (typeof other.formBuilder !== "function") this.formBuilder = other.formBuilder;
+  }
+
   /** Back to the undo point. */
   reset(): void {
     this.undo();

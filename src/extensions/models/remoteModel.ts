@@ -8,7 +8,7 @@ import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { storeModel } from "./cloudCache";
-import { FormModel } from "./formModel";
+import { DraftModel } from "./draftModel";
 import {
   type Command,
   currentRouter,
@@ -38,7 +38,7 @@ export type Request = Pick<Outgoing, "command" | "method" | "body">;
 export class RemoteModel<
   Form extends object = Container,
   Wire extends object = Form,
-> extends FormModel<Form> {
+> extends DraftModel<Form> {
   readonly type = "model";
   readonly vrex = vrex;
   getCommand?: Command;
@@ -57,8 +57,8 @@ export class RemoteModel<
   /** False refuses an answer. */
   validateResponse?: (answer: unknown) => boolean;
 
-  protected readonly history = new SaveHistory(() => this.#answered.length > 0 && this.chosen.size > 0);
-  /** What was set since the last read, by path */
+  protected readonly history = new SaveHistory();
+  /** What was set since the last read, save or undo, by path */
   protected readonly chosen = new Set<string>();
   #readFrom: string | undefined;
   /** Names of the attributes that the last answer brought */
@@ -70,6 +70,11 @@ export class RemoteModel<
     return this.#errorHandler;
   }
 
+  /** The model that holds what the router said: this one, or a draft's source. */
+  protected get shared(): this {
+    return this.source ?? this;
+  }
+
   /** The action or path that reads the model; empty when an operation does. */
   get readAction(): string {
     const command = this.getCommand ?? this.getUrl;
@@ -78,7 +83,16 @@ export class RemoteModel<
 
   /** The attributes show this router as it was found in this run. */
   get isRead(): boolean {
-    return this.#readFrom === currentRouter();
+    return this.source?.isRead ?? this.#readFrom === currentRouter();
+  }
+
+  get canFetch(): boolean {
+    return (this.getCommand ?? this.getUrl) !== undefined;
+  }
+
+  /** There is something to show, perhaps from an earlier run. */
+  get isKnown(): boolean {
+    return this.originalState !== undefined;
   }
 
   /** Nothing was changed since the undo point. */
@@ -110,8 +124,20 @@ export class RemoteModel<
     return super.setAll(attributes, options);
   }
 
+  override preserveState(): void {
+    super.preserveState();
+    this.chosen.clear();
+  }
+
+  /** A draft has its source read. */
   fetch(options: FetchOptions = {}): Promise<Answer<Wire>> {
-    return tolerant(this.#fetch(options));
+    return this.source?.fetch(options) ?? tolerant(this.#fetch(options));
+  }
+
+  /** Reads past the cache. The caller deals with a failure. */
+  async reread(): Promise<void> {
+    this.deleteCache();
+    await this.fetch({ isQuiet: true });
   }
 
   async #fetch(options: FetchOptions): Promise<Answer<Wire>> {
@@ -187,7 +213,7 @@ export class RemoteModel<
   protected async sync(request: Request, options: FetchOptions): Promise<Answer<Wire>> {
     const outgoing: Outgoing = { ...request, options: options.vrex, settings: this.sendSettings };
     this.#errorHandler?.clear();
-    this.emit("request", this, undefined, options);
+    this.shared.emit("request", this.shared, undefined, options);
     try {
       return (await send(this, outgoing)) as Answer<Wire>;
     } catch (failure) {
@@ -197,7 +223,7 @@ export class RemoteModel<
   }
 
   #fail(failure: Failure, { command, method }: Request, options: FetchOptions): void {
-    this.emit("error", failure, this, method, options);
+    this.shared.emit("error", failure, this.shared, method, options);
     leaveBreadcrumb(failure);
     if (this.hasCustomErrorHandler || options.isQuiet) return;
     const url = typeof command === "string" ? command : "";

@@ -6,7 +6,7 @@ import { reportFailure } from "../../runtime/failures";
 import type { Schema } from "../../runtime/schema";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
-import type { Failure } from "../../vrex-js/failure";
+import { Failure, isFailure } from "../../vrex-js/failure";
 import type { ErrorHandler, ErrorSource } from "../errorHandler/errorHandler";
 import { services } from "../errorHandler/neighbours";
 
@@ -71,6 +71,19 @@ export const isOfThisRun = (action: string, answer: unknown): boolean =>
   !(answer as { fromCache?: true }).fromCache ||
   vrex.getOptions().appCaching === "forceCache" ||
   vrex.cache.data[action]?.keptAt !== undefined;
+
+/** The router accepted a write, and the phone did not get back to it afterwards. */
+export const isCutOff = (error: unknown): boolean =>
+  isFailure(error) && error.result === "failed_to_reconnect_to_router";
+
+/** The connection broke before the answer: a write may have reached the router or not. */
+export const isUnanswered = (error: unknown): boolean =>
+  isFailure(error) && (error.kind === "lost" || error.kind === "interrupted") && !isCutOff(error);
+
+/** For the read before a write. When it fails, nothing was written, so the outcome is not in doubt. */
+export function refuseSave(error: unknown): never {
+  throw isFailure(error) ? new Failure("refused", error) : error;
+}
 
 /** The router that the client talks to. */
 export const currentRouter = (): string => vrex.cache.deviceInfo?.serialNumber ?? "";

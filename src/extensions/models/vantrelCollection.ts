@@ -2,13 +2,18 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../runtime/create";
 import { Collection } from "../../runtime/mvc/collection";
-import { type Container, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
 import type { Schema } from "../../runtime/schema";
+import { type Container, isEqual, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
 import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { storeList } from "./cloudCache";
+import { withEdits } from "./draft";
+import { DraftList, recordOf } from "./draftList";
 import {
+  isCutOff,
+  isUnanswered,
+  refuseSave,
   type Command,
   currentRouter,
   declared,
@@ -66,8 +71,12 @@ export class VantrelCollection<
   defaults: Partial<Rest> = {};
   /** The collection's whole answer in the latest transaction */
   response?: Answer;
+  /** Set on a draft: the collection that it was made from */
+  source: this | undefined;
 
-  readonly #history = new SaveHistory(() => !this.#isUntouched());
+  readonly #history = new SaveHistory();
+  readonly #drafts = new DraftList<M>();
+  #isKnown = false;
   /** The list as the router sent it last */
   #known: readonly object[] = [];
   /** The members as the last answer has left them */
@@ -94,7 +103,16 @@ export class VantrelCollection<
 
   /** The list shows this router as it was found in this run. */
   get isRead(): boolean {
-    return this.#readFrom === currentRouter();
+    return this.source?.isRead ?? this.#readFrom === currentRouter();
+  }
+
+  get canFetch(): boolean {
+    return (this.getCommand ?? this.getUrl) !== undefined;
+  }
+
+  /** There is something to show, perhaps from an earlier run. */
+  get isKnown(): boolean {
+    return this.#isKnown;
   }
 
   isServiceSupported(service: string): boolean {
@@ -116,10 +134,78 @@ export class VantrelCollection<
 
   undo(): void {
     this.defaults = this.#originalDefaults ?? this.defaults;
+    if (!this.source) return;
+    for (const member of this.#drafts.drafts) member.undo();
+    this.#show(this.#drafts.drafts);
+    this.rebase();
   }
 
+  /** A second collection of the same class, whose members are drafts. Edit, add and remove members there. */
+  draft(): this {
+    const draft = create(this.constructor as { prototype: VantrelCollection<M, Rest> }) as this;
+    draft.source = this;
+    draft.preserveState();
+    draft.rebase();
+    return draft;
+  }
+
+  get hasEdits(): boolean {
+    return (
+      !isSameList(this.models, this.#drafts.drafts) ||
+      this.models.some((member) => member.hasEdits) ||
+      !isEqual(this.defaults, this.#originalDefaults)
+    );
+  }
+
+  rebase(): void {
+    const { source } = this;
+    if (!source) return;
+    this.defaults = withEdits(this.#originalDefaults, this.defaults, source.defaults);
+    this.#originalDefaults = source.defaults;
+    this.#show(this.#drafts.rebase(this.models, source.models));
+  }
+
+  commit(): void {
+    const { source } = this;
+    if (!source) return;
+    this.rebase();
+    for (const member of this.models) member.commit();
+    source.defaults = this.defaults;
+    source.#show(this.models.map((member) => member.source ?? source.#made(recordOf(member))));
+    source.#known = source.models.map(recordOf);
+    source.#taken = source.models;
+    this.undo();
+  }
+
+  /** Whether the router holds this draft's edits. If so, the save that lost its answer ends here. */
+  async readBack(): Promise<boolean> {
+    const shared = this.source ?? this;
+    await shared.reread();
+    this.rebase();
+    if (!isEqual(this.written(), shared.written())) return false;
+    this.undo();
+    shared.emit("saveComplete", shared);
+    return true;
+  }
+
+  /** What a write carries, to compare a draft with its source */
+  protected written(): unknown {
+    return this.models.map((member) => JSON.stringify(recordOf(member))).sort();
+  }
+
+  #show(members: readonly M[]): void {
+    if (!isSameList(members, this.models)) this.reset(members);
+  }
+
+  /** A draft has its source read. */
   fetch(options: CollectionOptions = {}): Promise<Answer> {
-    return tolerant(this.#fetch(options));
+    return this.source?.fetch(options) ?? tolerant(this.#fetch(options));
+  }
+
+  /** Reads past the cache. The caller deals with a failure. */
+  async reread(): Promise<void> {
+    this.deleteCache();
+    await this.fetch({ isQuiet: true });
   }
 
   async #fetch(options: CollectionOptions): Promise<Answer> {
@@ -153,34 +239,46 @@ export class VantrelCollection<
     return Object.values(readPath(output, this.outputKey) ?? {});
   }
 
-  /** Writes the changed members, or all of them. */
+  /** Writes the changed members, or all of them. A draft writes all. */
   save(options: CollectionSaveOptions = {}): Promise<Answer> {
     return tolerant(this.#save(options));
   }
 
   /** Writes what was read of the router back as it is. */
   repair(): Promise<Answer> {
+    if (!this.#isUntouched()) this.#restore();
     return this.save({ forceSave: true, isQuiet: true });
+  }
+
+  #restore(): void {
+    if (this.shouldUpdateInPlace) this.#update(this.#known);
+    else this.#replace(this.#known);
   }
 
   async #save(options: CollectionSaveOptions): Promise<Answer> {
     const command = declared(this.setUrl, "setDeviceState");
-    const answer = await this.#history
+    const { source } = this;
+    const shared = source ?? this;
+    const needsRead = !this.isRead && !this.isCloud && this.readAction !== "";
+    if (source && needsRead) await source.reread().catch(refuseSave);
+    this.rebase();
+    const answer = await shared.#history
       .during(async () => {
-        if (!this.isRead && !this.isCloud && this.readAction) await this.#readFirst();
-        const members = this.models.filter((model) => options.forceSave || model.hasChanged());
+        if (!source && needsRead) await this.#readFirst();
+        const members = this.models.filter((model) => source || options.forceSave || model.hasChanged());
         const body = { [this.outputKey]: members.map(recordOf) };
         return this.#sync({ command, method: "POST", body }, options);
       })
-      .catch((failure: Partial<Failure>) => {
-        // The connection broke: the change may have reached the router or not.
-        if (failure.kind === "lost" || failure.kind === "interrupted") this.#readFrom = undefined;
+      .catch((failure: unknown) => {
+        if (isCutOff(failure)) this.commit();
+        if (isCutOff(failure) || isUnanswered(failure)) shared.#readFrom = undefined;
         throw failure;
       });
+    this.commit();
     if (!options.isQuiet) leaveField();
-    this.emit("saveComplete", this);
-    options.success?.(this, answer, options);
-    this.#finish(answer, options);
+    shared.emit("saveComplete", shared);
+    options.success?.(shared, answer, options);
+    shared.#finish(answer, options);
     return answer;
   }
 
@@ -201,8 +299,8 @@ export class VantrelCollection<
       records.every((record, index) => record === known[index]) &&
       this.#isUntouched();
     this.#known = records;
-    if (!isSame && this.shouldUpdateInPlace) this.#update(records);
-    else if (!isSame) this.#replace(records);
+    this.#isKnown = true;
+    if (!isSame) this.#restore();
     this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
   }
 
@@ -275,7 +373,8 @@ export class VantrelCollection<
       return (await send(this, { ...outgoing, settings: { omitNetworkId: this.omitNetworkId } })) as Answer;
     } catch (error) {
       const failure = error as Failure;
-      this.emit("error", failure, this);
+      const shared = this.source ?? this;
+      shared.emit("error", failure, shared);
       leaveBreadcrumb(failure);
       const { command, method } = outgoing;
       const url = typeof command === "string" ? command : "";
@@ -288,5 +387,5 @@ export class VantrelCollection<
 const isIn = (list: readonly object[], record: object): boolean =>
   list.some((other) => shareUnchanged(other, record) === other);
 
-/** A member as it travels. */
-const recordOf = (model: AnyModel): object => model.fixDataType(model.toJSON() as object, "integer");
+const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
+  a.length === b.length && a.every((member, index) => member === b[index]);

@@ -1,9 +1,8 @@
 import type { Answer, RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
-import { type Container, isRecord, type Path, type PathValue, withPath } from "../../runtime/paths";
-import type { Failure } from "../../vrex-js/failure";
+import { type Container, isEqual, isRecord, type Path, type PathValue, withPath } from "../../runtime/paths";
 import type { Messages } from "./formModel";
 import { type FetchOptions, RemoteModel } from "./remoteModel";
-import { type Command, declared, leaveField, tolerant } from "./requests";
+import { type Command, declared, isCutOff, isUnanswered, leaveField, refuseSave, tolerant } from "./requests";
 
 /** A save that sent nothing, since not every value is valid. */
 export interface InvalidValues {
@@ -64,38 +63,75 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
 
   /** Writes what was read of the router back as it is. */
   repair(): Promise<Answer> {
+    if (!this.isUntouched) this.undo();
     return this.save(null, { isQuiet: true });
   }
 
+  /** Some models are told their action or path after they are made. */
+  override draft(): this {
+    const draft = super.draft();
+    for (const name of ["getCommand", "getUrl", "setCommand", "setUrl"] as const) {
+      const command = this[name];
+      if (typeof command === "string") draft[name] = command;
+    }
+    return draft;
+  }
+
+  /** Whether the router holds this draft's edits. If so, the save that lost its answer ends here. */
+  async readBack(): Promise<boolean> {
+    const { shared } = this;
+    await shared.reread();
+    this.rebase();
+    if (!isEqual(this.#bodyOf(), shared.#bodyOf())) return false;
+    this.undo();
+    shared.emit("save", shared, { result: "OK", output: {} });
+    return true;
+  }
+
   async #save(given: Container, options: SaveOptions, names?: readonly string[]): Promise<Answer> {
+    const { shared, source } = this;
     if (!options.wait) this.#give(given);
+    if (source && this.#needsRead && !options.preSave) await source.reread().catch(refuseSave);
+    this.rebase();
     if (options.validate !== false) this.#seenWith(given, () => this.#refuseInvalid());
     if (options.preSave) return { result: "OK", output: {} };
     const command = declared(this.setCommand ?? this.setUrl, "setDeviceState");
 
-    const answer = await this.history
+    let sent = this.attributes;
+    const answer = await shared.history
       .during(async () => {
-        if (this.#holdsUnread(names)) await this.#readFirst();
+        if (!source && this.#holdsUnread(names)) await this.#readFirst();
         this.beforeSave();
+        sent = this.attributes;
         const body = this.#seenWith(given, () => this.#bodyOf(options.patch ? Object.keys(given) : names));
         const method = this.isDeleteAction ? "DELETE" : this.updateViaPut ? "PUT" : "POST";
         return this.sync({ command, method, body }, this.#withOverride(options));
       })
-      .catch((failure: Partial<Failure>) => {
-        // The connection broke: the change may have reached the router or not.
-        if (failure.kind === "lost" || failure.kind === "interrupted") this.forgetRead();
+      .catch((failure: unknown) => {
+        if (isCutOff(failure)) this.commit(sent);
+        if (isCutOff(failure) || isUnanswered(failure)) shared.forgetRead();
         throw failure;
       });
 
-    if (options.wait) this.#give(given);
-    this.preserveState();
-    const attributes = this.parse(answer);
-    if (isRecord(attributes)) this.set(attributes as Partial<Form>);
-    this.emit("save", this, answer);
+    this.commit(sent);
+    if (options.wait) shared.#give(given);
+    shared.preserveState();
+    const attributes = shared.parse(answer);
+    if (isRecord(attributes)) shared.set(attributes as Partial<Form>);
+    shared.emit("save", shared, answer);
     if (!options.isQuiet) leaveField();
-    options.success?.(this, answer, options);
-    this.emit("sync", this, answer, options);
+    options.success?.(shared, answer, options);
+    shared.emit("sync", shared, answer, options);
+    this.rebase();
     return answer;
+  }
+
+  /** Takes a copy of other settings that the rules look at. That is no change of the model. */
+  protected keepCopy(name: keyof Form & string, copy: object): void {
+    if (isEqual(this.attributes[name], copy)) return;
+    const { isUntouched, originalState } = this;
+    this.attributes = withPath(this.attributes, name, copy);
+    this.originalState = isUntouched ? this.attributes : originalState && withPath(originalState, name, copy);
   }
 
   /** Puts the attributes in order for the write. */
@@ -124,7 +160,7 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   }
 
   /** A router that knows an attribute by another name gets everything. */
-  #bodyOf(names: readonly string[] | undefined): object {
+  #bodyOf(names?: readonly string[]): object {
     const whole = this.toJSON() as Container;
     const isPart = names?.every((name) => name in whole);
     const body = isPart ? Object.fromEntries(names!.map((name) => [name, whole[name]])) : whole;
@@ -137,8 +173,12 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   }
 
   /** Defaults, or values from an earlier run, must not overwrite what the router holds. */
+  get #needsRead(): boolean {
+    return !(this.isRead || this.isCloud || this.writesUnread || this.readAction === "");
+  }
+
   #holdsUnread(names: readonly string[] | undefined): boolean {
-    if (this.isRead || this.isCloud || this.writesUnread || this.readAction === "") return false;
+    if (!this.#needsRead) return false;
     return !(names ?? Object.keys(this.toJSON() as object)).every((name) => this.chosen.has(name));
   }
 

@@ -71,7 +71,7 @@ export class PageBaseView<
         ...(this.isEditable ? editingControls(this.isEditing) : { action: this.headerAction() }),
       })}
       ${this.banners()}
-      <section class="content">${this.content()}</section>
+      <section class="content">${this.body()}</section>
       ${this.footer()}
     `;
   }
@@ -82,6 +82,11 @@ export class PageBaseView<
 
   content(): unknown {
     return nothing;
+  }
+
+  /** The content, or what a base class shows in its place. */
+  protected body(): unknown {
+    return this.content();
   }
 
   /** What stands in place of the back arrow. */

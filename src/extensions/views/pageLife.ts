@@ -175,8 +175,13 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
       model?: M;
     };
     this.machine = machine;
-    if (model) this.model = model;
+    if (model) this.takeModel(model);
     if (backButtonPath !== undefined) this.backButtonPath = backButtonPath;
+  }
+
+  /** The `model` that a navigation brings */
+  protected takeModel(model: M): void {
+    this.model = model;
   }
 
   readonly #refetch = (): void => {

@@ -76,6 +76,11 @@ export class Model<A extends object = Container> extends Emitter {
     return this.#apply({ ...this.attributes, ...attributes }, options);
   }
 
+  /** Replaces every attribute: those that are not given go. */
+  protected replaceAll(attributes: A): this {
+    return this.#apply(attributes);
+  }
+
   setAt(path: string, value: unknown, options?: SetOptions): this {
     return this.#apply(withPath(this.attributes, path, value), options);
   }

@@ -22,7 +22,7 @@ import { isSameDevice } from "../parentalControls/rules";
 import { parentalControlSettings } from "../parentalControls/settings";
 import { qosSettingsModel } from "../qos";
 import { VantrelModel } from "../vantrelModel";
-import type { Surroundings } from "./surroundings";
+import { presentSurroundings, type Surroundings } from "./surroundings";
 
 export interface ShownConnection extends Omit<ConnectionData, "wireless"> {
   /** Its place in the list */
@@ -139,20 +139,19 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     if (device) await labelPhone(device);
   }
 
-  /** What is shown now is what Cancel returns to. A name or an icon that was changed and not saved yet stays. */
+  /** The device has no read of its own: it comes with the list. */
+  override async reread(): Promise<void> {
+    await deviceManager.getDevices(true);
+    const device = this.getDevice();
+    if (device) this.follow(device.data, presentSurroundings());
+  }
+
   #show(attributes: Partial<DeviceAttributes>): void {
     const names = Object.keys(attributes) as (keyof DeviceAttributes)[];
     if (names.every((name) => attributes[name] === this.attributes[name])) return;
-    const { isUntouched, originalState = this.attributes } = this;
-    const { deviceName, deviceIcon } = this.attributes;
-    this.set({
-      ...attributes,
-      ...(deviceName !== originalState.deviceName && { deviceName }),
-      ...(deviceIcon !== originalState.deviceIcon && { deviceIcon }),
-    });
-    this.chosen.clear();
-    this.originalState = isUntouched ? this.attributes : { ...originalState, ...attributes };
-    if (isUntouched) this.clearChanged();
+    this.set(attributes);
+    this.preserveState();
+    this.clearChanged();
   }
 
   #shorten(): void {
@@ -178,7 +177,7 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     cloud.send(path, "PUT", { network: { friendlyName } }).then(
       () => {
         void cache.remove("associatedNetworks");
-        this.emit("change:deviceName", this, friendlyName);
+        this.shared.emit("change:deviceName", this.shared, friendlyName);
       },
       // The next rename brings the two together again.
       () => {},

@@ -16,7 +16,7 @@ import type { ParentalControlSettings as PlainSettings } from "../../../corvex-l
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
 import { isEqual } from "../../../runtime/paths";
-import { EditedModel } from "../editedModel";
+import { VantrelModel } from "../vantrelModel";
 import { outputOf } from "../wireTypes";
 import type { RuleRecord } from "./rule";
 import { isSameDevice, ruleCollection, withoutEmptyDays } from "./rules";
@@ -45,7 +45,7 @@ const emptyProfile = () => ({
  * When which device may use the internet, and which sites. Newer routers keep it with their network security; screens
  * see the same list of rules.
  */
-class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
+class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
   override getCommand: ActionPath = "/parentalcontrol/GetParentalControlSettings";
   override setCommand: ActionPath = "/parentalcontrol/SetParentalControlSettings";
   override defaults = (): SettingsForm => ({
@@ -101,11 +101,8 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
   }
 
   /** Rules are changed, added and removed one by one. */
-  protected override async readAgain(): Promise<void> {
-    const before = this.originalState?.rules ?? [];
-    const mine = this.get("rules");
-    await super.readAgain();
-    this.set("rules", merged(before, mine, this.originalState?.rules ?? []));
+  protected override merge(base: SettingsForm, edited: SettingsForm, latest: SettingsForm): SettingsForm {
+    return { ...super.merge(base, edited, latest), rules: merged(base.rules, edited.rules, latest.rules) };
   }
 }
 

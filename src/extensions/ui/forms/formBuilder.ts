@@ -45,13 +45,14 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
   onFail: FormOptions["onFail"];
 
   readonly #collection: FormCollection | undefined;
+  readonly #id: string;
   readonly #bar: EditingBar;
   readonly #fields = new Map<FormPath<M>, Field>();
   /** What the screen's template changes in the declared fields. */
   readonly #changes = new Map<string, FormField>();
 
   constructor(view: FormView & { readonly model?: unknown }, options: FormOptions<M> = {}) {
-    const { model = view.model as EditedModel | undefined, collection, editOnly = false, ...hooks } = options;
+    const { model = view.model as EditedModel | undefined, collection, editOnly = false, name, ...hooks } = options;
     if (!model?.formBuilder) {
       throw new Error("this model does not have formBuilder attributes. Please add them.");
     }
@@ -59,6 +60,7 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     this.model = model;
     this.formValidation = new FormValidation(model);
     this.editOnly = editOnly;
+    this.#id = name ? `${view.cid}-${name}` : view.cid;
     this.#collection = collection;
     this.#bar = new EditingBar(view, { save: () => this.save(), cancel: () => this.cancel() });
     Object.assign(this, hooks);
@@ -75,6 +77,12 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
       this.#changes.set(path, changes[path] ?? {});
       return place(this.#fieldAt(path));
     });
+  }
+
+  /** The fields that are on the screen now */
+  get drawnPaths(): string[] {
+    const ids = [...this.view.el.querySelectorAll<HTMLElement>(".field")].map(({ dataset }) => dataset["field"]);
+    return [...this.#fields.values()].filter(({ id }) => ids.includes(id)).map(({ key }) => key);
   }
 
   /** Opens the field's input. */
@@ -128,7 +136,7 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
   #fieldAt(path: FormPath<M>): Field {
     const known = this.#fields.get(path);
     if (known) return known;
-    const field = new Field(`${this.view.cid}-${path}`, path, this.model, () => this.#template(field));
+    const field = new Field(`${this.#id}-${path}`, path, this.model, () => this.#template(field));
     this.#fields.set(path, field);
     if (this.#declaredAt(path).kind === "address") field.accept = withDots;
     this.formValidation.watch(field);
@@ -167,7 +175,7 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     });
     field.on("link", (event) => {
       field.element?.blur();
-      this.view.optionalLinkCb?.(event, field.key);
+      this.view.optionalLinkCb?.(event, field.key, this.model);
     });
     field.on("input", () => {
       if (this.model.hasChanged()) this.showFormControls();
@@ -217,25 +225,31 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
 
   /** Sends nothing while a field is in error: those fields stand open instead. */
   async save(title?: string): Promise<void> {
+    const result = await this.submit(title);
+    if (result?.isSaved) this.finishSave(result.response);
+    else if (result) this.failSave(result.response);
+  }
+
+  /** The save without its message. Gives nothing while a field is in error. */
+  async submit(title?: string): Promise<{ isSaved: boolean; response: unknown } | undefined> {
     const { util, uiInterface } = this.view.sandbox;
     util.keyboard.hide();
     const errors = this.validate();
     this.formValidation.lastSaveEventTimestamp = Date.now();
     if (errors) {
       this.showErrors(errors);
-      return;
+      return undefined;
     }
-    uiInterface.showSpinner(this.view.saveMessage ?? title);
     this.view.beforeSave?.();
     this.isSaving = true;
-    let response: unknown;
     try {
-      response = await this.#send();
-    } catch (failure) {
-      this.failSave(failure);
-      return;
+      const response = await uiInterface.during(this.view.saveMessage ?? title ?? "", () => this.#send());
+      return { isSaved: true, response };
+    } catch (response) {
+      return { isSaved: false, response };
+    } finally {
+      this.isSaving = false;
     }
-    this.finishSave(response);
   }
 
   /** Opens the fields in error, and leads the person to the first. */
@@ -257,7 +271,6 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     this.hideFormControls();
     this.displayable();
     globalEvent.emit("formSave");
-    this.view.sandbox.uiInterface.hideSpinner();
     this.onSave?.(response);
     this.view.finishSave?.(response);
   }
@@ -267,7 +280,6 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     this.isSaving = false;
     this.clearConfirm();
     this.showFailMsg();
-    this.view.sandbox.uiInterface.hideSpinner();
     this.onFail?.(response);
     this.view.failSave?.(response);
   }

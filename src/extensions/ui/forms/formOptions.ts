@@ -38,6 +38,8 @@ export interface FormOptions<M extends EditedModel = EditedModel> {
   model?: M;
   /** The model is saved with its collection. */
   collection?: FormCollection;
+  /** Keeps the ids of several forms on one screen apart. */
+  name?: string;
   /** The inputs stand open all the time. */
   editOnly?: boolean;
   onSave?(response?: unknown): void;
