@@ -5,7 +5,7 @@ import login from "../widgets/vantrel_login/main";
 type Module = { default: WidgetDefinition };
 
 const tools: WidgetModules = withTools
-  ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_home_devices/main.ts"])
+  ? import.meta.glob<Module>("../widgets/vantrel_parts/main.ts")
   : {};
 
 export const widgets: WidgetModules = {
@@ -14,7 +14,6 @@ export const widgets: WidgetModules = {
   ...import.meta.glob<Module>([
     "../widgets/*/main.ts",
     "!../widgets/vantrel_parts/main.ts",
-    "!../widgets/vantrel_home_devices/main.ts",
     "!../widgets/vantrel_router/main.ts",
     "!../widgets/vantrel_login/main.ts",
   ]),

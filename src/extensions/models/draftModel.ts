@@ -42,7 +42,7 @@ export class DraftModel<Form extends object = Container> extends FormModel<Form>
     super.undo();
   }
 
-  commit(edited = this.attributes): void {
+  commit(edited: Form = this.attributes): void {
     const { source, originalState } = this;
     if (!source) return;
     source.replaceAll(this.merge(originalState as Form, edited, source.attributes));

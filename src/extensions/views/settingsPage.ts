@@ -40,7 +40,6 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
   #given: Draftable | undefined;
   #router = currentRouter();
   #hasReadFailed = false;
-  /** The failure banner of the last save. It returns after a screen that covered this one. */
   #failure = "";
   #refreshTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -54,6 +53,11 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
   /** The back key while there are edits */
   leaveWithEdits(): void {
     this.cancel();
+  }
+
+  /** The drafts whose rules are checked before a save, beside those with a form on the screen */
+  protected get checkedModels(): AnyModel[] {
+    return this.#edited.filter((draft) => draft instanceof FormModel) as AnyModel[];
   }
 
   /** Reads the shared models. */
@@ -188,7 +192,7 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
     );
     this.#refresh();
     // The router has the edits after all.
-    if (this.#failure && hadEdits && !this.hasEdits) this.#showFailure("");
+    if (this.#failure && hadEdits && !this.hasEdits) this.showFailure("");
   }
 
   override onResume(): void {
@@ -253,7 +257,7 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
     this.hideKeyboard();
     this.#rebase();
     if (!this.#isValid() || (await this.confirmSave?.()) === false) return false;
-    this.#showFailure("");
+    this.showFailure("");
     this.hideConfirmationMsg();
     if (this.#isSubPage) {
       for (const draft of this.#drafts.values()) draft.commit();
@@ -268,7 +272,7 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
       if (this.confirmsSave) this.showConfirmationMsg(this.#confirmation());
       globalEvent.emit("formSave");
     } else {
-      this.#showFailure(result.message);
+      this.showFailure(result.message);
       this.#forms.showRefusal(this.refusals[result.failure?.result ?? ""]);
     }
     this.afterSave?.(result);
@@ -277,8 +281,7 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
 
   /** A sub-page checks only its own fields: the others cannot be corrected there. */
   #isValid(): boolean {
-    const models = this.#edited.filter((draft) => draft instanceof FormModel) as AnyModel[];
-    const errors = this.#forms.validate(models, this.#isSubPage);
+    const errors = this.#forms.validate(this.checkedModels, this.#isSubPage);
     if (errors?.hidden) this.showFailMsg(errors.hidden);
     return !errors;
   }
@@ -291,10 +294,11 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
   #dropEdits(): void {
     for (const draft of this.#drafts.values()) draft.undo();
     this.#forms.close();
-    this.#showFailure("");
+    this.showFailure("");
   }
 
-  #showFailure(message: string): void {
+  /** The failure banner. Unlike `showFailMsg` it returns after a screen that covered this one. Empty removes it. */
+  protected showFailure(message: string): void {
     this.#failure = message;
     if (message) this.showFailMsg(message);
     else this.hideFailMsg();

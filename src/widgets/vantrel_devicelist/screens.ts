@@ -1,7 +1,5 @@
-import type { DhcpReservation } from "../../corvex-lib/corvex-vrex/actions/router";
-import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel";
+import type { DeviceModel, DhcpModel } from "../../extensions/models/devicelist/deviceModel";
 import { screen } from "../../runtime/screenPaths";
-import type { UnsavedChanges } from "./js/detail";
 
 interface Origin {
   /** Back leads to where the user came from, once. */
@@ -11,15 +9,12 @@ interface Origin {
 const screens = {
   vantrel_devicelist: screen<Origin>(),
   "vantrel_devicelist/detail": screen<
-    Origin & { model: DeviceModel | undefined; unsavedChanges?: UnsavedChanges | undefined }
+    Origin & { model: DeviceModel | undefined }
   >(),
-  "vantrel_devicelist/editDeviceIcon": screen<{ unsavedChanges: UnsavedChanges }>(),
+  "vantrel_devicelist/editDeviceIcon": screen<{ model: DeviceModel }>(),
   "vantrel_devicelist/helpInfo": screen(),
   "vantrel_devicelist/offline": screen(),
-  "vantrel_devicelist/reserved": screen<{
-    /** With its place among the device's connections */
-    reservation: DhcpReservation & { index: number };
-  }>(),
+  "vantrel_devicelist/reserved": screen<{ model: DhcpModel; deviceModel: DeviceModel }>(),
 };
 
 type Declared = typeof screens;

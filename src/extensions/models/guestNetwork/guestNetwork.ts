@@ -106,29 +106,14 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     };
   }
 
-  /** The password that the router has */
-  getOriginalStatePassword(): string {
-    const radio = this.originalState?.radios[0];
-    return radio?.guestWPAPassphrase || radio?.guestPassword || "";
-  }
-
   /** Nobody has chosen a password yet. */
   isDefaultPassword(): boolean {
     const password = sharedSettings.getPassword();
     return guestNetworksCollection.length > 0 && ["", settings.factoryGuestPassword].includes(password);
   }
 
-  /** A main radio that is off carries no guest network either. */
-  verifyGuestChannels(): void {
-    for (const guest of this.guestRadios) {
-      const isOff = radioCollection.get(guest.id)?.get("settings.isEnabled") === false;
-      if (isOff) guest.set({ isEnabled: false, broadcastGuestSSID: false });
-    }
-  }
-
   protected override beforeSave(): void {
     if (this.vrex.isFeatureSupported("Node")) this.#harmonise();
-    this.verifyGuestChannels();
     const { radios, maxSimultaneousGuests } = this.toJSON();
     this.set({ radios, ...(maxSimultaneousGuests !== undefined && { maxSimultaneousGuests }) });
   }
@@ -162,10 +147,6 @@ class GuestNetworks extends Collection<GuestRadio> {
     this.#kept = network.radios;
     this.emit("collectionSync", this, network.radios);
     this.emit("sync", this, network.radios);
-  }
-
-  setRadioPassword(password: string): void {
-    for (const radio of this.models) radio.set(passwordField(), password);
   }
 
   #follow({ radios, isGuestNetworkEnabled, canEnableGuestNetwork }: NetworkForm): void {

@@ -138,8 +138,9 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     this.sandbox.util.appNavigator.exitApp();
   }
 
-  /** Lets the tiles read what they show. */
+  /** Lets the tiles read what they show, while they are shown. */
   override fetch(): void {
+    if (!this.isOpen) return;
     for (const tile of this.#tiles.values()) void read(tile);
   }
 

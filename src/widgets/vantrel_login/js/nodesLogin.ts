@@ -33,7 +33,6 @@ interface BluetoothStore {
 }
 
 const tools = [
-  { view: "vantrel_home_devices", title: "Devices at home" },
   { view: "vantrel_parts", title: "Parts of the screens" },
 ] as const;
 

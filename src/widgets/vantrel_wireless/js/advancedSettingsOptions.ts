@@ -17,7 +17,7 @@ interface ListScreen {
     title: string;
     incompatible: string;
     choices(radio: Radio, isMesh: boolean): Choices<string> | Choices<number>;
-    label(radio: Radio, value: string | number): string;
+    label(radio: Radio, value: string | number, isMesh: boolean): string;
   };
 }
 
@@ -29,7 +29,8 @@ const lists = {
       title: text("Compatible Modes"),
       incompatible: text("{0} modes are not compatible"),
       choices: modesOf,
-      label: (radio, mode) => modeLabel(radio, String(mode)),
+      label: (radio, mode, isMesh) =>
+        isMesh && mode === radio.get("defaultMixedMode") ? t("Mixed") : modeLabel(radio, String(mode)),
     },
   },
   channel: {
@@ -79,17 +80,17 @@ export class AdvancedSettingsOptions extends PageBaseView<
   }
 
   #items(): ListItem[] {
-    const { sorted } = this.#screen;
-    return (this.#choices?.compatible ?? []).map((value) => ({
-      value,
-      text: sorted?.label(this.model, value) ?? "",
-    }));
+    return (this.#choices?.compatible ?? []).map((value) => ({ value, text: this.#label(value) }));
+  }
+
+  #label(value: string | number): string {
+    return this.#screen.sorted?.label(this.model, value, this.sandbox.connectivity.isNodesRouter) ?? "";
   }
 
   override content() {
     const { sorted } = this.#screen;
     const { incompatible = [] } = this.#choices ?? {};
-    const labels = incompatible.map((value) => sorted?.label(this.model, value) ?? "");
+    const labels = incompatible.map((value) => this.#label(value));
     return html`
       ${sorted ? html`<h2 class="sectionTitle">${t(sorted.title)}</h2>` : nothing} ${this.#list.build()}
       ${sorted ? incompatibleList(t(sorted.incompatible, [labels.length]), labels) : nothing}
