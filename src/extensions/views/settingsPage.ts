@@ -7,6 +7,7 @@ import { currentRouter, isCutOff } from "../models/requests";
 import type { AnyModel } from "../models/vantrelCollection";
 import { runSave, type SaveResult, type SaveSettings } from "../saving/runSave";
 import type { FormBuilder } from "../ui/forms/formBuilder";
+import type { FormPath } from "../ui/forms/formOptions";
 import { PageBaseView } from "./pageBaseView";
 import { PageForms, type Refusals } from "./pageForms";
 
@@ -95,13 +96,13 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
   }
 
   /** The form of the screen's model: `${this.form.build(["hostName"])}` */
-  protected get form(): FormBuilder {
-    return this.formOf(this.model as Draftable as AnyModel);
+  protected get form(): FormBuilder<Extract<M, AnyModel>> {
+    return this.formOf(this.model as Extract<M, AnyModel>);
   }
 
   /** The form of another draft, or of a member of a drafted collection */
-  protected formOf(draft: AnyModel): FormBuilder {
-    return this.#forms.of(draft);
+  protected formOf<D extends AnyModel>(draft: D): FormBuilder<D> {
+    return this.#forms.of(draft) as FormBuilder as FormBuilder<D>;
   }
 
   get hasEdits(): boolean {
@@ -236,7 +237,11 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
   }
 
   /** For a switch that saves at once. It goes back unless the router has accepted the value. */
-  async saveValue(path: string, value: unknown, draft = this.model as Draftable as AnyModel): Promise<boolean> {
+  async saveValue<D extends AnyModel = Extract<M, AnyModel>>(
+    path: FormPath<D>,
+    value: unknown,
+    draft = this.model as Draftable as D,
+  ): Promise<boolean> {
     this.update();
     if (this.isSaving) return false;
     draft.setAt(path, value);

@@ -11,10 +11,10 @@ import { t, text } from "../../../runtime/text/translate";
 const ssid = "guestSSID";
 
 /** The one guest network of a mesh. It has no switch of its own. */
-export const meshSection = (form: FormBuilder) => form.build([ssid], { [ssid]: { label: text("Wi-Fi Name") } });
+export const meshSection = (form: FormBuilder<GuestRadio>) => form.build([ssid], { [ssid]: { label: text("Wi-Fi Name") } });
 
 /** The guest network of one radio. `isLocked`: all guest networks together are off. */
-export function radioSection(radio: GuestRadio, form: FormBuilder, isLocked: boolean) {
+export function radioSection(radio: GuestRadio, form: FormBuilder<GuestRadio>, isLocked: boolean) {
   const { radioID, isEnabled } = radio.attributes;
   // The main radio carries the guest network too.
   const isOff = radioCollection.get(radioID)?.get("settings.isEnabled") === false;
@@ -58,7 +58,7 @@ const maxGuestStrings: Readonly<Record<number, string>> = {
 /** What holds for every guest network of the router. `canShare`: there is a guest network to join. */
 export function sharedSection(
   network: GuestNetworksModel,
-  form: FormBuilder,
+  form: FormBuilder<GuestNetworksModel["sharedSettings"]>,
   { isMesh, canShare }: { isMesh: boolean; canShare: boolean },
 ) {
   const hasLimit = network.get("suportsMaxSimultaneousGuests");

@@ -8,7 +8,7 @@ import { t } from "../../../runtime/text/translate";
  * One network: its name, its password, and the way to everything else. `isBridge`: in wireless bridge mode the band
  * leads to the main router and carries no network.
  */
-export function radioView(radio: Radio, form: FormBuilder, isBridge: boolean) {
+export function radioView(radio: Radio, form: FormBuilder<Radio>, isBridge: boolean) {
   const band = radio.getRadioString();
   const isOff = !radio.get("settings.isEnabled");
   const offNote = band ? t("Wi-Fi on {0} is turned off", [band]) : t("Wi-Fi is turned off");
@@ -30,11 +30,12 @@ export function radioView(radio: Radio, form: FormBuilder, isBridge: boolean) {
 }
 
 /** The password, or why there is none to see */
-function showSecuritySettings(radio: Radio, form: FormBuilder, band: string): unknown {
+function showSecuritySettings(radio: Radio, form: FormBuilder<Radio>, band: string): unknown {
   const security = radio.get("settings.security");
   if (/personal/i.test(security)) return form.build(["settings.wpaPersonalSettings.passphrase"]);
   if (security === "WEP") {
-    return form.build([`settings.wepSettings.key${radio.get("settings.wepSettings.txKey") ?? "1"}`]);
+    const key = (radio.get("settings.wepSettings.txKey") ?? "1") as "1" | "2" | "3" | "4";
+    return form.build([`settings.wepSettings.key${key}`]);
   }
   const label = band ? t("{0} Wi-Fi Password", [band]) : t("Wi-Fi Password");
   const value = /enterprise/i.test(security) ? t("Using RADIUS authentication") : t("None. Open to the public.");
