@@ -82,7 +82,7 @@ export class Transaction extends Emitter {
     for (const [index, part] of answer.responses.entries()) {
       const member = inOrder[index];
       const stamp = stamps[index];
-      if (member && stamp) receive(member, part, stamp);
+      if (member && stamp !== undefined) receive(member, part, stamp);
     }
     this.emit("complete", this);
     this.emit("request", this, answer);

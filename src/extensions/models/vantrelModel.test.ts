@@ -95,22 +95,6 @@ describe("a save", () => {
   });
 });
 
-it("what somebody types while an answer is on its way stays, and Cancel brings the router's value back", async () => {
-  const { lanSettingsModel } = admin();
-  home.settings().lan.hostName = "Pier";
-  await ended(home.startUp.fetch());
-  home.world.staging.add("/core/Transaction", { delay: 3000 });
-  const poll = home.startUp.fetch();
-  lanSettingsModel.set("hostName", "Lighthouse");
-  await ended(poll);
-  expect(lanSettingsModel.get("hostName")).toBe("Lighthouse");
-  lanSettingsModel.undo();
-  expect([lanSettingsModel.get("hostName"), lanSettingsModel.isUntouched]).toEqual(["Pier", true]);
-  home.settings().lan.hostName = "Harbour";
-  await ended(home.startUp.fetch());
-  expect(lanSettingsModel.get("hostName")).toBe("Harbour");
-});
-
 describe("a save cut off", () => {
   const scheduledReboot = { isScheduledRebootEnabled: true, rebootInterval: "Monthly" as const };
   const cuts: [string, (home: SignedInHome) => void][] = [

@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { uiInterface } from "../../extensions/uiInterface";
-import type { Sandbox } from "../../runtime/sandbox";
 import { Failure } from "../../vrex-js/failure";
-import { saveWifi, type wifiSaves } from "./wifiSave";
+import { runSave } from "./runSave";
+import { saveSpinners } from "./saveSpinners";
 
-const sandbox = { uiInterface } as Sandbox;
 const spinner = () => document.querySelector(".waitDialog.showing h2")?.textContent;
 
 beforeEach(() => {
@@ -17,36 +15,42 @@ afterEach(() => vi.useRealTimers());
 const restarting = "Restarting your Wi-Fi...This could take up to a minute";
 const configuring = "Configuring Guest Access...This could take up to a minute";
 
-it.each<[keyof typeof wifiSaves, first: string, later: string, isHeld: boolean, patience: number]>([
-  ["networks", restarting, restarting, true, 25_000],
-  ["radio", restarting, restarting, false, 10_000],
-  ["radioFeature", "Restarting your Wi-Fi...This could take a couple of minutes", "", false, 10_000],
-  ["guestAccess", configuring, restarting, true, 10_000],
-  ["guestSwitch", configuring, restarting, false, 10_000],
-  ["macFilter", "Saving...", "", true, 10_000],
-])("%s: the spinner says what happens", async (what, first, later, isHeld, patience) => {
+it.each([
+  ["networks", restarting, restarting, 25_000],
+  ["guestAccess", configuring, restarting, 10_000],
+] as const)("%s: the spinner says what happens, and ends with the save", async (what, first, later, patience) => {
   let end = () => {};
-  const saving = saveWifi(sandbox, what, () => new Promise<void>((resolve) => (end = resolve)));
-  expect(spinner()).toBe(first);
-  expect(vrex.getOptions().timeoutDelayWirelessCheck).toBe(patience);
+  const save = () => new Promise<void>((resolve) => (end = resolve));
+  const saving = runSave({ save, readBack: vi.fn() }, { spinner: saveSpinners[what] });
+  expect([spinner(), vrex.getOptions().timeoutDelayWirelessCheck]).toEqual([first, patience]);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(spinner()).toBe(later || first);
-  uiInterface.hideSpinner();
-  expect(spinner()).toBe(isHeld ? later || first : undefined);
+  expect(spinner()).toBe(later);
   end();
-  expect(await saving).toBe("saved");
-  expect(spinner()).toBeUndefined();
+  expect(await saving).toMatchObject({ outcome: "saved", message: "" });
+  expect([spinner(), vrex.getOptions().timeoutDelayWirelessCheck]).toEqual([undefined, 10_000]);
 });
 
-it.each([
-  ["cutOff", new Failure("interrupted", { result: "failed_to_reconnect_to_router" })],
-  ["failed", new Failure("refused", { result: "ErrorInvalidSSID" })],
-  ["failed", new Failure("lost")],
-  ["failed", new TypeError("a fault of ours")],
-])("%s ends the spinner, its hold and the patience (%s)", async (outcome, failure) => {
-  expect(await saveWifi(sandbox, "networks", () => Promise.reject(failure))).toBe(outcome);
-  expect([spinner(), uiInterface.holdSpinner]).toEqual([undefined, false]);
-  expect(vrex.getOptions().timeoutDelayWirelessCheck).toBe(10_000);
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(spinner()).toBeUndefined();
+const lost = new Failure("lost");
+
+it.each<[string, Error, (boolean | Failure)[], string, searches: number]>([
+  ["cut off after the answer", new Failure("interrupted", { result: "failed_to_reconnect_to_router" }), [], "saved", 0],
+  ["refused", new Failure("refused", { result: "ErrorInvalidSSID" }), [], "refused", 0],
+  ["broken by a fault of ours", new TypeError("a fault"), [], "refused", 0],
+  ["lost, and on the router", lost, [true], "saved", 0],
+  ["lost, and not on the router", lost, [false], "refused", 0],
+  ["lost, and on the router once that is found", lost, [lost, lost, true], "saved", 1],
+  ["lost with its router", lost, [], "unknown", 1],
+])("a write that is %s", async (_, failure, reads, outcome, searches) => {
+  const readBack = async () => {
+    const answer = reads.shift() ?? lost;
+    if (answer instanceof Failure) throw answer;
+    return answer;
+  };
+  const findRouter = vi.fn();
+  const saving = runSave({ save: () => Promise.reject(failure), readBack }, { findRouter });
+  await vi.advanceTimersByTimeAsync(100_000);
+  const result = await saving;
+  expect([result.outcome, findRouter.mock.calls.length, spinner()]).toEqual([outcome, searches, undefined]);
+  expect(result.message.includes("has not been saved")).toBe(outcome === "refused");
+  expect(result.message.includes("can't tell")).toBe(outcome === "unknown");
 });

@@ -108,11 +108,12 @@ describe("a poll", () => {
 
 it("a name that is being typed stays while there is news of its device", async () => {
   const { devices, list, record } = await listed();
-  const laptop = record("Maya's laptop");
+  const laptop = record("Maya's laptop").draft();
   const shown = () => [laptop.get("deviceName"), laptop.get("isOnline")];
   laptop.set("deviceName", "Maya's lap");
   devices.setPresent("Maya's laptop", false);
   await ended(list.fetch());
+  laptop.rebase();
   expect(shown()).toEqual(["Maya's lap", false]);
   laptop.undo();
   expect(shown()).toEqual(["Maya's laptop", false]);

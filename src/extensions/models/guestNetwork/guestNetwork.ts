@@ -106,10 +106,24 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     };
   }
 
+  /** The password that the router has */
+  getOriginalStatePassword(): string {
+    const radio = this.originalState?.radios[0];
+    return radio?.guestWPAPassphrase || radio?.guestPassword || "";
+  }
+
   /** Nobody has chosen a password yet. */
   isDefaultPassword(): boolean {
     const password = sharedSettings.getPassword();
     return guestNetworksCollection.length > 0 && ["", settings.factoryGuestPassword].includes(password);
+  }
+
+  /** A main radio that is off carries no guest network either. */
+  verifyGuestChannels(): void {
+    for (const guest of this.guestRadios) {
+      const isOff = radioCollection.get(guest.id)?.get("settings.isEnabled") === false;
+      if (isOff) guest.set({ isEnabled: false, broadcastGuestSSID: false });
+    }
   }
 
   protected override beforeSave(): void {
@@ -234,7 +248,11 @@ function exchangeNames(): void {
   for (const radio of guestNetworksCollection) radio.addWirelessObj(main);
 }
 
-guestNetworksModel.on("sync", () => guestNetworksCollection.follow());
+guestNetworksModel.on("sync", (_model, answer) => {
+  guestNetworksCollection.follow();
+  const isWrite = !(answer as Partial<Answer<WireSettings>>).output?.radios;
+  if (isWrite) guestNetworksModel.verifyGuestChannels();
+});
 guestNetworksCollection.on("collectionSync", exchangeNames);
 radioCollection.on("collectionSync", exchangeNames);
 // The router may have changed the guest networks along with their radios.

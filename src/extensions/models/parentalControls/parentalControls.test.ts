@@ -88,8 +88,9 @@ describe("the rules", () => {
     home.settings().parentalControl.rules = [rule("A"), rule("B"), rule("C"), rule("Other phone")];
 
     const changed = { ...rule("A"), wanSchedule: always };
-    parentalControlSettings.set("rules", [changed, rule("C"), rule("New")]);
-    await ended(parentalControlSettings.save());
+    const draft = parentalControlSettings.draft();
+    draft.set("rules", [changed, rule("C"), rule("New")]);
+    await ended(draft.save());
     const { rules } = home.settings().parentalControl;
     expect(rules.map(({ macAddresses }) => macAddresses[0])).toEqual(["A", "C", "Other phone", "New"]);
     expect(rules[0]?.wanSchedule).toEqual(always);

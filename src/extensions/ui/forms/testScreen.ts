@@ -6,6 +6,7 @@ import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtim
 import type { FormModel } from "../../models/formModel";
 import { PageBaseView } from "../../views/pageBaseView";
 import { FormBuilder } from "./formBuilder";
+import { withoutSpinner } from "../../testing";
 import type { EditedModel, FormOptions } from "./formOptions";
 
 /** For tests: a screen with a Save that draws all the fields of its model's form. */
@@ -26,7 +27,7 @@ class FormScreen extends PageBaseView<{ form: FormOptions }> {
 export function testSandbox(): Sandbox {
   return Object.assign(widgetSandbox(applicationSandbox(device), "vantrel_test"), {
     util: { keyboard: { hide: vi.fn(), stop: vi.fn() } },
-    uiInterface: { showSpinner: vi.fn(), hideSpinner: vi.fn() },
+    uiInterface: { during: vi.fn(withoutSpinner) },
   } as unknown as Partial<Sandbox>);
 }
 

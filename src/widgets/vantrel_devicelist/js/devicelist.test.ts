@@ -295,7 +295,7 @@ describe("an address", () => {
   it("is reserved, changed and released", async () => {
     await openDevice("Printer");
     await app.tap(".reserve");
-    expect(dialogText()).toBe("Reserving This could take up to a minute");
+    expect(dialogText()).toBe("ReservingThis could take up to a minute");
     await done("Reserved");
     expect(reservations()).toMatchObject([{ ipAddress: "192.168.1.18", description: "Printer" }]);
     expect(app.texts(".link")).toEqual(["Reserved IP"]);

@@ -69,7 +69,6 @@ describe("saving", () => {
     expect(field("guestSSID").error).toBe(
       isSaved ? undefined : "Your router does not accept this name. Please choose another one.",
     );
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
     // What was typed stays on the page, whatever became of it.
     expect(field("guestSSID").text).toBe("Sea & <b>breeze</b>");
     expect(guestNetwork().isGuestNetworkEnabled).toBe(isSaved);
@@ -148,10 +147,9 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
     expect(page.el.textContent).toContain("10 Guests");
     await tap(".guestsOptions");
     expect(app.paths.at(-1)).toBe("vantrel_guest_access/guestsOptions");
-    const { sharedSettings } = await import("../../../extensions/models/guestNetwork");
     const { GuestsOptions } = await import("./guestsOptions");
     const list = await openScreen(app, "vantrel_guest_access/guestsOptions", GuestsOptions, {
-      model: sharedSettings,
+      model: page.model.sharedSettings,
     });
     page.close();
     const items = [...list.el.querySelectorAll<HTMLButtonElement>(".listBuilder-item")];

@@ -24,8 +24,8 @@ async function openRadio(situation: Situation = {}, id = "RADIO_2.4GHz") {
   const { AdvancedSettings } = await import("./advancedSettings");
   const { AdvancedSettingsOptions } = await import("./advancedSettingsOptions");
   const { Security } = await import("./security");
-  const model = radioCollection.get(id);
-  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, { model });
+  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, { model: radioCollection.get(id) });
+  const { model } = page;
   const pick = async (list: { el: HTMLElement; close(): void }, value: string) => {
     await tap(app, list.el, `[value="${value}"]`);
   };
@@ -71,7 +71,6 @@ describe("an ordinary router", () => {
     expect(seen.save(page)).toBe(true);
     await tap(".save");
     expect(seen.spinner()).toBe("Restarting your Wi-Fi...This could take up to a minute");
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
     await spinnerTexts(app);
     expect(seen.banner(page)).toBe("Saved");
     expect(radioSettings()[0]?.channel).toBe(6);
