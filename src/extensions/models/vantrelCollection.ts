@@ -2,8 +2,8 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../runtime/create";
 import { Collection } from "../../runtime/mvc/collection";
-import type { Schema } from "../../runtime/schema";
 import { type Container, isEqual, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
+import type { Schema } from "../../runtime/schema";
 import type { Failure } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
@@ -11,16 +11,16 @@ import { storeList } from "./cloudCache";
 import { withEdits } from "./draft";
 import { DraftList, recordOf } from "./draftList";
 import {
-  isCutOff,
-  isUnanswered,
-  refuseSave,
   type Command,
   currentRouter,
   declared,
+  isCutOff,
   isOfThisRun,
+  isUnanswered,
   leaveBreadcrumb,
   leaveField,
   type Outgoing,
+  refuseSave,
   send,
   tolerant,
 } from "./requests";

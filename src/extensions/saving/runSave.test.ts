@@ -18,22 +18,31 @@ const configuring = "Configuring Guest Access...This could take up to a minute";
 it.each([
   ["networks", restarting, restarting, 25_000],
   ["guestAccess", configuring, restarting, 10_000],
-] as const)("%s: the spinner says what happens, and ends with the save", async (what, first, later, patience) => {
-  let end = () => {};
-  const save = () => new Promise<void>((resolve) => (end = resolve));
-  const saving = runSave({ save, readBack: vi.fn() }, { spinner: saveSpinners[what] });
-  expect([spinner(), vrex.getOptions().timeoutDelayWirelessCheck]).toEqual([first, patience]);
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(spinner()).toBe(later);
-  end();
-  expect(await saving).toMatchObject({ outcome: "saved", message: "" });
-  expect([spinner(), vrex.getOptions().timeoutDelayWirelessCheck]).toEqual([undefined, 10_000]);
-});
+] as const)(
+  "%s: the spinner says what happens, and ends with the save",
+  async (what, first, later, patience) => {
+    let end = () => {};
+    const save = () => new Promise<void>((resolve) => (end = resolve));
+    const saving = runSave({ save, readBack: vi.fn() }, { spinner: saveSpinners[what] });
+    expect([spinner(), vrex.getOptions().timeoutDelayWirelessCheck]).toEqual([first, patience]);
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(spinner()).toBe(later);
+    end();
+    expect(await saving).toMatchObject({ outcome: "saved", message: "" });
+    expect([spinner(), vrex.getOptions().timeoutDelayWirelessCheck]).toEqual([undefined, 10_000]);
+  },
+);
 
 const lost = new Failure("lost");
 
 it.each<[string, Error, (boolean | Failure)[], string, searches: number]>([
-  ["cut off after the answer", new Failure("interrupted", { result: "failed_to_reconnect_to_router" }), [], "saved", 0],
+  [
+    "cut off after the answer",
+    new Failure("interrupted", { result: "failed_to_reconnect_to_router" }),
+    [],
+    "saved",
+    0,
+  ],
   ["refused", new Failure("refused", { result: "ErrorInvalidSSID" }), [], "refused", 0],
   ["broken by a fault of ours", new TypeError("a fault"), [], "refused", 0],
   ["lost, and on the router", lost, [true], "saved", 0],

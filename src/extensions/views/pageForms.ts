@@ -22,7 +22,10 @@ export class PageForms {
 
   constructor(page: EditingPage) {
     this.#page = page;
-    this.#controller = new FormBuilderController(page, { save: () => page.save(), cancel: () => page.cancel() });
+    this.#controller = new FormBuilderController(page, {
+      save: () => page.save(),
+      cancel: () => page.cancel(),
+    });
   }
 
   /** Only the forms that the template asks for from now on count as drawn. */
@@ -31,7 +34,8 @@ export class PageForms {
   }
 
   of(model: AnyModel): FormBuilder {
-    const form = this.#forms.get(model) ?? new FormBuilder(this.#page, { model, name: `form${++this.#count}` });
+    const form =
+      this.#forms.get(model) ?? new FormBuilder(this.#page, { model, name: `form${++this.#count}` });
     this.#forms.set(model, form);
     if (!this.#drawn.includes(form)) this.#controller.addFormBuilder(form);
     return form;

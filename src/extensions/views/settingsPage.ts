@@ -18,10 +18,10 @@ import { PageForms, type Refusals } from "./pageForms";
  *
  * A draft lives until it is saved or cancelled, whatever is read meanwhile and whatever covers the screen.
  */
-export class SettingsPage<M extends Draftable = Draftable, Options extends object = object> extends PageBaseView<
-  Options,
-  M
-> {
+export class SettingsPage<
+  M extends Draftable = Draftable,
+  Options extends object = object,
+> extends PageBaseView<Options, M> {
   override isEditable = true;
   override shouldReinitialize = "forward" as const;
   /** False: the screen reads only what has not been read in this run. */
@@ -162,7 +162,8 @@ export class SettingsPage<M extends Draftable = Draftable, Options extends objec
     this.#rebase();
     super.open();
     for (const [source, draft] of this.#drafts) {
-      for (const name of ["change", "update", "sync", "complete"]) this.listenTo(source, name, this.#refreshSoon);
+      for (const name of ["change", "update", "sync", "complete"])
+        this.listenTo(source, name, this.#refreshSoon);
       for (const name of ["change", "update"]) this.listenTo(draft, name, this.#refreshSoon);
     }
     this.listenTo(globalEvent, "connectivity:clear", () => this.fetch());

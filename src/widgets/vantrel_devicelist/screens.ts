@@ -8,9 +8,7 @@ interface Origin {
 
 const screens = {
   vantrel_devicelist: screen<Origin>(),
-  "vantrel_devicelist/detail": screen<
-    Origin & { model: DeviceModel | undefined }
-  >(),
+  "vantrel_devicelist/detail": screen<Origin & { model: DeviceModel | undefined }>(),
   "vantrel_devicelist/editDeviceIcon": screen<{ model: DeviceModel }>(),
   "vantrel_devicelist/helpInfo": screen(),
   "vantrel_devicelist/offline": screen(),

@@ -77,7 +77,8 @@ class PreferencesModel extends VantrelModel<Preferences> {
     this.on("sync", () => this.setLanguage());
     this.on("change:preferences.mfaEnabled", (_model, isEnabled) => {
       // The cloud has forgotten the phone too.
-      if (isEnabled === false && !this.source) void services().twoStepVerification?.deleteTwoSVOauthSettings();
+      if (isEnabled === false && !this.source)
+        void services().twoStepVerification?.deleteTwoSVOauthSettings();
     });
   }
 

@@ -159,8 +159,8 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
   }
 
   async #write(): Promise<Answer> {
-    const device = await this.#known();
     const { deviceName, deviceIcon } = this.attributes;
+    const device = await this.#known();
     const isStandIn = isNameless(device.deviceName) && deviceName === shownName(device.deviceName);
     await device.setUserDefinedNameAndIcon(isStandIn ? undefined : deviceName, deviceIcon);
     this.#renameNetwork(deviceName);

@@ -341,7 +341,7 @@ describe("two radios on one screen, with fields of the same names", () => {
     expect(right.ssid).toMatchObject({ text: "Pier", isOpen: false });
     expect(wrong.ssid).toMatchObject({ isOpen: true, error: "This field can't be empty." });
     expect(controller.formControlsAreVisible).toBe(true);
-    expect(banner()).toBe("Saved");
+    expect(banner()).toBeUndefined();
   });
 });
 

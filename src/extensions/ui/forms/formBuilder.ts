@@ -52,7 +52,13 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
   readonly #changes = new Map<string, FormField>();
 
   constructor(view: FormView & { readonly model?: unknown }, options: FormOptions<M> = {}) {
-    const { model = view.model as EditedModel | undefined, collection, editOnly = false, name, ...hooks } = options;
+    const {
+      model = view.model as EditedModel | undefined,
+      collection,
+      editOnly = false,
+      name,
+      ...hooks
+    } = options;
     if (!model?.formBuilder) {
       throw new Error("this model does not have formBuilder attributes. Please add them.");
     }
@@ -81,7 +87,9 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
 
   /** The fields that are on the screen now */
   get drawnPaths(): string[] {
-    const ids = [...this.view.el.querySelectorAll<HTMLElement>(".field")].map(({ dataset }) => dataset["field"]);
+    const ids = [...this.view.el.querySelectorAll<HTMLElement>(".field")].map(
+      ({ dataset }) => dataset["field"],
+    );
     return [...this.#fields.values()].filter(({ id }) => ids.includes(id)).map(({ key }) => key);
   }
 

@@ -4,9 +4,9 @@ import { create } from "../../../runtime/create";
 import { device } from "../../../runtime/device";
 import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
 import type { FormModel } from "../../models/formModel";
+import { withoutSpinner } from "../../testing";
 import { PageBaseView } from "../../views/pageBaseView";
 import { FormBuilder } from "./formBuilder";
-import { withoutSpinner } from "../../testing";
 import type { EditedModel, FormOptions } from "./formOptions";
 
 /** For tests: a screen with a Save that draws all the fields of its model's form. */

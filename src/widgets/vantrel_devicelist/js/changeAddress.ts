@@ -7,12 +7,18 @@ import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 export function reserveAddress(device: DeviceModel, index: number, ipAddress?: string): Promise<SaveResult> {
   const wanted = ipAddress ?? device.get("connections")[index]?.ipAddress;
   const readBack = addressIs(device, index, wanted);
-  return runSave({ save: () => device.reserve(index, ipAddress), readBack }, { spinner: saveSpinners.reserving });
+  return runSave(
+    { save: () => device.reserve(index, ipAddress), readBack },
+    { spinner: saveSpinners.reserving },
+  );
 }
 
 export function releaseAddress(device: DeviceModel, index: number): Promise<SaveResult> {
   const readBack = addressIs(device, index, undefined);
-  return runSave({ save: () => device.removeReservation(index), readBack }, { spinner: saveSpinners.releasing });
+  return runSave(
+    { save: () => device.removeReservation(index), readBack },
+    { spinner: saveSpinners.releasing },
+  );
 }
 
 function addressIs(device: DeviceModel, index: number, ipAddress: string | undefined) {

@@ -1,7 +1,7 @@
 import { html } from "lit-html";
+import { readReservations } from "../../../corvex-lib/device-manager/reservations";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { type DeviceModel, DhcpModel } from "../../../extensions/models/devicelist/deviceModel";
-import { readReservations } from "../../../corvex-lib/device-manager/reservations";
 import type { SaveResult } from "../../../extensions/saving/runSave";
 import { fieldHasFocus } from "../../../extensions/views/fields";
 import { SettingsPage } from "../../../extensions/views/settingsPage";

@@ -48,7 +48,8 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
 
   get displayShareIcon(): boolean {
     const { model } = this;
-    const isOn = model.get("isGuestNetworkEnabled") && model.guestRadios.some((radio) => radio.get("isEnabled"));
+    const isOn =
+      model.get("isGuestNetworkEnabled") && model.guestRadios.some((radio) => radio.get("isEnabled"));
     return isOn && model.sharedSettings.getPassword() !== "";
   }
 

@@ -11,7 +11,8 @@ import { t, text } from "../../../runtime/text/translate";
 const ssid = "guestSSID";
 
 /** The one guest network of a mesh. It has no switch of its own. */
-export const meshSection = (form: FormBuilder<GuestRadio>) => form.build([ssid], { [ssid]: { label: text("Wi-Fi Name") } });
+export const meshSection = (form: FormBuilder<GuestRadio>) =>
+  form.build([ssid], { [ssid]: { label: text("Wi-Fi Name") } });
 
 /** The guest network of one radio. `isLocked`: all guest networks together are off. */
 export function radioSection(radio: GuestRadio, form: FormBuilder<GuestRadio>, isLocked: boolean) {
@@ -72,6 +73,8 @@ export function sharedSection(
   const value = t(maxGuestStrings[limit] ?? String(limit));
   return [
     form.build([password], { [password]: changes }),
-    hasLimit ? row({ title: t("Total Guests Allowed"), value, arrow: true, class: "guestsOptions" }) : nothing,
+    hasLimit
+      ? row({ title: t("Total Guests Allowed"), value, arrow: true, class: "guestsOptions" })
+      : nothing,
   ];
 }

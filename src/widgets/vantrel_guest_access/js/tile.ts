@@ -4,6 +4,7 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import type { SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
 import { guestNetworksCollection, guestNetworksModel } from "../../../extensions/models/guestNetwork";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { radios } from "../../../extensions/stringsMap/wireless";
 import { icon } from "../../../partials/icon";
 import { tile, tileLine } from "../../../partials/tile";
@@ -11,7 +12,6 @@ import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 import { readSchedule, scheduleText } from "../../../shared/wifiSave/schedule";
-import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { networksOf, shareGuestNetwork } from "./network";
 
 /** The guest Wi-Fi on the dashboard: one tap turns it on, another one shares it. */

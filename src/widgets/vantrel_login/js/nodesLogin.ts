@@ -32,9 +32,7 @@ interface BluetoothStore {
   reset(force: true): unknown;
 }
 
-const tools = [
-  { view: "vantrel_parts", title: "Parts of the screens" },
-] as const;
+const tools = [{ view: "vantrel_parts", title: "Parts of the screens" }] as const;
 
 /** The first screen: sign in, or set up something new. */
 export class NodesLoginView extends PageBaseView {

@@ -24,7 +24,9 @@ async function openRadio(situation: Situation = {}, id = "RADIO_2.4GHz") {
   const { AdvancedSettings } = await import("./advancedSettings");
   const { AdvancedSettingsOptions } = await import("./advancedSettingsOptions");
   const { Security } = await import("./security");
-  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, { model: radioCollection.get(id) });
+  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, {
+    model: radioCollection.get(id),
+  });
   const { model } = page;
   const pick = async (list: { el: HTMLElement; close(): void }, value: string) => {
     await tap(app, list.el, `[value="${value}"]`);

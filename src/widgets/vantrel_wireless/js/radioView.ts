@@ -38,7 +38,9 @@ function showSecuritySettings(radio: Radio, form: FormBuilder<Radio>, band: stri
     return form.build([`settings.wepSettings.key${key}`]);
   }
   const label = band ? t("{0} Wi-Fi Password", [band]) : t("Wi-Fi Password");
-  const value = /enterprise/i.test(security) ? t("Using RADIUS authentication") : t("None. Open to the public.");
+  const value = /enterprise/i.test(security)
+    ? t("Using RADIUS authentication")
+    : t("None. Open to the public.");
   return html`<div class="field"><span class="label">${label}</span><span class="value">${value}</span></div>`;
 }
 

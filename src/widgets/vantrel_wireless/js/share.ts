@@ -35,9 +35,7 @@ function networksByBand(radios: RadioCollection): ShareNetworkOptions {
   };
   const defaultNetwork = find("RADIO_2.4GHz", t("2.4 GHz"));
   const firstRadio = find("RADIO_5GHz", t("5 GHz"));
-  const secondRadio = radios.defaults.isBandSteeringEnabled
-    ? undefined
-    : find("RADIO_5GHz_2", t("5 GHz-2"));
+  const secondRadio = radios.defaults.isBandSteeringEnabled ? undefined : find("RADIO_5GHz_2", t("5 GHz-2"));
   return {
     ...(defaultNetwork && { defaultNetwork }),
     fiveGhzNetwork: { ...(firstRadio && { firstRadio }), ...(secondRadio && { secondRadio }) },

@@ -5,6 +5,8 @@ import { WanSettings } from "../../../extensions/models/WANSettingsModel";
 import { bandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
 import type { Radio } from "../../../extensions/models/wireless/radio";
 import { type RadioCollection, radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import type { SaveResult } from "../../../extensions/saving/runSave";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { helpLink } from "../../../extensions/ui/help";
 import { fieldHasFocus } from "../../../extensions/views/fields";
 import { row } from "../../../partials/row";
@@ -14,8 +16,6 @@ import { screenExists } from "../../../runtime/screenExists";
 import { markup, t } from "../../../runtime/text/translate";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";
-import type { SaveResult } from "../../../extensions/saving/runSave";
-import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { BandSteering } from "./bandSteering";
 import { networksOf } from "./networks";
 import { radioView } from "./radioView";
@@ -85,7 +85,8 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   /** That screen has a draft of its own: what was typed here stays here. */
   advancedSettings(id: string | undefined): void {
-    if (!fieldHasFocus()) this.navigate("vantrel_wireless/advancedSettings", { model: radioCollection.get(id) });
+    if (!fieldHasFocus())
+      this.navigate("vantrel_wireless/advancedSettings", { model: radioCollection.get(id) });
   }
 
   optionalLinkCb(_event: Event, _path: string, radio: unknown): void {
