@@ -4,7 +4,6 @@ import { create } from "../../../runtime/create";
 import { device } from "../../../runtime/device";
 import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
 import type { FormModel } from "../../models/formModel";
-import { withoutSpinner } from "../../testing";
 import { PageBaseView } from "../../views/pageBaseView";
 import { FormBuilder } from "./formBuilder";
 import type { EditedModel, FormOptions } from "./formOptions";
@@ -27,7 +26,7 @@ class FormScreen extends PageBaseView<{ form: FormOptions }> {
 export function testSandbox(): Sandbox {
   return Object.assign(widgetSandbox(applicationSandbox(device), "vantrel_test"), {
     util: { keyboard: { hide: vi.fn(), stop: vi.fn() } },
-    uiInterface: { during: vi.fn(withoutSpinner) },
+    uiInterface: { during: vi.fn((_texts: unknown, work: () => unknown) => work()) },
   } as unknown as Partial<Sandbox>);
 }
 
