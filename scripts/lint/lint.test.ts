@@ -55,6 +55,13 @@ const cases: (readonly [file: string, code: string, rule?: string | undefined])[
   ["shared/hen.ts", 'import { egg } from "./egg";\nexport const hen = () => egg;', "noImportCycles"],
   ["shared/egg.ts", 'export const egg = () => import("./hen");', "noImportCycles"],
   ["shared/emit.ts", 'globalEvent.emit("navigate", "vantrel_wirless");', "plugin"],
+  ["shared/cast.ts", "try { run(); } catch (error) { tell(error as Failure); }", "plugin"],
+  ["shared/annotated.ts", "run().catch((error: Failure) => error.kind);", "plugin"],
+  ["shared/thrown.ts", 'throw { kind: "off" } satisfies Off;', "plugin"],
+  [
+    "shared/narrowed.ts",
+    'run().catch((error: unknown) => { throw new Failure("lost", failureOf(error)); });',
+  ],
   ["widgets/vantrel_a/css/bare.css", ".offline .content { top: 0; }", "plugin"],
   ["widgets/vantrel_a/css/list.css", ".vantrel_a .one, .two { top: 0; }", "plugin"],
   ["widgets/vantrel_a/css/media.css", "@media (min-width: 1px) { .one { top: 0; } }", "plugin"],

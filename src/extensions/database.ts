@@ -3,6 +3,7 @@ import type { Application } from "../runtime/application";
 import type { Container } from "../runtime/paths";
 import { conform, type Schema } from "../runtime/schema";
 import { local } from "../runtime/store";
+import { Failure } from "../vrex-js/failure";
 
 declare module "../runtime/sandbox" {
   interface Sandbox {
@@ -10,12 +11,6 @@ declare module "../runtime/sandbox" {
     /** For databases of other names. */
     Database: typeof DatabaseInterface;
   }
-}
-
-/** Told by a read from a database that was never written. */
-export interface DatabaseMissing {
-  kind: "missing";
-  status: 404;
 }
 
 /**
@@ -39,7 +34,7 @@ export class DatabaseInterface {
 
   async get<T>(schema: Schema<T>, key = this.#key): Promise<T | undefined> {
     const values = this.#read();
-    if (!values) throw { kind: "missing", status: 404 } satisfies DatabaseMissing;
+    if (!values) throw new Failure("missing", { status: 404 });
     return conform(schema, values[key ?? ""]);
   }
 

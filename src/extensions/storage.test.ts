@@ -55,8 +55,11 @@ test("an expired record is gone", async () => {
   await vi.advanceTimersByTimeAsync(1000);
   expect(await storage.get("eula", v.unknown())).toMatchObject({ seen: true });
   await vi.advanceTimersByTimeAsync(1000);
-  await expect(storage.get("eula", v.unknown())).rejects.toEqual({ kind: "expired" });
-  await expect(storage.get("eula", v.unknown())).rejects.toEqual({ kind: "not found" });
+  await expect(storage.get("eula", v.unknown())).rejects.toMatchObject({ kind: "missing", error: "expired" });
+  await expect(storage.get("eula", v.unknown())).rejects.toMatchObject({
+    kind: "missing",
+    error: "not found",
+  });
   await vi.advanceTimersByTimeAsync(0);
   expect(phone.secrets.size).toBe(0);
 });
@@ -71,7 +74,10 @@ test("a value that was written while an older one was read wins", async () => {
 
 test("a broken record counts as none", async () => {
   phone.secrets.set("eula", "{");
-  await expect(new StorageService().get("eula", v.unknown())).rejects.toEqual({ kind: "not found" });
+  await expect(new StorageService().get("eula", v.unknown())).rejects.toMatchObject({
+    kind: "missing",
+    error: "not found",
+  });
   await vi.advanceTimersByTimeAsync(0);
   expect(phone.secrets.size).toBe(0);
 });
@@ -84,8 +90,8 @@ test.each(["failing", "silent"] as const)("with a %s key store records live for 
   expect(await storage.get("usercredentials", v.unknown())).toMatchObject({ token: "t" });
   await vi.advanceTimersByTimeAsync(3000);
   expect(written).toHaveBeenCalled();
-  const missing = expect(afterRestart().get("usercredentials", v.unknown())).rejects.toEqual({
-    kind: fault === "silent" ? "no answer" : "not found",
+  const missing = expect(afterRestart().get("usercredentials", v.unknown())).rejects.toMatchObject({
+    kind: fault === "silent" ? "lost" : "missing",
   });
   await vi.advanceTimersByTimeAsync(3000);
   await missing;
@@ -106,5 +112,5 @@ test.each([
   expect(await storage.get(key, v.unknown())).toMatchObject({ value: 1 });
   expect(localStorage.getItem(key) !== null).toBe(isPlain);
   storage.delete(key);
-  await expect(storage.get(key, v.unknown())).rejects.toEqual({ kind: "not found" });
+  await expect(storage.get(key, v.unknown())).rejects.toMatchObject({ kind: "missing", error: "not found" });
 });

@@ -3,16 +3,12 @@ import type { Application } from "../runtime/application";
 import { reportFailure } from "../runtime/failures";
 import { parseJson, type Schema } from "../runtime/schema";
 import { local } from "../runtime/store";
+import { Failure } from "../vrex-js/failure";
 
 declare module "../runtime/sandbox" {
   interface Sandbox {
     storage: StorageService;
   }
-}
-
-/** Why there is no value to give. */
-export interface StorageFailure {
-  kind: "not found" | "expired" | "no answer";
 }
 
 /** Records that a browser without a key store may keep in the clear. Any other counts as a secret. */
@@ -51,13 +47,13 @@ export class StorageService {
     }
   }
 
-  /** Rejects with a `StorageFailure`. A record that does not fit its schema is dropped, and so not found. */
+  /** Fails as `missing`, also for a record that does not fit its schema, or as `lost` when the key store is silent. */
   async get<Value>(key: string, schema: Schema<Value>): Promise<Value> {
     const value = this.#parse(key, schema, await this.#read(key));
-    if (value === undefined) throw { kind: "not found" } satisfies StorageFailure;
+    if (value === undefined) throw new Failure("missing", { error: "not found" });
     if (isRecord(value) && typeof value.expire === "number" && value.expire < Date.now()) {
       this.remove(key);
-      throw { kind: "expired" } satisfies StorageFailure;
+      throw new Failure("missing", { error: "expired" });
     }
     return value;
   }
@@ -83,7 +79,7 @@ export class StorageService {
     if (!this.#known.has(key)) {
       const text = await secureStore.getObject(key).catch(() => {
         this.#unread.add(key);
-        throw { kind: "no answer" } satisfies StorageFailure;
+        throw new Failure("lost", { error: "no answer" });
       });
       this.#unread.delete(key);
       // A value written meanwhile is newer.

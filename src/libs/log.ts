@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { messageOf } from "../runtime/failures";
 import { session } from "../runtime/store";
 import { entries, logKeeper, restoreLog, store, write } from "./log/entries";
 import { obscureData } from "./log/mask";
@@ -69,7 +70,7 @@ export function restoreAppLogFromRestartIfAvailable(): void {
     for (const entry of v.parse(v.array(v.string()), JSON.parse(kept))) console.restoreLog(entry);
     console.log("restoreAppLogFromRestartIfAvailable: done");
   } catch (error) {
-    const { message } = error as Error;
+    const message = messageOf(error);
     console.error("restoreAppLogFromRestartIfAvailable: ERROR restoring restart logs", message);
   }
 }

@@ -1,3 +1,5 @@
+import { messageOf } from "../runtime/failures";
+
 import "../runtime/globals";
 
 /** True in the native shell, false in a plain browser. */
@@ -83,7 +85,7 @@ export function pluginOr<Plugin extends Operations<Plugin>>(service: string, sta
         try {
           return await inTime(callPlugin<unknown>(service, action, ...args));
         } catch (error) {
-          console.warn(`${service}.${action} failed`, (error as Error).message);
+          console.warn(`${service}.${action} failed`, messageOf(error));
         }
       }
       return otherwise(...args);

@@ -13,3 +13,6 @@ export function reportFailure(what: string, error: unknown): void {
   console.error(what, error instanceof Error ? (error.stack ?? error.message) : error);
   if (error instanceof Error) reporter?.(error);
 }
+
+/** The text of a caught error, for the log. */
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

@@ -1,5 +1,5 @@
 /**
- * Why a request failed. Callers decide by this whether to retry, ask for a password or stay silent, never by which
+ * Why an operation failed. Callers decide by this whether to retry, ask for a password or stay silent, never by which
  * other fields happen to be set.
  */
 export type FailureKind =
@@ -8,9 +8,15 @@ export type FailureKind =
   /** No answer: no network, an unknown address, a timeout. */
   | "lost"
   /** The app restarted the router or its Wi-Fi, which disconnected the phone. */
-  | "interrupted";
+  | "interrupted"
+  /** Nothing was sent, because not every value is valid: `messages` says which. */
+  | "invalid"
+  /** There is nothing to give: no stored record, no schedule. `error` says why. */
+  | "missing"
+  /** Something else was thrown, most likely by a mistake in the code: see `cause`. */
+  | "unexpected";
 
-/** The one record with which every request to a router or to the cloud fails. */
+/** The one error with which requests, models and services fail. */
 export class Failure extends Error {
   readonly kind: FailureKind;
   /** The router's name for the error */
@@ -28,6 +34,9 @@ export class Failure extends Error {
   declare readonly output?: unknown;
   /** The cloud's ticket to the second step of a sign-in */
   declare readonly verification_token?: string;
+
+  /** Of invalid values: the message for each attribute path */
+  declare readonly messages?: Readonly<Record<string, string>>;
 
   /** `fields` may come from another failure; its `kind` is not copied. */
   constructor(kind: FailureKind, fields: FailureFields = {}) {
@@ -47,6 +56,10 @@ export class Failure extends Error {
 export type FailureFields = Partial<Omit<Failure, keyof Error | "kind" | "toJSON">>;
 
 export const isFailure = (error: unknown): error is Failure => error instanceof Failure;
+
+/** Narrows a caught error, which may be anything, to a failure. */
+export const failureOf = (error: unknown): Failure =>
+  isFailure(error) ? error : Object.assign(new Failure("unexpected"), { cause: error });
 
 export const malformedAnswer = "_ErrorMalformedAnswer";
 

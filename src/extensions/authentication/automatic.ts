@@ -4,7 +4,7 @@ import { afterFirstScreen } from "../../runtime/idle";
 import { navigate } from "../../runtime/navigate";
 import { t } from "../../runtime/text/translate";
 import { setupMachine } from "../../shared/machines/setupMachine";
-import { Failure, malformedAnswer } from "../../vrex-js/failure";
+import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
 import { isRefusedSignIn } from "./refusal";
 import { showScreen } from "./showScreen";
@@ -49,7 +49,7 @@ export async function auto(
     const isNative = nativeCommunicationsManager.getVersion() !== false;
     if (isNative) {
       nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "auto login fail", data: failure });
-    } else if ((failure as Failure).error === "mfa_required") {
+    } else if (failureOf(failure).error === "mfa_required") {
       auth.fromCache = false;
       await twoStepVerification.startOtpFlow();
       return;

@@ -2,7 +2,7 @@ import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import { screenExists } from "../../runtime/screenExists";
 import { session } from "../../runtime/store";
-import { Failure, isFailure } from "../../vrex-js/failure";
+import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { cloudLogin as signIn } from "../models/account";
 import type { Authentication } from "./authentication";
@@ -82,9 +82,9 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
   const signedIn = isByHost
     ? signInThroughHost(sandbox, { username, password, user_agent_id, secret })
     : withPassword(auth, username, password);
-  return signedIn.catch((failure: Failure) => {
+  return signedIn.catch((failure: unknown) => {
     // Only the phone was refused, and it is forgotten now.
-    if (failure.error === "invalid_signature") return withPassword(auth, username, password);
+    if (failureOf(failure).error === "invalid_signature") return withPassword(auth, username, password);
     throw failure;
   });
 }

@@ -25,7 +25,7 @@ function translated(entry: ListedError): ListedError {
 /** The iPhone's host hands over only the fields of a failure, perhaps as a JSON text. */
 function asFailure(error: unknown): Failure {
   if (isFailure(error)) return error;
-  const fields = (typeof error === "string" ? JSON.parse(error) : (error ?? {})) as FailureFields;
+  const fields: FailureFields = (typeof error === "string" ? JSON.parse(error) : error) ?? {};
   const isAnswer = fields.error || fields.code || fields.errors;
   return new Failure(isAnswer ? "refused" : "lost", fields);
 }

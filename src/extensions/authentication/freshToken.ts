@@ -2,7 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
 import { cloud } from "../../vrex-js/cloud-rest";
-import { type Failure, isFailure } from "../../vrex-js/failure";
+import { type Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
@@ -65,7 +65,7 @@ async function renew(auth: Authentication): Promise<boolean> {
     return true;
   } catch (failure) {
     // Nobody has refused anything: the next request may try again.
-    if ((failure as Failure).kind === "lost") renewal = undefined;
+    if (failureOf(failure).kind === "lost") renewal = undefined;
     return false;
   }
 }

@@ -1,5 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { requestTo } from "../discoveredRouters/requestTo";
 import { checkAdminPasswordModel as check, getDeviceInfoModel } from "../models/coreModel";
@@ -60,7 +60,7 @@ export async function localStartup(
     await overConnection(auth.sandbox, signIn, () => connectivity.getCredentials().loginType === "local");
   } catch (failure) {
     auth.setLoggedIn(false);
-    if ((failure as Failure).result !== "ErrorPasswordComplexity") {
+    if (failureOf(failure).result !== "ErrorPasswordComplexity") {
       auth.errors.local++;
       const rawResponse = JSON.parse(JSON.stringify(failure));
       mintReport.logEvent("Error login: local admin password", { rawResponse, attempt: auth.errors.local });

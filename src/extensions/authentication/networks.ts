@@ -1,7 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { requestTo } from "../discoveredRouters/requestTo";
 import { associatedNetworks } from "../models/account";
 import { radioCollection } from "../models/wireless/radioCollection";
@@ -52,10 +52,10 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }
   const complete = () =>
-    auth.finish(true).catch((failure) => {
+    auth.finish(true).catch((failure: unknown) => {
       const cause = named(failure);
       // The token is new. A router that refuses it has no line on which to ask about it.
-      throw /Unauthorized/.test(failure.result ?? "") ? new Failure("lost", cause) : cause;
+      throw /Unauthorized/.test(failureOf(failure).result ?? "") ? new Failure("lost", cause) : cause;
     });
   await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
 }
@@ -86,7 +86,7 @@ export async function cloudGetNetworkAssociation(auth: Authentication): Promise<
     await radioCollection.updateSSIDInCloud();
     return false;
   } catch (failure) {
-    const { error } = failure as { error?: string };
+    const { error } = failureOf(failure);
     if (error) {
       const rawResp = JSON.parse(JSON.stringify(failure));
       mintReport.logEvent("SetNetworkOwner failed", { rawResp, friendlyName });

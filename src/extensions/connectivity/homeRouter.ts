@@ -60,8 +60,8 @@ export class HomeRouter {
     const { discoveredRouters } = this.#state.sandbox;
     if (!discoveredRouters.getLocal() && discoveredRouters.discoveryStarted) await discoveredRouters.search();
     const router = discoveredRouters.getLocal();
-    if (!router) throw { kind: "lost", state: "router not found" };
-    if (router.service.isConfigured) throw { kind: "refused", router, state: "already configured" };
+    if (!router) throw new Failure("lost", { error: "router not found" });
+    if (router.service.isConfigured) throw new Failure("refused", { error: "already configured" });
     return { router, output: router.info, isUnconfigured: true };
   }
 
@@ -109,12 +109,12 @@ export class HomeRouter {
     return (await this.#askNetwork(networkId)) === "online";
   }
 
-  /** Fails with the router's answer when it is not connected to the internet. */
+  /** Fails, with the router's `output`, when it is not connected to the internet. */
   async getWanStatus() {
     const answer = await vrex.send("/router/GetWANStatus");
     const { wanStatus, wanIPv6Status } = answer.output;
     if (wanStatus === "Connected" || wanIPv6Status === "Connected") return answer;
-    throw answer;
+    throw new Failure("refused", { output: answer.output });
   }
 
   /** Probes the router through the cloud with a cheap request: any router that is online answers it. */

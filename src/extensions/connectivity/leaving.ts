@@ -2,10 +2,10 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { storeAppLogForRestart } from "../../libs/log";
 import { inTime } from "../../plugins/shell";
 import { reportFailure } from "../../runtime/failures";
+import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import type { Failure } from "../../vrex-js/failure";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
@@ -62,7 +62,7 @@ export function failUnknownSession({ sandbox }: ConnectivityState): void {
 export async function failAuthentication(state: ConnectivityState, response?: unknown): Promise<void> {
   const { sandbox, credentials, isSetup } = state;
   if (isSetup) return;
-  const { result } = (response ?? {}) as Partial<Failure>;
+  const result = readPath(response, "result");
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
   if (isToken && !(await isTokenBad(sandbox))) return;
   const { stack } = new Error("failAuthentication");

@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { IceMachine } from "../../shared/machines/iceMachine";
 import { setupMachine } from "../../shared/machines/setupMachine";
+import { Failure } from "../../vrex-js/failure";
 import type { ConnectivityState } from "./state";
 
 /** Loads and creates the internet-connection machine. */
@@ -30,5 +31,5 @@ export async function checkConnectivity({ sandbox, credentials, isSetup }: Conne
   if (credentials.record.loginType) return;
   const data = { kind: "refused", error: "checkConnectivity - no credentials" };
   sandbox.nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "checkConnectivity", data });
-  throw data;
+  throw new Failure("refused", { error: data.error });
 }

@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { hasNetworkManager, type NetworkRecord, networkManager } from "../../plugins/network-manager";
 import { host } from "../../runtime/device";
+import { Failure } from "../../vrex-js/failure";
 
 /** A network change, as the phone reports it. */
 export interface NetworkChangeInfo extends Partial<NetworkRecord> {
@@ -46,7 +47,7 @@ export class NetworkReports {
   next(): Promise<NetworkChangeInfo> {
     return new Promise((resolve, reject) => {
       if (this.#subscribe()) this.#waiting.push(resolve);
-      else reject({ kind: "no reports" });
+      else reject(new Failure("missing", { error: "no reports" }));
     });
   }
 

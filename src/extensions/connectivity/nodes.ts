@@ -5,6 +5,7 @@ import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { deviceMode } from "../models/coreModel";
 
 /** How a setup sends requests to the node being set up. The default sends to the router in use. */
@@ -25,13 +26,13 @@ interface StatusOutput {
   portId?: number;
 }
 
-/** Fails with the answer when the node has no internet. */
+/** Fails, with the node's `output`, when the node has no internet. */
 export async function checkNodeInternet(send = usual, options?: RequestOptions): Promise<Answer> {
   const answer = await send(internetStatus, {}, options);
   const hasInternet = (answer.output as StatusOutput).connectionStatus === "InternetConnected";
   console.log(`nodeHasInternet: ${hasInternet}`);
   if (hasInternet) return answer;
-  throw answer;
+  throw new Failure("refused", { output: answer.output });
 }
 
 /** Polls until the node has internet. At the timeout it rejects with the last answer. */
@@ -91,7 +92,7 @@ export async function detectAndSetNodesWanPort(
         return 0;
       }
     } catch (failure) {
-      if (failure instanceof PortNotSet || Date.now() >= end) throw failure;
+      if (failureOf(failure).error === portNotSet || Date.now() >= end) throw failure;
     }
     await pause(pollPause);
   }
@@ -104,14 +105,14 @@ function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[
     .map((port) => port.portId);
 }
 
-class PortNotSet extends Error {}
+const portNotSet = "the port to the internet could not be set";
 
 async function setPort(portId: number, send: Send, options?: RequestOptions): Promise<1> {
   try {
     await send("/nodes/setup/SetWANPort", { portId }, options);
     return 1;
   } catch (cause) {
-    throw new PortNotSet("the port to the internet could not be set", { cause });
+    throw new Failure(failureOf(cause).kind, { error: portNotSet });
   }
 }
 

@@ -1,6 +1,7 @@
 import type { SideEffect } from "../../corvex-lib/corvex-vrex/actions";
 import type { Radio, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
+import { Failure } from "../../vrex-js/failure";
 import { getSecurityTypePassword } from "./phone";
 import type { ConnectivityState } from "./state";
 
@@ -105,4 +106,4 @@ export class Rejoin {
   }
 }
 
-const failed = (error: string) => ({ kind: "lost", error });
+const failed = (error: string) => new Failure("lost", { error });

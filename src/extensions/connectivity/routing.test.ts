@@ -141,7 +141,7 @@ test("a network of the account is online when its router answers the cloud", asy
 
 test("a router that is set up already has nothing to be set up", async () => {
   const { connectivity, world } = await start({});
-  await expect(connectivity.checkIfConfigured()).rejects.toMatchObject({ state: "already configured" });
+  await expect(connectivity.checkIfConfigured()).rejects.toMatchObject({ error: "already configured" });
   world.router.account.isSetByUser = false;
   const search = app.discoveredRouters.clearAndSearch();
   const check = connectivity.checkIfConfigured();

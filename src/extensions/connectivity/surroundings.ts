@@ -3,6 +3,7 @@ import { type PermissionStatus, permissionDiagnostics } from "../../plugins/perm
 import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
 import type { Sandbox } from "../../runtime/sandbox";
 import { cloudUrl } from "../../vrex-js/cloud-rest/auth";
+import { Failure } from "../../vrex-js/failure";
 
 // Checks of the phone's network and location permission, for a setup or a failed sign-in.
 
@@ -22,7 +23,7 @@ export async function refreshGatewayIPAddress(): Promise<string> {
   if (!inShell()) return "192.168.1.1";
   const answer = await networkManager.refreshGatewayIPAddress();
   if (typeof answer === "string" && answer) return answer;
-  throw { kind: "lost", error: "the phone is on no network with a gateway" };
+  throw new Failure("lost", { error: "the phone is on no network with a gateway" });
 }
 
 /** The address of a host, as the phone's network resolves it; null when it does not. */
@@ -51,7 +52,7 @@ export async function checkEnvMismatch({ connectivity }: Sandbox): Promise<Envir
 export async function hasCustomDNSSettings({ mintReport }: Sandbox): Promise<boolean> {
   const settings = hasPlugin("NetworkManagerPlugin") ? await networkManager.getDNSSettings() : undefined;
   const { dns, gateway } = (settings ?? {}) as Partial<DnsSettings>;
-  if (!dns || !gateway) throw { kind: "lost", error: "the phone does not tell its name servers" };
+  if (!dns || !gateway) throw new Failure("lost", { error: "the phone does not tell its name servers" });
   const isCustom = !dns.includes(gateway);
   if (isCustom) mintReport?.logEvent("Device with custom DNS settings", { dns, gateway });
   return isCustom;

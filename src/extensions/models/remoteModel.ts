@@ -4,7 +4,7 @@ import type { SetOptions } from "../../runtime/mvc/model";
 import { type Container, isRecord } from "../../runtime/paths";
 import type { Schema } from "../../runtime/schema";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
-import type { Failure } from "../../vrex-js/failure";
+import { type Failure, failureOf } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { storeModel } from "./cloudCache";
@@ -217,7 +217,7 @@ export class RemoteModel<
     try {
       return (await send(this, outgoing)) as Answer<Wire>;
     } catch (failure) {
-      this.#fail(failure as Failure, request, options);
+      this.#fail(failureOf(failure), request, options);
       throw failure;
     }
   }

@@ -58,7 +58,7 @@ export function declared(command: Command | undefined, example: string): Command
 /** The error handler tells the user of a failure, so whoever does not need the result need not catch it. */
 export function tolerant<T>(result: Promise<T>): Promise<T> {
   result.catch((error: unknown) => {
-    if (!(error as Partial<Failure>).kind) reportFailure("a model's request failed", error);
+    if (!isFailure(error)) reportFailure("a model's request failed", error);
   });
   return result;
 }

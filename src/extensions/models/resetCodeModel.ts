@@ -1,9 +1,10 @@
+import * as v from "valibot";
 import { routerTimeToDate } from "../../corvex-lib/corvex-util/time";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
 import { create } from "../../runtime/create";
 import { type MarkupText, markupText } from "../../runtime/text/translate";
-import type { FailureFields } from "../../vrex-js/failure";
+import { type FailureFields, failureOf } from "../../vrex-js/failure";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { countsAttempts } from "./adminPasswordModels";
 import { getLocalTime } from "./localeModel";
@@ -22,9 +23,13 @@ interface ResetCode {
   digit5?: string;
 }
 
-interface RefusedCode extends FailureFields {
-  output?: { attemptsRemaining?: number; isLockoutIndefinite?: boolean; lockoutExpirationTime?: string };
-}
+/** What comes with a refused key */
+const Lockout = v.object({
+  attemptsRemaining: v.optional(v.number()),
+  isLockoutIndefinite: v.optional(v.boolean()),
+  lockoutExpirationTime: v.optional(v.string()),
+});
+export const lockoutOf = ({ output }: FailureFields) => (v.is(Lockout, output) ? output : {});
 
 const digits = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
 const forEachDigit = <T>(value: T) => Object.fromEntries(digits.map((digit) => [digit, value]));
@@ -56,7 +61,7 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
   override initialize(): void {
     super.initialize();
     for (const digit of digits) this.on(`change:${digit}`, this.updateResetCode, this);
-    this.on("errorPin", (refusal) => this.handleFailure(refusal as RefusedCode));
+    this.on("errorPin", (refusal) => this.handleFailure(failureOf(refusal)));
   }
 
   updateResetCode(): void {
@@ -73,9 +78,9 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
   }
 
   /** Writes the message for a failure. `services`: of the router that refused. */
-  handleFailure({ result, output = {} }: RefusedCode, services?: readonly string[]): void {
-    const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = output;
-    const name = result?.replace(/^_/, "");
+  handleFailure(failure: FailureFields, services?: readonly string[]): void {
+    const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = lockoutOf(failure);
+    const name = failure.result?.replace(/^_/, "");
     if (name === "ErrorInvalidResetCode")
       this.#say(name, this.#refusal(attemptsRemaining, countsAttempts(services)), { attemptsRemaining });
     if (name !== "ErrorConsecutiveInvalidResetCodeEntered") return;

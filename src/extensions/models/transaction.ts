@@ -3,7 +3,7 @@ import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer, TransactionAnswer } from "../../corvex-lib/corvex-vrex/contract";
 import { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
-import { type Failure, isFailure, malformed, malformedAnswer } from "../../vrex-js/failure";
+import { type Failure, failureOf, isFailure, malformed, malformedAnswer } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { RunMember, TransactionRun } from "../errorHandler/repair";
 import { leaveBreadcrumb, tolerant } from "./requests";
@@ -77,7 +77,7 @@ export class Transaction extends Emitter {
       // The others are read without them. Their own screens read them again, and tell the user.
       const broken = malformedMembers(error, inOrder);
       if (broken.length > 0) return this.#run(members.filter((member) => !broken.includes(member)));
-      return this.#recover(error as Failure, { members: together, ...this.#remedies(run) });
+      return this.#recover(failureOf(error), { members: together, ...this.#remedies(run) });
     }
     for (const [index, part] of answer.responses.entries()) {
       const member = inOrder[index];

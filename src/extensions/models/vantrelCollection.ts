@@ -4,7 +4,7 @@ import { create } from "../../runtime/create";
 import { Collection } from "../../runtime/mvc/collection";
 import { type Container, isEqual, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
 import type { Schema } from "../../runtime/schema";
-import type { Failure } from "../../vrex-js/failure";
+import { failureOf } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { storeList } from "./cloudCache";
@@ -372,7 +372,7 @@ export class VantrelCollection<
     try {
       return (await send(this, { ...outgoing, settings: { omitNetworkId: this.omitNetworkId } })) as Answer;
     } catch (error) {
-      const failure = error as Failure;
+      const failure = failureOf(error);
       const shared = this.source ?? this;
       shared.emit("error", failure, shared);
       leaveBreadcrumb(failure);

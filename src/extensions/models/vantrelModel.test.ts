@@ -236,15 +236,19 @@ it.each([
   [25.5, 26],
   [24, 24],
   [0.5, 1],
-])("a lock-out of %s hours says %s", (hours, told) => {
+])("a lock-out of %s hours says %s", async (hours, told) => {
+  const { Failure } = await import("../../vrex-js/failure");
   const { resetCodeModel } = home.sandbox.sharedModels.core!;
   const now = new Date("2026-10-02T10:00:00Z");
   resetCodeModel.set("currentTime", now);
   const end = new Date(now.getTime() + hours * 3_600_000).toISOString().replace(".000Z", "+0000");
-  resetCodeModel.emit("errorPin", {
-    result: "ErrorConsecutiveInvalidResetCodeEntered",
-    output: { lockoutExpirationTime: end },
-  });
+  resetCodeModel.emit(
+    "errorPin",
+    new Failure("refused", {
+      result: "ErrorConsecutiveInvalidResetCodeEntered",
+      output: { lockoutExpirationTime: end },
+    }),
+  );
   const entry = resetCodeModel.errorHandlerConfig["ErrorConsecutiveInvalidResetCodeEntered"];
   expect(entry?.replacements).toEqual({ numberOfHours: told });
 });

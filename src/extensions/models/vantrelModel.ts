@@ -1,14 +1,8 @@
 import type { Answer, RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
 import { type Container, isEqual, isRecord, type Path, type PathValue, withPath } from "../../runtime/paths";
-import type { Messages } from "./formModel";
+import { Failure } from "../../vrex-js/failure";
 import { type FetchOptions, RemoteModel } from "./remoteModel";
 import { type Command, declared, isCutOff, isUnanswered, leaveField, refuseSave, tolerant } from "./requests";
-
-/** A save that sent nothing, since not every value is valid. */
-export interface InvalidValues {
-  kind: "invalid";
-  messages: Messages;
-}
 
 export interface SaveOptions extends FetchOptions {
   /** False: whatever the values are */
@@ -156,7 +150,7 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     const messages = this.validate();
     if (!messages) return;
     this.emit("invalid", this, messages);
-    throw { kind: "invalid", messages } satisfies InvalidValues;
+    throw new Failure("invalid", { messages });
   }
 
   /** A router that knows an attribute by another name gets everything. */

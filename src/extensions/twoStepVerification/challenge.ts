@@ -1,5 +1,5 @@
 import { cloud } from "../../vrex-js/cloud-rest";
-import { Failure, isFailure } from "../../vrex-js/failure";
+import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { getBasicCloudAuthentication, oauthToken } from "../authentication/tokens";
 import { cloudLogin } from "../models/account";
 import type { CodeMethod, TwoStepVerification } from "./twoStepVerification";
@@ -16,7 +16,7 @@ export const tokenOf = (answer: object | undefined): string | undefined => {
 };
 
 export const codeOf = (failure: unknown): string => {
-  const { error, code, errors } = (failure ?? {}) as Partial<Failure>;
+  const { error, code, errors } = failureOf(failure);
   return error ?? code ?? errors?.[0]?.error?.code ?? "";
 };
 

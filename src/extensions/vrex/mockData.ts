@@ -9,6 +9,7 @@ import { pathOf } from "../../corvex-lib/corvex-vrex/reads";
 import { secretName } from "../../corvex-lib/corvex-vrex/secrets";
 import { files } from "../../plugins/files";
 import { device } from "../../runtime/device";
+import { messageOf } from "../../runtime/failures";
 import { local } from "../../runtime/store";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure } from "../../vrex-js/failure";
@@ -89,7 +90,7 @@ class MockData {
     this.#written.set(file, answers);
     files
       .write(file, JSON.stringify(answers, masked))
-      .catch((error: Error) => console.warn("Failed file write:", file, error.message));
+      .catch((error: unknown) => console.warn("Failed file write:", file, messageOf(error)));
   }
 }
 

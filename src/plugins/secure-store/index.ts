@@ -1,3 +1,4 @@
+import { messageOf } from "../../runtime/failures";
 import { callPlugin, hasPlugin, inTime, PluginTimeout } from "../shell";
 import type { SecureStorePlugin } from "./definitions";
 import { webSecureStore } from "./web";
@@ -38,7 +39,7 @@ const shellSecureStore: SecureStorePlugin = {
 };
 
 function logged<Answer>(action: string, error: unknown, answer: Answer): Answer {
-  console.warn(`${service}.${action} failed`, (error as Error).message);
+  console.warn(`${service}.${action} failed`, messageOf(error));
   return answer;
 }
 

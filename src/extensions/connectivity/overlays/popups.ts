@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { emailComposer } from "../../../plugins/email-composer";
 import { nativeSettings } from "../../../plugins/native-settings";
+import { messageOf } from "../../../runtime/failures";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { screenExists } from "../../../runtime/screenExists";
@@ -31,7 +32,7 @@ async function openSettings(page: "location" | "application_details", name: stri
     await nativeSettings.open(page);
     console.log(`opened ${name} settings`);
   } catch (error) {
-    console.log(`failed to open ${name} settings`, (error as Error).message);
+    console.log(`failed to open ${name} settings`, messageOf(error));
   }
 }
 

@@ -1,5 +1,6 @@
 import { getAppLog } from "../../../libs/log";
 import { emailComposer } from "../../../plugins/email-composer";
+import { messageOf } from "../../../runtime/failures";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 
@@ -20,5 +21,5 @@ export async function openEmailForFeedback(sandbox: Sandbox, subject: string): P
   const attachments = [`base64:log.txt//${content}`];
   await emailComposer
     .open({ to: settings.feedbackAddress, subject, body: "", attachments })
-    .catch((error: Error) => console.warn("the report was not sent", error.message));
+    .catch((error: unknown) => console.warn("the report was not sent", messageOf(error)));
 }

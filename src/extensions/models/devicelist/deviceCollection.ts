@@ -5,7 +5,7 @@ import { device as phone } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { nextTask } from "../../../runtime/idle";
 import { Collection } from "../../../runtime/mvc/collection";
-import { Failure } from "../../../vrex-js/failure";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { ErrorHandler } from "../../errorHandler/errorHandler";
 import { services } from "../../errorHandler/neighbours";
 import { startUp } from "../coreTransactions";
@@ -172,7 +172,7 @@ class DeviceCollection extends Collection<DeviceModel> {
       this.parse(answer);
       return answer;
     } catch (failure) {
-      this.#fail(failure as Failure);
+      this.#fail(failureOf(failure));
       throw failure;
     }
   }

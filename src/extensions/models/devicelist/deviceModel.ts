@@ -14,7 +14,7 @@ import { ruleSet } from "../../../corvex-lib/validation";
 import { deviceListFields } from "../../../corvex-lib/vrex-field-config/deviceList";
 import { markupText } from "../../../runtime/text/translate";
 import { cloud } from "../../../vrex-js/cloud-rest";
-import { Failure } from "../../../vrex-js/failure";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { cache } from "../../database";
 import type { ErrorTable } from "../../errorHandler/errorTable";
 import { services } from "../../errorHandler/neighbours";
@@ -202,7 +202,7 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     try {
       return await action();
     } catch (failure) {
-      this.errorHandler.receive(failure as Failure, this, { source: "deviceListModel", method: "POST" });
+      this.errorHandler.receive(failureOf(failure), this, { source: "deviceListModel", method: "POST" });
       throw failure;
     }
   }

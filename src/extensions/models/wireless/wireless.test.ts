@@ -280,7 +280,7 @@ it("a MAC filter takes effect with a restart of the Wi-Fi, also when the router 
 describe("the Wi-Fi schedule", () => {
   it("tells its next event with every change, by the router's clock", async () => {
     const { scheduler } = await wifi("everyService");
-    await expect(scheduler.getNextSchedulerEvent()).rejects.toEqual({ kind: "off" });
+    await expect(scheduler.getNextSchedulerEvent()).rejects.toMatchObject({ kind: "missing", error: "off" });
     const told = vi.fn();
     scheduler.on("scheduleUpdate", told);
     const settings = home.settings().scheduler;

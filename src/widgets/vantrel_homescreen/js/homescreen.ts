@@ -12,6 +12,7 @@ import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { DashboardTile } from "../../../shared/tile";
+import { isFailure } from "../../../vrex-js/failure";
 import { type Glance, glance, nameless } from "./glance";
 import { hero } from "./hero";
 import { showKept } from "./kept";
@@ -218,6 +219,6 @@ async function read(tile: DashboardTile): Promise<void> {
     await tile.fetch?.();
   } catch (error) {
     // A model that fails tells the user itself.
-    if (!(error as { kind?: string }).kind) reportFailure("a tile could not be refreshed", error);
+    if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
   }
 }

@@ -6,12 +6,13 @@ import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { t, text } from "../../../runtime/text/translate";
+import { failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { passwordTip } from "./messages";
 import { Pane } from "./pane";
 import { PasswordHint } from "./passwordHint";
 import { recovery } from "./recovery";
-import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
+import { PasswordAttempts } from "./sharedFunctions";
 import { leadsToSetup } from "./unconfigured";
 
 /** Finds the router at home and signs in with its own password. */
@@ -90,7 +91,7 @@ export class AdminLoginView extends Pane {
     forgetLastFailure();
     // The user has not typed the password that was wrong, and need not take it out again.
     if (/Unauthorized|InvalidAdminPassword/.test(name)) this.model.set("adminPassword", "");
-    this.#attempts.showRefusal(failure as RefusedPassword);
+    this.#attempts.showRefusal(failureOf(failure));
   }
 
   /** The app has looked around already. Who is typing is only disturbed for another router. */
@@ -177,7 +178,7 @@ export class AdminLoginView extends Pane {
       await authentication.localStartup({ adminPassword: this.model.get("adminPassword"), serialNumber });
     } catch (failure) {
       uiInterface.hideSpinner();
-      this.#attempts.showRefusal(failure as RefusedPassword);
+      this.#attempts.showRefusal(failureOf(failure));
       return;
     }
     if (this.options.parent.isForNthNode) {

@@ -13,7 +13,7 @@ import {
   showPasswordResetEmailSent,
 } from "../../../shared/sharedFunctions/accountEmails";
 import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { passwordTip } from "./messages";
 import { Pane } from "./pane";
@@ -119,7 +119,7 @@ export class CloudLoginView extends Pane {
     try {
       await authentication.cloudStartup(credentials);
     } catch (failure) {
-      await this.#react(failure as FailureFields);
+      await this.#react(failureOf(failure));
       return;
     }
     if (this.options.parent.isForNthNode) {

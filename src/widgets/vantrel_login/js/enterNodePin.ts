@@ -1,15 +1,14 @@
 import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
-import { resetCodeModel } from "../../../extensions/models/resetCodeModel";
+import { lockoutOf, resetCodeModel } from "../../../extensions/models/resetCodeModel";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
+import { type Failure, failureOf } from "../../../vrex-js/failure";
 import { makeTappable, messageEvents } from "./messages";
 import { recovery } from "./recovery";
-
-type RefusedKey = Parameters<typeof resetCodeModel.handleFailure>[0];
 
 const boxes = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
 
@@ -106,7 +105,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     try {
       await this.model.save(null, { validate: false, vrex: requestTo(recovery.router) });
     } catch (failure) {
-      await this.#explain(failure as RefusedKey);
+      await this.#explain(failureOf(failure));
       return;
     } finally {
       this.#isVerifying = false;
@@ -118,11 +117,11 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     navigate(`vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
   }
 
-  async #explain(failure: RefusedKey): Promise<void> {
+  async #explain(failure: Failure): Promise<void> {
     const { model } = this;
     model.set("currentTime", new Date());
     // The end of a lock-out is told in the router's time, which it tells nobody but who is signed in.
-    const isLockedOut = failure.output?.lockoutExpirationTime !== undefined;
+    const isLockedOut = lockoutOf(failure).lockoutExpirationTime !== undefined;
     const { authentication, connectivity } = this.sandbox;
     const { serialNumber, services } = recovery.router?.info ?? {};
     if (

@@ -12,7 +12,7 @@ import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { local } from "../../../runtime/store";
 import { markupText, t } from "../../../runtime/text/translate";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { failureOf } from "../../../vrex-js/failure";
 import { AccountNetworks } from "./accountNetworks";
 import { connectedRow, detailsOf, offlineRow, section } from "./networkList";
 
@@ -168,7 +168,7 @@ export class NetworkSelectView extends PageBaseView {
   }
 
   #tell(failure: unknown): void {
-    this.#errorHandler.receive(failure as FailureFields, undefined, { source: "networkSelect" });
+    this.#errorHandler.receive(failureOf(failure), undefined, { source: "networkSelect" });
   }
 
   // Choosing

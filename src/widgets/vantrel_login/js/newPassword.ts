@@ -5,7 +5,7 @@ import type {
 } from "../../../extensions/models/adminPasswordModels";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t, text } from "../../../runtime/text/translate";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { failureOf } from "../../../vrex-js/failure";
 import { FormPage } from "./formPage";
 import { recovery } from "./recovery";
 
@@ -61,7 +61,7 @@ export abstract class NewPasswordView extends FormPage<
     } catch (failure) {
       uiInterface.hideSpinner();
       // Whatever it was: the user can only try again.
-      const unexpected = { ...(failure as FailureFields), result: "ErrorInvalidAdminPassword" };
+      const unexpected = { ...failureOf(failure), result: "ErrorInvalidAdminPassword" };
       this.model.errorHandler.receive(unexpected);
     }
   }

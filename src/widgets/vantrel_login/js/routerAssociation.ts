@@ -15,12 +15,12 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
-import { Failure, type FailureFields } from "../../../vrex-js/failure";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { FormPage } from "./formPage";
 import { messageEvents } from "./messages";
 import { PasswordHint } from "./passwordHint";
 import { recovery } from "./recovery";
-import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
+import { PasswordAttempts } from "./sharedFunctions";
 
 /** A network takes some seconds to show up in the cloud. */
 const listingTime = 5000;
@@ -132,7 +132,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
       await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
     } catch (failure) {
       uiInterface.hideSpinner();
-      this.#attempts.showRefusal(failure as RefusedPassword);
+      this.#attempts.showRefusal(failureOf(failure));
     }
   }
 
@@ -160,7 +160,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
         throw new Failure("refused", { error: "the router did not say which network" });
       await this.#goOnWith(output.ownedNetworkID);
     } catch (error) {
-      const failure = error as FailureFields;
+      const failure = failureOf(error);
       uiInterface.hideSpinner();
       mintReport.logEvent("SetNetworkOwner failed", {
         rawResp: failure,

@@ -1,4 +1,5 @@
 import { html, nothing } from "lit-html";
+import * as v from "valibot";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
@@ -7,9 +8,11 @@ import { t } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
 
 /** `output` tells how many tries are left, and how long the next one has to wait. */
-export type RefusedPassword = FailureFields & {
-  output?: { attemptsRemaining?: number; delayTimeRemaining?: number };
-};
+/** What comes with a refused password */
+const Attempts = v.object({
+  attemptsRemaining: v.optional(v.number()),
+  delayTimeRemaining: v.optional(v.number()),
+});
 
 /** "4:05", in the digits of the app's language */
 export function clockText(seconds: number): string {
@@ -81,7 +84,8 @@ export class PasswordAttempts {
   }
 
   /** Tells why the router did not take the password. */
-  showRefusal(refusal: RefusedPassword): void {
+  showRefusal(failure: FailureFields): void {
+    const refusal = { ...failure, output: v.is(Attempts, failure.output) ? failure.output : undefined };
     const model = checkAdminPasswordModel;
     let { result } = refusal;
     this.clear();

@@ -11,7 +11,7 @@ import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { markup, t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { tellAtSignIn } from "./lastFailure";
 import { targetOf } from "./twoSVChooseDeliveryMethod";
 
@@ -126,7 +126,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
         await this.#signIn(answer, spinner);
       });
     } catch (failure) {
-      await this.#explain(failure as FailureFields);
+      await this.#explain(failureOf(failure));
     } finally {
       this.#isSending = false;
     }

@@ -2,7 +2,7 @@ import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { getActiveView, shown } from "../../../runtime/screens";
-import type { Failure } from "../../../vrex-js/failure";
+import { type Failure, failureOf } from "../../../vrex-js/failure";
 import { readRouterData } from "./routerData";
 
 declare module "../../../runtime/globalEvent" {
@@ -149,7 +149,7 @@ export class Lifecycle {
       try {
         if (isOld) await authentication.cloudLogin(credentials, true);
       } catch (error) {
-        if (resume === this.#resume) this.#answerRefusal(error as Failure, resume);
+        if (resume === this.#resume) this.#answerRefusal(failureOf(error), resume);
         return;
       }
       // An earlier attempt may have failed for lack of a connection.
