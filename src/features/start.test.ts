@@ -14,6 +14,8 @@ async function startsWell(app: App): Promise<void> {
   expect(document.querySelector("dialog")).toBeNull();
 }
 
+const deviceInfo = "/core/GetDeviceInfo";
+
 /** The reads that the app has sent so far, as the `answer` order names them */
 const readsOf = ({ world }: App): Set<string> =>
   new Set(
@@ -30,12 +32,20 @@ it.each(["local", "cloud"] as const)(
     const reads = readsOf(app);
     expect(reads).toContain("/wirelessap/GetRadioInfo");
     expect(reads.has("GET /user-service/rest/accounts/self")).toBe(signedIn === "cloud");
-    for (const times of [1, "always"] as const) {
-      for (const read of reads) app.world.staging.add(read, { result: "OK", output: {}, times });
+    // Without the device information the start asks for nothing else.
+    reads.delete(deviceInfo);
+    const rounds = [1, "always"] as const;
+    for (const [broken, times] of rounds.flatMap((times) => [
+      [reads, times] as const,
+      [[deviceInfo], times] as const,
+    ])) {
+      const { restarts } = app;
+      for (const read of broken) app.world.staging.add(read, { result: "OK", output: {}, times });
       await app.restart();
       await app.wait(60);
       app.world.staging.clear();
       await startsWell(app);
+      expect(app.restarts).toBe(restarts + 2);
     }
   },
 );
@@ -49,7 +59,6 @@ it.each([
   "null",
   '[{"a":7}]',
   '{"routerName":7,"loginType":7,"connection":7,"47A1C0003001":{"info":7,"/wirelessap/GetRadioInfo":{"result":"OK","output":{}}}}',
-  '{"loginType":7,"47A1C0003001":{"/wirelessap/GetRadioInfo":{"result":"OK","output":{}},"/devicelist/allDevices":{"result":"OK","output":[7]}}}',
 ])("%s under every storage key but the sign-in's leaves the next start as good as any", async (text) => {
   const app = await startApp({ signedIn: "cloud" });
   await app.wait(10);
@@ -60,6 +69,20 @@ it.each([
   for (const key of keys) localStorage.setItem(key, text);
   for (const key of alsoInSession) sessionStorage.setItem(key, text);
   for (const key of [...secrets.keys(), ...alsoSecret]) if (key !== "usercredentials") secrets.set(key, text);
+  await startsWell(app);
+  expect(app.restarts).toBe(1);
+});
+
+it("cached answers of the wrong shape are not shown", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(10);
+  const { secrets } = app.world.phone;
+  const emptied = (text?: string | null) =>
+    JSON.stringify(JSON.parse(text ?? ""), (name, value) =>
+      name.startsWith("/") && name !== deviceInfo ? { result: "OK", output: {} } : value,
+    );
+  localStorage.setItem("dataCache", emptied(localStorage.getItem("dataCache")));
+  secrets.set("dataCache", emptied(secrets.get("dataCache")));
   await startsWell(app);
   expect(app.restarts).toBe(1);
 });

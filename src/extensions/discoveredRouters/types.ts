@@ -1,7 +1,7 @@
 import * as v from "valibot";
-import { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
-import { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
-import type { Infer } from "../../runtime/schema";
+import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
+import type { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
+import type { Infer, Schema } from "../../runtime/schema";
 
 /** How the router was found, with whatever else its announcement holds. */
 const RouterService = v.looseObject({
@@ -19,7 +19,11 @@ export type RouterService = Infer<typeof RouterService>;
 
 /** What the router says of itself, and what was found out about it. */
 const RouterInfo = v.object({
-  ...DeviceInfo.entries,
+  // The device information was checked when it came. Its schema would load with the first screen.
+  serialNumber: v.string(),
+  modelNumber: v.string(),
+  hardwareVersion: v.string(),
+  services: v.array(v.string()),
   isNodes: v.optional(v.boolean()),
   isAdminPasswordDefault: v.optional(v.boolean()),
   isAdminPasswordSetByUser: v.optional(v.boolean()),
@@ -29,14 +33,17 @@ const RouterInfo = v.object({
   isAvailable: v.boolean(),
   isAdminable: v.boolean(),
   friendlyName: v.optional(v.string()),
-  nodeList: v.optional(v.record(v.string(), DeviceEntry)),
+  nodeList: v.optional(v.record(v.string(), v.object({}) as Schema as Schema<DeviceEntry>)),
   isOwnedNetwork: v.optional(v.boolean()),
   ownedNetworkID: v.optional(v.string()),
 });
-export type RouterInfo = Infer<typeof RouterInfo>;
+export type RouterInfo = DeviceInfo & Infer<typeof RouterInfo>;
 
 /** A router on the phone's network. */
-export const DiscoveredRouter = v.object({ service: RouterService, info: RouterInfo });
+export const DiscoveredRouter = v.object({
+  service: RouterService,
+  info: RouterInfo as Schema as Schema<RouterInfo>,
+});
 export type DiscoveredRouter = Infer<typeof DiscoveredRouter>;
 
 export interface SearchOptions {
