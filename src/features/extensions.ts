@@ -1,4 +1,5 @@
 import { authentication } from "../extensions/authentication/authentication";
+import { bleFace } from "../extensions/ble";
 import { connectivity } from "../extensions/connectivity/connectivity";
 import { setupConnectivity } from "../extensions/connectivity/setupConnectivity";
 import { database } from "../extensions/database";
@@ -54,6 +55,7 @@ export const extensions: readonly Extension[] = [
   inAppBrowser,
   is24Hour,
   homeKit,
+  bleFace,
   heralds,
   nativeCommunicationsManager,
 ];

@@ -7,6 +7,7 @@ import {
 } from "../../corvex-lib/corvex-vrex/actions";
 import { pathOf } from "../../corvex-lib/corvex-vrex/reads";
 import { secretName } from "../../corvex-lib/corvex-vrex/secrets";
+import { bluetoothLe } from "../../plugins/bluetooth-le";
 import { files } from "../../plugins/files";
 import { device } from "../../runtime/device";
 import { messageOf } from "../../runtime/failures";
@@ -98,19 +99,38 @@ interface Sender {
   send(...args: unknown[]): Promise<unknown>;
 }
 
+/** Present in debug builds, once `followSends` has run */
+export let mockData: MockData | undefined;
+
+/** Records the reports of a scan, and each link that was ended. */
+function followCentral(recorder: MockData): void {
+  const { startScan } = bluetoothLe;
+  bluetoothLe.startScan = (services, onEvent) =>
+    startScan(services, (event) => {
+      recorder.writeResponses(event, ["startScan"]);
+      onEvent(event);
+    });
+  for (const name of ["disconnect", "close"] as const) {
+    const call = bluetoothLe[name];
+    bluetoothLe[name] = (address) => call(address).then(() => recorder.writeResponses({ address }, [name]));
+  }
+}
+
 /** Wraps the clients' `send`. Only debug builds call it. */
 export function followSends(): void {
-  const mockData = new MockData();
+  const recorder = new MockData();
+  mockData = recorder;
+  if (recorder.shouldWriteResponses) followCentral(recorder);
   const follow = (client: Sender, replay: (args: Args) => Promise<unknown>) => {
     const send = client.send.bind(client);
     client.send = async (...args) => {
-      if (mockData.checkConfig(args)) return replay(args);
+      if (recorder.checkConfig(args)) return replay(args);
       const answer = await send(...args);
       const isNew = !(answer as { fromCache?: true }).fromCache;
-      if (mockData.shouldWriteResponses && isNew) mockData.writeResponses(answer, args);
+      if (recorder.shouldWriteResponses && isNew) recorder.writeResponses(answer, args);
       return answer;
     };
   };
-  follow(vrex as Sender, (args) => mockData.getVrex(args));
-  follow(cloud as Sender, (args) => mockData.readResponses(args));
+  follow(vrex as Sender, (args) => recorder.getVrex(args));
+  follow(cloud as Sender, (args) => recorder.readResponses(args));
 }

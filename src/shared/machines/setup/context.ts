@@ -152,6 +152,20 @@ interface ContextFields {
   /** Written by a screen that the user leaves for the one before it */
   backFrom: string;
 
+  // The parent's radio
+  supportsSetup10: boolean;
+  supportsBluetooth2: boolean;
+  supportsPlyvo2: boolean;
+  supportsPlyvo3: boolean;
+  scanId: string;
+  pinRequestId: string;
+  clientRequestId: string;
+  versionReads: number;
+  /** How often the link to the present node was lost */
+  btReconnects: number;
+  /** The user has denied the node that was found, or backed out. */
+  isDeclined: boolean;
+
   // Set for each run of a sub-machine
   isChild: boolean;
   simpleSetup: boolean;

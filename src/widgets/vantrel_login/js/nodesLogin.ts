@@ -26,12 +26,6 @@ declare module "../../../runtime/globalEvent" {
   }
 }
 
-/** Sends to the node that a setup looks for over Bluetooth. */
-interface BluetoothStore {
-  get(name: "isActive"): boolean;
-  reset(force: true): unknown;
-}
-
 const tools = [{ view: "vantrel_parts", title: "Parts of the screens" }] as const;
 
 /** The first screen: sign in, or set up something new. */
@@ -128,8 +122,8 @@ export class NodesLoginView extends PageBaseView {
   }
 
   logIn(): void {
-    const { ble } = this.sandbox as { ble?: BluetoothStore };
-    if (ble?.get("isActive")) ble.reset(true);
+    const { ble } = this.sandbox;
+    if (ble.get("isActive")) void ble.reset(true);
     globalEvent.emit("onlineNodeSetup");
     const loginType = local.get("lastLoginType");
     if (loginType) this.#openLogin(loginType, { backButtonPath: "vantrel_login/selectLogin" });
