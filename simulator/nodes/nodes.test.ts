@@ -53,7 +53,8 @@ test("a node becomes the parent once, and not while it starts up", async () => {
 
 test("a provisioned node is relayed while unconfigured, and loses the factory password as the parent", async () => {
   const { cloud } = world;
-  const headers = { Authorization: `Bearer ${TOKEN}` };
+  const { access_token } = cloud.sessions.open(cloud.addAccount("new@example.com", "Harbour-2026!"));
+  const headers = { Authorization: access_token };
   const call = async (method: "GET" | "POST", path: string, body?: unknown, more = {}) => {
     const request = { method, url: `https://${cloud.host}${path}`, body: JSON.stringify(body), timeout: 0 };
     return JSON.parse((await cloud.receive({ ...request, headers: { ...headers, ...more } })).body);
