@@ -28,4 +28,6 @@ export const requestsOf = ({ world }: App, action: string): unknown[] =>
 
 /** The usage reports of setup, by the end of their names. */
 export const funnelOf = ({ world }: App): string[] =>
-  world.log.entries.flatMap(({ to, what }) => (to === "reports" && what.match(/^Nimbra Setup: \w+: (.*)/)?.[1]) || []);
+  world.log.entries.flatMap(
+    ({ to, what }) => (to === "reports" && what.match(/^Nimbra Setup: \w+: (.*)/)?.[1]) || [],
+  );

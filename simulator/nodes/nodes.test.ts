@@ -39,7 +39,10 @@ test.each([
     await wait(10);
     statuses.push(await read("/nodes/setup/GetInternetConnectionStatus"));
   }
-  expect(statuses).toEqual([{ connectionStatus: "NoWANConnection" }, { connectionStatus: "InternetConnected" }]);
+  expect(statuses).toEqual([
+    { connectionStatus: "NoWANConnection" },
+    { connectionStatus: "InternetConnected" },
+  ]);
 });
 
 test("a node becomes the parent once, and not while it starts up", async () => {
@@ -65,10 +68,15 @@ test("a provisioned node is relayed while unconfigured, and loses the factory pa
   });
   const status = async () => (await call("GET", `${provisions}/${provision.provisionId}`)).provision.status;
   const relayed = () =>
-    call("POST", "/VREX/", {}, {
-      "X-Vantrel-Network-Id": node.router.networkId,
-      "X-VREX-Action": "/core/IsAdminPasswordDefault",
-    });
+    call(
+      "POST",
+      "/VREX/",
+      {},
+      {
+        "X-Vantrel-Network-Id": node.router.networkId,
+        "X-VREX-Action": "/core/IsAdminPasswordDefault",
+      },
+    );
 
   orders.provisionGoes(world, { reachedAfter: 40 });
   await ask("/nodes/setup/StartCloudProvisioning", provision);
@@ -87,14 +95,24 @@ test("a provisioned node is relayed while unconfigured, and loses the factory pa
 
 test("the setup Wi-Fi leads to no cloud while the node warns of its factory settings", async () => {
   orders.phoneJoinsSetupWifi(world);
-  const request = { method: "GET", url: `https://${world.cloud.host}/images/online.png`, timeout: 0 } as const;
+  const request = {
+    method: "GET",
+    url: `https://${world.cloud.host}/images/online.png`,
+    headers: {},
+    timeout: 0,
+  } as const;
   await expect(world.carry(request, world.phone.wifi)).rejects.toThrow("offline");
   await ask("/core/SetUnsecuredWiFiWarning", { enabled: false });
   expect((await world.carry(request, world.phone.wifi)).status).toBe(200);
 });
 
 test("simple Wi-Fi settings that are refused change no radio", async () => {
-  const band = (band: string, passphrase: string) => ({ band, ssid: "Ours", security: "WPA2-Personal", passphrase });
+  const band = (band: string, passphrase: string) => ({
+    band,
+    ssid: "Ours",
+    security: "WPA2-Personal",
+    passphrase,
+  });
   const simpleWiFiSettings = [band("2.4GHz", "long enough"), band("5GHz", "short")];
   const { result } = await ask("/nodes/setup/SetSimpleWiFiSettings", { simpleWiFiSettings });
   expect([result, node.router.networkName]).toEqual(["ErrorInvalidPassphrase", node.label.name]);

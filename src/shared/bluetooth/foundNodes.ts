@@ -9,7 +9,9 @@ declare module "../../runtime/globalEvent" {
 }
 
 /** A node as a scan reports it. It holds no secret yet, so it may be logged. */
-type Entry = Pick<SetupDevice, "address" | "macAddress" | "modeLimitation"> & { modeLimit?: string | undefined };
+type Entry = Pick<SetupDevice, "address" | "macAddress" | "modeLimitation"> & {
+  modeLimit?: string | undefined;
+};
 
 const isParentOnly = ({ modeLimitation, modeLimit }: Entry) =>
   modeLimitation === 8 || modeLimit === "MasterOnly";
@@ -29,7 +31,8 @@ export class FoundNodes {
       console.warn("DEVICE FOUND IN CHILD SETUP:", JSON.stringify(entry));
     }
     const rejectlistReason = this.#refused.get(entry.address);
-    if (rejectlistReason) console.warn("DEVICE FOUND AND REJECTED:", JSON.stringify({ ...entry, rejectlistReason }));
+    if (rejectlistReason)
+      console.warn("DEVICE FOUND AND REJECTED:", JSON.stringify({ ...entry, rejectlistReason }));
     else console.log("DEVICE FOUND AND ACCEPTED:", JSON.stringify(entry));
     return !rejectlistReason;
   }

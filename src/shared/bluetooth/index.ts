@@ -85,7 +85,8 @@ class NodeStore extends Model<Fields> {
 
   override get<P extends Path<Fields>>(path: P): PathValue<Fields, P> {
     const { _isScanning, isConnecting, isConnected } = this.attributes;
-    if (path === "isActive") return Boolean(_isScanning || isConnecting || isConnected) as PathValue<Fields, P>;
+    if (path === "isActive")
+      return Boolean(_isScanning || isConnecting || isConnected) as PathValue<Fields, P>;
     return path === "computedPath" ? (this.#computedPath() as PathValue<Fields, P>) : super.get(path);
   }
 
@@ -105,7 +106,15 @@ class NodeStore extends Model<Fields> {
       this.attributes;
     const choice = nth && !startOver ? { noBluetooth, declinedBT } : { noBluetooth: true, declinedBT: false };
     this.attributes = {} as Fields;
-    return this.set({ ...this.defaults(), hasPermission, isEnabled, isiOS, isAndroid, setupHasLaunched, ...choice });
+    return this.set({
+      ...this.defaults(),
+      hasPermission,
+      isEnabled,
+      isiOS,
+      isAndroid,
+      setupHasLaunched,
+      ...choice,
+    });
   }
 
   /** One request to the node at `address`. A node that stays silent may also lead to another screen. */
@@ -113,7 +122,8 @@ class NodeStore extends Model<Fields> {
     action: Action,
     payload: RequestOf<Action>,
   ): Promise<Answer<OutputOf<Action>>> {
-    if (mockData?.checkConfig([action])) return (await mockData.getVrex([action])) as Answer<OutputOf<Action>>;
+    if (mockData?.checkConfig([action]))
+      return (await mockData.getVrex([action])) as Answer<OutputOf<Action>>;
     try {
       return await send({ address: this.attributes.address }, action, { auth: "admin", payload });
     } catch (failure) {
@@ -125,7 +135,8 @@ class NodeStore extends Model<Fields> {
   timeoutNavigate(): void {
     const startOver = () => this.navigate(screen("startOver"));
     if (willChildNodeRestart(setupMachine.sandbox)) setTimeout(startOver, restartNotice);
-    else if (!this.attributes.slaveSetupState?.includes("onboarding") && !isShown(...patientScreens)) startOver();
+    else if (!this.attributes.slaveSetupState?.includes("onboarding") && !isShown(...patientScreens))
+      startOver();
   }
 
   /** Without options the record starts anew. A failed step is appended, and comes alone. */
@@ -134,7 +145,9 @@ class NodeStore extends Model<Fields> {
   ): void {
     const record = options ? this.attributes.bleConnectionTracking : { setupHelperStepFailure: [] };
     const { setupHelperStepFailure: step, ...fields } = options ?? {};
-    const changes = step ? { setupHelperStepFailure: [...(record?.setupHelperStepFailure ?? []), step] } : fields;
+    const changes = step
+      ? { setupHelperStepFailure: [...(record?.setupHelperStepFailure ?? []), step] }
+      : fields;
     this.set({ bleConnectionTracking: { ...record, ...changes } });
   }
 

@@ -37,16 +37,26 @@ test("the next screen follows from what is still missing", async () => {
 test.each([
   [true, { noBluetooth: true, declinedBT: false }],
   [false, { noBluetooth: false, declinedBT: true }],
-])("a reset with startOver %s closes the link and keeps what is known of the phone", async (startOver, kept) => {
-  const { app, ble } = await start();
-  ble.set({ address, nth: true, noBluetooth: false, declinedBT: true, hasPermission: true, isConnected: true });
-  await app.finish(ble.send("/nodes/setup/GetVersionInfo", {}));
-  expect(app.sandbox.ble.get("isActive")).toBe(true);
-  await app.finish(app.sandbox.ble.reset(startOver));
-  expect(ble.attributes).toMatchObject({ ...kept, hasPermission: true, slaveSetupState: "" });
-  expect([ble.get("nth"), ble.get("address"), ble.get("isActive")]).toEqual([undefined, undefined, false]);
-  expect(app.world.newNodes[0]?.peripheral.central).toBeUndefined();
-});
+])(
+  "a reset with startOver %s closes the link and keeps what is known of the phone",
+  async (startOver, kept) => {
+    const { app, ble } = await start();
+    ble.set({
+      address,
+      nth: true,
+      noBluetooth: false,
+      declinedBT: true,
+      hasPermission: true,
+      isConnected: true,
+    });
+    await app.finish(ble.send("/nodes/setup/GetVersionInfo", {}));
+    expect(app.sandbox.ble.get("isActive")).toBe(true);
+    await app.finish(app.sandbox.ble.reset(startOver));
+    expect(ble.attributes).toMatchObject({ ...kept, hasPermission: true, slaveSetupState: "" });
+    expect([ble.get("nth"), ble.get("address"), ble.get("isActive")]).toEqual([undefined, undefined, false]);
+    expect(app.world.newNodes[0]?.peripheral.central).toBeUndefined();
+  },
+);
 
 test.each([
   ["silence", { silent: true }, "searchNode", "", ["startOver"]],

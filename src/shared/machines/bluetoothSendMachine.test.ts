@@ -20,7 +20,9 @@ test("a request travels behind its length in pieces of 20 bytes, and its answer 
   const { app, node, device, send } = await start();
   await app.finish(send(device, "/nodes/setup/GetSerialNumber", admin));
   const write = vi.spyOn(node.peripheral, "write");
-  await app.finish(send(device, "/nodes/setup/StartCloudProvisioning", { ...admin, payload: { provisionId: "é" } }));
+  await app.finish(
+    send(device, "/nodes/setup/StartCloudProvisioning", { ...admin, payload: { provisionId: "é" } }),
+  );
 
   const pieces = write.mock.calls.map(([piece]) => piece);
   const bytes = Buffer.concat(pieces);
@@ -49,7 +51,9 @@ test("the factory password is not sent to a node that has another", async () => 
 test("requests made at once take turns, and one to another node closes the link before it", async () => {
   const { app, node, other, device, send, closeBluetoothConnection } = await start();
   const second: SetupDevice = { address: other.macAddress };
-  await app.finish(Promise.all([device, second].map((to) => send(to, "/nodes/setup/GetSerialNumber", admin))));
+  await app.finish(
+    Promise.all([device, second].map((to) => send(to, "/nodes/setup/GetSerialNumber", admin))),
+  );
   expect([device.serialNumber, second.serialNumber]).toEqual([node.serialNumber, other.serialNumber]);
   expect([node, other].map(({ peripheral }) => Boolean(peripheral.central))).toEqual([false, true]);
   await app.finish(closeBluetoothConnection());
@@ -91,7 +95,9 @@ test("a read is repeated until the line is up, and fails with the last answer if
 test("closing the connection ends a request that is being repeated", async () => {
   const { app, node, device, send, closeBluetoothConnection } = await start();
   const settings = { ...admin, maxRetries: 60, retryDelay: 3000, rejectResponse: { wanStatus: "Connected" } };
-  const outcome = send(device, "/nodes/setup/GetWANDetectionStatus", settings).catch((failure: unknown) => failure);
+  const outcome = send(device, "/nodes/setup/GetWANDetectionStatus", settings).catch(
+    (failure: unknown) => failure,
+  );
   await app.wait(5);
   void closeBluetoothConnection();
   expect(await app.finish(outcome, 5)).toMatchObject({ result: "ErrorBTNotConnected" });

@@ -25,7 +25,9 @@ test.each([
   orders.service(app.world, { service: path("Bluetooth2"), on: supportsBluetooth2 });
   expect(await app.finish(connect(context))).toBe(true);
   expect(await app.finish(disconnect(context))).toBe(true);
-  expect(["BTGetConnectResult", "BTRequestDisconnect", "BTGetDisconnectResult"].flatMap(sent)).toEqual(requests);
+  expect(["BTGetConnectResult", "BTRequestDisconnect", "BTGetDisconnectResult"].flatMap(sent)).toEqual(
+    requests,
+  );
   expect(app.world.router.radio.node).toBeUndefined();
 });
 
@@ -39,29 +41,37 @@ test.each<[string, Staged, boolean, number, number]>([
   ["disconnect", { result: "ErrorInvalidBTRequestId" }, false, 1, 0],
   ["disconnect", { result: "OK", output: { status: "Connected" } }, false, 1, 0],
   ["disconnect", { result: "ErrorBTDisconnectRequestFailed", times: "always" }, false, 6, 0],
-])("%s whose result is %j gives %s after %i requests", async (operation, staged, outcome, requests, retries) => {
-  const { app, context, connect, disconnect, sent } = await start();
-  const name = operation === "connect" ? "Connect" : "Disconnect";
-  orders.answer(app.world, { action: path(`BTGet${name}Result`), ...staged });
-  expect(await app.finish((operation === "connect" ? connect : disconnect)(context))).toBe(outcome);
-  expect(sent(`BTRequest${name}`)).toHaveLength(requests);
-  expect(context.btConnectRetries + context.btDisconnectRetries).toBe(retries);
-});
+])(
+  "%s whose result is %j gives %s after %i requests",
+  async (operation, staged, outcome, requests, retries) => {
+    const { app, context, connect, disconnect, sent } = await start();
+    const name = operation === "connect" ? "Connect" : "Disconnect";
+    orders.answer(app.world, { action: path(`BTGet${name}Result`), ...staged });
+    expect(await app.finish((operation === "connect" ? connect : disconnect)(context))).toBe(outcome);
+    expect(sent(`BTRequest${name}`)).toHaveLength(requests);
+    expect(context.btConnectRetries + context.btDisconnectRetries).toBe(retries);
+  },
+);
 
 test.each([
   ["_ErrorNotReady", 3],
   ["ErrorBTNotConnected", 6],
   ["_ErrorUnauthorized", 0],
   [undefined, 0],
-])("a step that keeps failing with %s is repeated %i times, then the node is given up", async (code, times) => {
-  const { app, context, handleBluetoothError, refusal, sent } = await start({ erroredChildren: [{ macAddress }] });
-  let repeats = 0;
-  while (await app.finish(handleBluetoothError(context, refusal(code)))) repeats++;
-  expect(repeats).toBe(times);
-  expect(context.device).toEqual({});
-  expect(context).toMatchObject({ retries: 0, erroredChildren: [{ macAddress }] });
-  expect(sent("BTRequestDisconnect")).toEqual([{ macAddress }]);
-});
+])(
+  "a step that keeps failing with %s is repeated %i times, then the node is given up",
+  async (code, times) => {
+    const { app, context, handleBluetoothError, refusal, sent } = await start({
+      erroredChildren: [{ macAddress }],
+    });
+    let repeats = 0;
+    while (await app.finish(handleBluetoothError(context, refusal(code)))) repeats++;
+    expect(repeats).toBe(times);
+    expect(context.device).toEqual({});
+    expect(context).toMatchObject({ retries: 0, erroredChildren: [{ macAddress }] });
+    expect(sent("BTRequestDisconnect")).toEqual([{ macAddress }]);
+  },
+);
 
 test("a node that the parent cannot connect to again is given up", async () => {
   const { app, context, handleBluetoothError, refusal } = await start();

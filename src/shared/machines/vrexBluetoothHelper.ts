@@ -128,7 +128,8 @@ export async function giveUp(context: SetupContext): Promise<void> {
 }
 
 export function markErrored({ device, erroredChildren }: SetupContext): void {
-  if (!erroredChildren.some(({ macAddress }) => macAddress === device.macAddress)) erroredChildren.push(device);
+  if (!erroredChildren.some(({ macAddress }) => macAddress === device.macAddress))
+    erroredChildren.push(device);
 }
 
 /** Also empties `device`, which tells the caller that the node has failed. */
@@ -140,8 +141,14 @@ export function addChildToErroredChildren(context: SetupContext): void {
 /** What the machines that use the parent's radio have in common. */
 export const radioParts = {
   actions: {
-    judgeFailure(context: SetupContext, failure: unknown, machine: { send(event: "RETRY" | "FINISH"): void }) {
-      void handleBluetoothError(context, failure).then((repeats) => machine.send(repeats ? "RETRY" : "FINISH"));
+    judgeFailure(
+      context: SetupContext,
+      failure: unknown,
+      machine: { send(event: "RETRY" | "FINISH"): void },
+    ) {
+      void handleBluetoothError(context, failure).then((repeats) =>
+        machine.send(repeats ? "RETRY" : "FINISH"),
+      );
     },
   },
   guards: { hasDevice: ({ device }: SetupContext) => Boolean(device.macAddress) },

@@ -26,18 +26,21 @@ async function scan(arrange?: (world: World) => unknown, fields?: Partial<SetupC
   return { app, scanMachine, found, asked, ...(await runMachine(app, scanMachine, fields)) };
 }
 
-test.each(["Android", "iPhone"] as const)("%s: the node that advertises WAN is the parent", async (platform) => {
-  const { context, end, seconds, asked, found } = await scan((world) => {
-    orders.phoneBecomes(world, { platform });
-    third(world);
-  });
-  expect(await end()).toBe("FINISHED");
-  expect(seconds()).toBe(6);
-  expect(context.device).toMatchObject({ serialNumber: "47A1C0004001", modelNumber: "QX300" });
-  expect(context.parent).toBe(context.device);
-  expect(context).toMatchObject({ childCount: 2, hasScanned: true, forceNoAutoOnboarding: false });
-  expect([asked(1), asked(2), found]).toEqual([["GetVersionInfo", "GetSerialNumber"], [], []]);
-});
+test.each(["Android", "iPhone"] as const)(
+  "%s: the node that advertises WAN is the parent",
+  async (platform) => {
+    const { context, end, seconds, asked, found } = await scan((world) => {
+      orders.phoneBecomes(world, { platform });
+      third(world);
+    });
+    expect(await end()).toBe("FINISHED");
+    expect(seconds()).toBe(6);
+    expect(context.device).toMatchObject({ serialNumber: "47A1C0004001", modelNumber: "QX300" });
+    expect(context.parent).toBe(context.device);
+    expect(context).toMatchObject({ childCount: 2, hasScanned: true, forceNoAutoOnboarding: false });
+    expect([asked(1), asked(2), found]).toEqual([["GetVersionInfo", "GetSerialNumber"], [], []]);
+  },
+);
 
 test("without an advertised WAN every node is asked, and the one with the cable is the parent", async () => {
   const { app, context, end, asked, found } = await scan((world) => {
@@ -98,15 +101,27 @@ test("a scan for children passes over a parent-only node and the parent itself",
 });
 
 test("a quick scan only counts, and notices an older node", async () => {
-  const { context, end, asked } = await scan((world) => third(world, { isOlder: true }), { doQuickScan: true });
+  const { context, end, asked } = await scan((world) => third(world, { isOlder: true }), {
+    doQuickScan: true,
+  });
   await end();
   expect(context).toMatchObject({ childCount: 3, forceNoAutoOnboarding: true });
   expect(asked(1)).toEqual([]);
 });
 
 test.each([
-  ["no node has power", "FINISHED", 10, (world: World) => [1, 2].map((node) => orders.nodeIsUnplugged(world, { node }))],
-  ["the phone has no central", "FINISHED", 0, (world: World) => world.phone.faults.set("BluetoothLePlugin", "missing")],
+  [
+    "no node has power",
+    "FINISHED",
+    10,
+    (world: World) => [1, 2].map((node) => orders.nodeIsUnplugged(world, { node })),
+  ],
+  [
+    "the phone has no central",
+    "FINISHED",
+    0,
+    (world: World) => world.phone.faults.set("BluetoothLePlugin", "missing"),
+  ],
   ["the scan fails", "ERROR", 0, orders.scanFails],
 ])("when %s the run ends without a device", async (_case, event, after, arrange) => {
   const { app, context, end, seconds } = await scan(arrange, { device: { macAddress: "of an earlier run" } });

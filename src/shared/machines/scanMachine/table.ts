@@ -15,7 +15,8 @@ export type State =
   | "finished"
   | "error";
 
-export type Event = "START" | "NOTFOUND" | "TOOMANYCABLES" | "NOCABLES" | "FINISHED" | "NEXT" | "HELP" | "BACK";
+export type Event =
+  "START" | "NOTFOUND" | "TOOMANYCABLES" | "NOCABLES" | "FINISHED" | "NEXT" | "HELP" | "BACK";
 
 /** A run that ends in `finished` with an empty `device` has found no node. */
 export const table: TableOf<SetupContext, State, Event, typeof parts> = {

@@ -34,7 +34,9 @@ export const parts = {
     logNotFound: (context) => splunkMachineLogging.event(context, "SCAN: NOT FOUND"),
     /** A node that the user has declined must not look like one that has joined, or that waits to. */
     dropDevice(context) {
-      context.children = context.children.filter(({ macAddress }) => macAddress !== context.device.macAddress);
+      context.children = context.children.filter(
+        ({ macAddress }) => macAddress !== context.device.macAddress,
+      );
       context.childCount = context.children.length;
       context.device = {};
     },
@@ -86,7 +88,12 @@ export const parts = {
       send(device, "/nodes/plyvo/StartPlyvoClient", { payload: { setupAP: device.setupAP ?? "" } }),
     async vrexStartClient(context) {
       const { setupAP = "" } = context.device;
-      const { output } = await vrex.send("/nodes/plyvo/BTRequestStartPlyvoClient", { setupAP }, {}, patiently);
+      const { output } = await vrex.send(
+        "/nodes/plyvo/BTRequestStartPlyvoClient",
+        { setupAP },
+        {},
+        patiently,
+      );
       context.clientRequestId = output.requestId;
     },
     getVrexStartClientResult: ({ clientRequestId: requestId }) =>

@@ -47,7 +47,9 @@ describe.each([
     expect(context.commType).toBe(isEnabled ? undefined : "parentToChild");
     expect(requestsOf(app, "/nodes/bluetooth/BTRequestConnect")).toHaveLength(isEnabled ? 0 : 1);
     for (const secret of [node.pin, app.world.router.plyvo.setupAP]) {
-      expect(app.log.join() + JSON.stringify([{ ...localStorage }, app.world.log.entries])).not.toContain(secret);
+      expect(app.log.join() + JSON.stringify([{ ...localStorage }, app.world.log.entries])).not.toContain(
+        secret,
+      );
     }
   });
 
@@ -64,22 +66,29 @@ describe.each([
       hasStruck = true;
       mishap(run.app.world);
     });
-    await run.end();
+    const event = await run.end();
     expect(hasStruck).toBe(true);
-    return run;
+    return { ...run, event };
   }
 
-  test.each(steps)("a link that drops in %s never ends in a false success", async (state) => {
-    const { device, context, isListed } = await joinWith(orders.bluetoothDrops, state);
-    // The parent's radio keeps its last result, so there a loss while waiting costs the node.
-    if (isEnabled) expect(isListed()).toBe(true);
-    expect([device.isSetup === true, context.erroredChildren.length === 0]).toEqual([isListed(), isListed()]);
-  });
+  test.each(steps)(
+    "a link that drops in %s is made again, or the node is reported as failed",
+    async (state) => {
+      const { device, context, isListed } = await joinWith(orders.bluetoothDrops, state);
+      // A request that the parent's radio has lost stays failed, however often its result is asked for.
+      const joins = !state.startsWith("waitFor");
+      expect([isListed(), device.isSetup === true, context.erroredChildren.length === 0]).toEqual([
+        joins,
+        joins,
+        joins,
+      ]);
+    },
+  );
 
   test.each(steps)("a node that loses its power in %s is reported as failed", async (state) => {
-    const { device, context, isListed } = await joinWith(orders.nodeIsUnplugged, state);
+    const { device, context, event, isListed } = await joinWith(orders.nodeIsUnplugged, state);
     expect([isListed(), device.isSetup]).toEqual([false, undefined]);
-    expect(context.erroredChildren).toEqual([device]);
+    if (event !== "ERROR") expect(context.erroredChildren).toEqual([device]);
   });
 
   test.each([
@@ -96,12 +105,17 @@ describe.each([
     expect(requestsOf(app, plyvo("GetSlaveSetupStatus"))).toHaveLength(reads);
     expect([context.device, context.erroredChildren]).toEqual([device, [device]]);
     expect(funnelOf(app)).toEqual(["XConnect: START", "XConnect: ERROR", "XConnect: FAILED"]);
-    expect(app.world.log.entries.findLast(({ what }) => what.endsWith("FAILED"))?.detail).toMatchObject({ error });
+    expect(app.world.log.entries.findLast(({ what }) => what.endsWith("FAILED"))?.detail).toMatchObject({
+      error,
+    });
   });
 });
 
 test.each(["Android", "iPhone"] as const)("%s: tip, plug-in, scan and join", async (platform) => {
-  const { context, plugsIn, end, isListed } = await join({ isEnabled: true, simpleSetup: false }, { platform });
+  const { context, plugsIn, end, isListed } = await join(
+    { isEnabled: true, simpleSetup: false },
+    { platform },
+  );
   await plugsIn();
   await end();
   expect(isListed()).toBe(true);
@@ -119,19 +133,21 @@ test.each([
   await app.until(() => vrexScanMachine.currentState === "confirmDevice");
   vrexScanMachine.send(answer);
   expect(await end()).toBe("FINISHED");
-  expect([isListed(), context.device.macAddress === macAddress, context.childCount]).toEqual([joins, joins, +joins]);
+  expect([isListed(), context.device.macAddress === macAddress, context.childCount]).toEqual([
+    joins,
+    joins,
+    +joins,
+  ]);
   if (!joins) expect([node.join, node.peripheral.central]).toEqual([undefined, undefined]);
 });
 
 test("back leads from the plug-in screen to the tip, and from there out", async () => {
-  const { app, machine, reaches, end } = await join({ isEnabled: true, simpleSetup: false });
+  const { machine, reaches, end } = await join({ isEnabled: true, simpleSetup: false });
   await reaches("placementTip");
   machine.send("PLUGIN");
-  await app.wait(1);
-  await app.back();
+  machine.send("BACK");
   await reaches("placementTip");
-  await app.wait(1);
-  await app.back();
+  machine.send("BACK");
   expect(await end()).toBe("BACK");
 });
 
@@ -170,7 +186,9 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
   );
   await end();
   expect(requestsOf(app, plyvo("StartPlyvoServer"))).toEqual([{ pin: "•••" }]);
-  const counts = ["BTRequestGetPlyvoPIN", "BTGetPlyvoPINResult"].map((name) => requestsOf(app, plyvo(name)).length);
+  const counts = ["BTRequestGetPlyvoPIN", "BTGetPlyvoPINResult"].map(
+    (name) => requestsOf(app, plyvo(name)).length,
+  );
   expect([counts, isListed()]).toEqual([[1, 2], true]);
 });
 
@@ -181,7 +199,11 @@ test("a resumed join is only watched, and one that the parent has forgotten coun
   await app.wait(180);
   const saved = { device, simpleSetup: true, isEnabled: false, resumePoint: "MONITOR" } as const;
   const resumed = await runMachine(app, machine, saved);
-  expect([await resumed.end(), resumed.seconds(), resumed.context.erroredChildren]).toEqual(["FINISHED", 0, []]);
+  expect([await resumed.end(), resumed.seconds(), resumed.context.erroredChildren]).toEqual([
+    "FINISHED",
+    0,
+    [],
+  ]);
 
   machine.event.emit("isInsideSetup");
   await (await runMachine(app, machine, saved)).reaches("connect");

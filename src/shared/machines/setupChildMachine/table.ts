@@ -118,7 +118,11 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       ...step("getDeviceID", "probeServices", "retryGetDeviceID"),
     },
     retryGetDeviceID: again("getdeviceID"),
-    probeServices: { request: "readParentServices", done: { target: "getSetupAP" }, failed: { target: "error" } },
+    probeServices: {
+      request: "readParentServices",
+      done: { target: "getSetupAP" },
+      failed: { target: "error" },
+    },
     getSetupAP: step("getSetupAP", "getPin", "retryGetSetupAP"),
     retryGetSetupAP: again("getSetupAP"),
     getPin: { always: [{ target: "btPin", when: { isEnabled: true } }, { target: "vrexPin" }] },
@@ -143,7 +147,11 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     vrexStartClient: step("vrexStartClient", "waitForClient", "retryStartClient"),
     retryStartClient: again("vrexStartClient"),
     waitForClient: { after: { 5000: { target: "getVrexStartClientResult" } } },
-    getVrexStartClientResult: step("getVrexStartClientResult", "monitorSetupStatus", "retryStartClientResult"),
+    getVrexStartClientResult: step(
+      "getVrexStartClientResult",
+      "monitorSetupStatus",
+      "retryStartClientResult",
+    ),
     retryStartClientResult: again("getVrexStartClientResult"),
 
     monitorSetupStatus: {

@@ -11,7 +11,10 @@ const action = "/nodes/plyvo/GetSlaveSetupStatus";
 /** Milliseconds between two reads, for which a status may stay the same, and that the backhaul phase is given */
 const wait = { poll: 5000, hang: 180_000, backhaul: 30_000, backhaulThroughParent: 60_000 };
 
-type Listener = (state: SlaveSetupStatus["slaveSetupState"], progress: SlaveSetupStatus["slaveSetupProgress"]) => void;
+type Listener = (
+  state: SlaveSetupStatus["slaveSetupState"],
+  progress: SlaveSetupStatus["slaveSetupProgress"],
+) => void;
 
 /** Follows a node's join, and resolves when it has joined. */
 export async function watchStatus(context: SetupContext, onStatus: Listener): Promise<void> {
@@ -27,10 +30,15 @@ export async function watchStatus(context: SetupContext, onStatus: Listener): Pr
 }
 
 async function poll({ device, isEnabled, commType }: SetupContext, onStatus: Listener): Promise<void> {
-  const read = () => (isEnabled ? send(device, action) : vrex.send(action, { deviceID: device.deviceID ?? "" }));
+  const read = () =>
+    isEnabled ? send(device, action) : vrex.send(action, { deviceID: device.deviceID ?? "" });
   let last = { status: "", since: 0 };
   for (;;) {
-    const { slaveSetupState: state, slaveSetupProgress: progress, slaveSetupLastError } = (await read()).output;
+    const {
+      slaveSetupState: state,
+      slaveSetupProgress: progress,
+      slaveSetupLastError,
+    } = (await read()).output;
     const status = `${state} ${progress}`;
     onStatus(state, progress);
     if (progress === "Failed") throw new Failure("refused", { error: slaveSetupLastError ?? status });

@@ -69,7 +69,11 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       done: { actions: ["takeScanResult"] },
       failed: { target: "error" },
       after: { 20000: { target: "notFound" } },
-      on: { FINISHED: { target: "finished" }, CONNECT: { target: "connect" }, NOTFOUND: { target: "notFound" } },
+      on: {
+        FINISHED: { target: "finished" },
+        CONNECT: { target: "connect" },
+        NOTFOUND: { target: "notFound" },
+      },
     },
     notFound: { set: { device: {} }, entry: ["logNotFound"], always: { target: "finished" } },
 

@@ -12,24 +12,37 @@ const scanResult = "/nodes/bluetooth/BTGetScanResult";
 const versionResult = "/nodes/btplyvo/BTGetVersionInfoResult";
 
 async function scan(fields: Partial<SetupContext>, arrange?: (world: World) => unknown) {
-  const app = await startApp({ scene: "newNodePluggedIn", signedIn: "local", arrange: (world) => arrange?.(world) });
+  const app = await startApp({
+    scene: "newNodePluggedIn",
+    signedIn: "local",
+    arrange: (world) => arrange?.(world),
+  });
   const { vrexScanMachine } = await import(".");
-  return { app, ...(await runMachine(app, vrexScanMachine, { isChild: true, simpleSetup: true, ...fields })) };
+  return {
+    app,
+    ...(await runMachine(app, vrexScanMachine, { isChild: true, simpleSetup: true, ...fields })),
+  };
 }
 
-test.each([true, false])("a simple scan lists the new nodes and connects to none (Bluetooth2: %s)", async (on) => {
-  const { app, context, end } = await scan({ children: [{ macAddress: mac(1) }], isWakingUp: true }, (world) => {
-    orders.service(world, { service: "/nodes/bluetooth/Bluetooth2", on });
-    for (const kind of [{ modeLimitation: 8 }, { modeLimitation: 8, isOlder: true }, {}, {}] as const) {
-      orders.nodeIsUnpacked(world, { isPluggedIn: true, ...kind });
-    }
-  });
-  expect(await end()).toBe("FINISHED");
-  expect(context.children.map(({ macAddress }) => macAddress)).toEqual([1, 4, 5].map(mac));
-  expect(context.device).toMatchObject({ address: mac(4), isChild: true });
-  expect(requestsOf(app, scanResult)).toEqual([on ? {} : { requestId: "bt-1" }]);
-  expect(app.world.router.radio.node).toBeUndefined();
-});
+test.each([true, false])(
+  "a simple scan lists the new nodes and connects to none (Bluetooth2: %s)",
+  async (on) => {
+    const { app, context, end } = await scan(
+      { children: [{ macAddress: mac(1) }], isWakingUp: true },
+      (world) => {
+        orders.service(world, { service: "/nodes/bluetooth/Bluetooth2", on });
+        for (const kind of [{ modeLimitation: 8 }, { modeLimitation: 8, isOlder: true }, {}, {}] as const) {
+          orders.nodeIsUnpacked(world, { isPluggedIn: true, ...kind });
+        }
+      },
+    );
+    expect(await end()).toBe("FINISHED");
+    expect(context.children.map(({ macAddress }) => macAddress)).toEqual([1, 4, 5].map(mac));
+    expect(context.device).toMatchObject({ address: mac(4), isChild: true });
+    expect(requestsOf(app, scanResult)).toEqual([on ? {} : { requestId: "bt-1" }]);
+    expect(app.world.router.radio.node).toBeUndefined();
+  },
+);
 
 test("a parent that may still be starting is given three minutes", async () => {
   const { reaches, seconds } = await scan({ simpleSetup: false, isWakingUp: true });
@@ -62,7 +75,12 @@ test("a node that is chosen already is connected without a scan, and tells its m
 test("a node whose version never comes is given up after 15 reads", async () => {
   const device = { macAddress: mac(1), isChild: true };
   const { app, context, end } = await scan({ device }, (world) =>
-    orders.answer(world, { action: versionResult, result: "OK", output: { isRunning: true }, times: "always" }),
+    orders.answer(world, {
+      action: versionResult,
+      result: "OK",
+      output: { isRunning: true },
+      times: "always",
+    }),
   );
   expect(await end()).toBe("FINISHED");
   expect([context.device, context.erroredChildren]).toEqual([{}, [device]]);
