@@ -26,7 +26,6 @@ export type PlannedPath =
   | "vantrel_port_settings"
   | "vantrel_prioritization"
   | "vantrel_router_admin"
-  | "vantrel_router_admin/chooseRegion"
   | "vantrel_router_admin/mloDescription"
   | "vantrel_router_admin/nodes"
   | "vantrel_router_admin/report"

@@ -6,6 +6,19 @@ export const settings = {
   website: import.meta.env.VITE_WEBSITE as string,
   supportPage: import.meta.env.VITE_SUPPORT_PAGE as string,
   supportPhone: import.meta.env.VITE_SUPPORT_PHONE as string,
+  /** The support lines of the United States, as they are shown */
+  supportLines: {
+    mesh: import.meta.env.VITE_SUPPORT_LINE_MESH as string,
+    routers: import.meta.env.VITE_SUPPORT_LINE_ROUTERS as string,
+  },
+  scheduledRestartArticle: import.meta.env.VITE_SCHEDULED_RESTART_ARTICLE as string,
+  /** Gets the system information that a router mails with a report. */
+  routerLogAddress: {
+    release: import.meta.env.VITE_ROUTER_LOG_ADDRESS as string,
+    debug: import.meta.env.VITE_ROUTER_LOG_ADDRESS_DEBUG as string,
+  },
+  /** The placeholder of a field for e-mail addresses */
+  exampleAddress: import.meta.env.VITE_EXAMPLE_ADDRESS as string,
   /** Gets the logs that users send. */
   feedbackAddress: import.meta.env.VITE_FEEDBACK_ADDRESS as string,
   /** The maker's article on setting a router back to how it left the factory */

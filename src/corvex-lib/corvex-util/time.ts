@@ -4,3 +4,7 @@
  */
 export const routerTimeToDate = (text: string): Date =>
   new Date(text.replace(/([+-]\d{2})(\d{2})$/, "$1:$2"));
+
+/** A date whose local fields show the router's wall clock. A time text without an offset is read as local time. */
+export const routerTimeToLocalShiftedDate = (text: string): Date =>
+  new Date(text.replace(/(?:[+-]\d{2}:?\d{2}|Z)$/, ""));

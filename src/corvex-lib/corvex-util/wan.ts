@@ -1,4 +1,4 @@
-import type { WanSettings, WanType } from "../corvex-vrex/actions/router";
+import type { IPv6Settings, WanSettings, WanType } from "../corvex-vrex/actions/router";
 
 /** The record that belongs to each connection type. */
 const recordOfType: Partial<Record<WanType, keyof WanSettings>> = {
@@ -41,3 +41,9 @@ function filled<T>(value: T): T {
 
 const isEmptyRecord = (value: unknown): boolean =>
   typeof value === "object" && value !== null && Object.keys(value).length === 0;
+
+/** Only an address that the router got by itself has a lease. Older routers have the switch, and no type. */
+export function canReleaseRenewIPv6(settings: Partial<IPv6Settings>): boolean {
+  const { wanType = "Automatic", ipv6AutomaticSettings, isIPv6AutomaticEnabled = false } = settings;
+  return wanType === "Automatic" && (ipv6AutomaticSettings?.isIPv6AutomaticEnabled ?? isIPv6AutomaticEnabled);
+}

@@ -74,6 +74,9 @@ class HomekitService extends VantrelModel<{ isEnabled: boolean }> {
   }
 }
 
+const observesDST = ({ supportedTimeZones, timeZoneID }: TimeSettings): boolean =>
+  supportedTimeZones.some((zone) => zone.timeZoneID === timeZoneID && zone.observesDST);
+
 class TimeZone extends VantrelModel<TimeSettings> {
   override readonly getCommand = "/locale/GetTimeSettings";
   override readonly setCommand = "/locale/SetTimeSettings";
@@ -83,6 +86,16 @@ class TimeZone extends VantrelModel<TimeSettings> {
     supportedTimeZones: [],
     currentTime: "",
   });
+  override listBuilder = { timeZoneID: { options: { src: [] } } };
+
+  get observesDST(): boolean {
+    return observesDST(this.attributes);
+  }
+
+  /** A router may report the adjustment as on in a zone that has no daylight saving. */
+  protected override forDraft(attributes: TimeSettings): TimeSettings {
+    return observesDST(attributes) ? attributes : { ...attributes, autoAdjustForDST: false };
+  }
 
   override toJSON() {
     const { timeZoneID, autoAdjustForDST } = this.attributes;

@@ -1,0 +1,35 @@
+import { html } from "lit-html";
+import { open } from "../../../../extensions/utils/inAppBrowser";
+import { PageBaseView } from "../../../../extensions/views/pageBaseView";
+import { pressBack } from "../../../../runtime/backButton";
+import { settings } from "../../../../runtime/settings";
+import { t } from "../../../../runtime/text/translate";
+
+const contactPage = `${settings.website}/support/contactus`;
+
+/** Opens the maker's contact page over the app, and goes back when the user closes it. */
+export class ChooseRegion extends PageBaseView {
+  override viewName = "chooseRegion";
+  override shouldReinitialize = "forward" as const;
+  override events = {
+    "tap .contactPage": (event: Event) => {
+      // Outside the shell the link opens a tab by itself, which no browser blocks.
+      if (!this.sandbox.device.isNative) return;
+      event.preventDefault();
+      this.#openContactPage();
+    },
+  };
+
+  override content() {
+    return html`<a class="button contactPage" href=${contactPage} target="_blank" rel="noopener">${t("Contact Vantrel support")}</a>`;
+  }
+
+  override afterOpen(): void {
+    this.#openContactPage();
+  }
+
+  #openContactPage(): void {
+    const stop = open(contactPage)?.once("exit", () => pressBack());
+    if (stop) this.whenClosed(stop);
+  }
+}

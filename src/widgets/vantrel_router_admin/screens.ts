@@ -1,0 +1,20 @@
+import type { PageMachine } from "../../extensions/views/pageLife";
+import { screen } from "../../runtime/screenPaths";
+import type { SupportContext } from "../../shared/machines/contactSupportMachine/table";
+
+const screens = {
+  "vantrel_router_admin/chooseRegion": screen<{ machine?: PageMachine }>(),
+  "vantrel_router_admin/selectedCountry": screen<{
+    selectedCountry?: string;
+    machine?: PageMachine & { context: SupportContext };
+  }>(),
+  "vantrel_router_admin/timeZoneSettings": screen<{ previousPage?: "timeZonePopup" }>(),
+  "vantrel_router_admin/powerTableSettings": screen<{ machine?: PageMachine }>(),
+};
+
+type Declared = typeof screens;
+declare module "../../runtime/screenPaths" {
+  interface Screens extends Declared {}
+}
+
+export default screens;
