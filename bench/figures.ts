@@ -1,6 +1,8 @@
 import { crowdedHome } from "../simulator/home";
 import { World } from "../simulator/world";
+import { arrangeWorld } from "../testing/arrange";
 import type { Figure } from "./main";
+import { openEveryRow } from "./menu";
 import { type Memory, median, type SlowPhone, slowPhone } from "./phone";
 
 /** The app as it ships, without the developers' screens */
@@ -10,12 +12,25 @@ const starts = 7;
 const firstScreen = "#startWidget:not(.out) .page:not([hidden]) h1";
 /** The last known state of the home with its tiles, ready to be tapped */
 const dashboard = "#startWidget:not(.out) .homescreen .tiles";
+/** The same with the router's own answers */
+const liveDashboard = ".homescreen.live";
 
 const atMost = (what: string, value: number, limit: number, unit: string): Figure => ({
   what,
   value: `${value.toFixed(value < 10 ? 1 : 0)} ${unit}`,
   budget: `at most ${limit} ${unit}`,
   isGood: value <= limit,
+});
+
+const timesEmpty = (
+  what: string,
+  { time, ratio }: { time: number; ratio: number },
+  limit: number,
+): Figure => ({
+  what,
+  value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
+  budget: `at most ${limit} × the empty page`,
+  isGood: ratio <= limit,
 });
 
 /** Medians of rounds in which fresh starts stand beside those of an empty page. */
@@ -51,7 +66,7 @@ const credentialsAlone: Memory = {
 async function signedInBefore(): Promise<Memory> {
   const phone = await slowPhone({ remembers: credentialsAlone });
   await phone.open(dashboard);
-  await phone.page.locator(".homescreen.live").waitFor();
+  await phone.page.locator(liveDashboard).waitFor();
   // Answers are stored a second after they came.
   await phone.page.waitForTimeout(3000);
   const memory = await phone.memory();
@@ -61,47 +76,57 @@ async function signedInBefore(): Promise<Memory> {
 
 export const figures: Record<string, () => Promise<Figure[]>> = {
   async start() {
-    const { ratio, time } = await startTimes((phone) => phone.open(firstScreen));
+    const first = await startTimes((phone) => phone.open(firstScreen));
     const phone = await slowPhone(released);
     await phone.open(firstScreen);
     const script = await phone.script();
     await phone.away();
     return [
-      {
-        what: "first usable screen",
-        value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
-        budget: "at most 4 × the empty page",
-        isGood: ratio <= 4,
-      },
-      atMost("script before the sign-in screen", script, 100, "KB"),
+      timesEmpty("first usable screen", first, 4),
+      atMost("script before the sign-in screen", script, 60, "KB"),
     ];
   },
 
   async dashboard() {
     const remembers = await signedInBefore();
     const blocked: number[] = [];
-    const { ratio, time } = await startTimes(async (phone) => {
+    const lastKnown = await startTimes(async (phone) => {
       const usable = await phone.open(dashboard);
       blocked.push(await phone.blocked());
       return usable;
     }, remembers);
+    const live = await startTimes((phone) => phone.open(liveDashboard), remembers);
 
     const phone = await slowPhone({ ...released, remembers });
     await phone.open(dashboard);
     const script = await phone.script();
-    await phone.page.locator(".homescreen.live").waitFor();
+    await phone.page.locator(liveDashboard).waitFor();
     const heap = await phone.heap();
     await phone.away();
     return [
-      {
-        what: "live dashboard, signed in before",
-        value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
-        budget: "at most 6 × the empty page",
-        isGood: ratio <= 6,
-      },
-      atMost("script before the dashboard", script, 180, "KB"),
+      timesEmpty("dashboard with its last known state", lastKnown, 5),
+      timesEmpty("dashboard with the router's answers", live, 8),
+      atMost("script before the dashboard", script, 110, "KB"),
       atMost("page blocked until the dashboard", median(blocked), 150, "ms"),
-      atMost("heap at the dashboard", heap, 8, "MB"),
+      atMost("heap at the dashboard", heap, 6, "MB"),
+    ];
+  },
+
+  /** With the owner's account and a router that offers everything, so that the menu has all its rows */
+  async menu() {
+    const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "everyService" }) });
+    await phone.open(liveDashboard);
+    // Everything that loads ahead of its use is there.
+    await phone.page.waitForTimeout(8000);
+    const tasks = await openEveryRow(phone);
+    const heap = await phone.heap();
+    await phone.away();
+    const longest = Math.max(...tasks.values());
+    const slow = [...tasks].filter(([, task]) => task > 100);
+    return [
+      atMost(`longest task while one of the menu's ${tasks.size} rows first opens`, longest, 100, "ms"),
+      ...slow.map(([path, task]) => atMost(`… ${path}`, task, 100, "ms")),
+      atMost("heap after every row of the menu", heap, 16, "MB"),
     ];
   },
 
@@ -112,19 +137,10 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const phone = await slowPhone({ remembers: credentialsAlone, world: new World(crowdedHome(300)) });
       await phone.open(dashboard);
       const { page, cdp } = phone;
-      await page.locator(".homescreen.live").waitFor();
+      await page.locator(liveDashboard).waitFor();
       // Everything that loads ahead of its use is there.
       await page.waitForTimeout(8000);
-      const tap = async (selector: string, nth = 0) => {
-        const { x, y, width, height } = (await page.locator(selector).nth(nth).boundingBox()) as DOMRect;
-        // What looked for the element does not count.
-        await page.waitForTimeout(500);
-        await phone.longestTask();
-        await page.touchscreen.tap(x + width / 2, y + height / 2);
-        await page.waitForTimeout(4000);
-        return phone.longestTask();
-      };
-      longest.opening.push(await tap(".figure.devices"));
+      longest.opening.push(await phone.tap(page.locator(".figure.devices")));
 
       for (const yDistance of [-25_000, 12_000]) {
         const gesture = { x: 195, y: 420, yDistance, speed: 4000, gestureSourceType: "touch" } as const;
@@ -135,8 +151,8 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const seen = await page
         .locator(".devicelist .device")
         .evaluateAll((rows) => rows.findIndex((row) => row.getBoundingClientRect().top > 200));
-      await tap(".devicelist .device", seen);
-      longest.returning.push(await tap(".detail .backButton"));
+      await phone.tap(page.locator(".devicelist .device").nth(seen));
+      longest.returning.push(await phone.tap(page.locator(".detail .backButton")));
       await phone.away();
     }
     return [
@@ -187,14 +203,14 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const { page } = phone;
     await page.clock.install();
     await phone.open(dashboard);
-    await page.locator(".homescreen.live").waitFor();
+    await page.locator(liveDashboard).waitFor();
     await page.waitForTimeout(8000);
 
     const tasks: number[] = [];
     const poll = async (count: number) => {
       for (let look = 0; look < count; look++) {
         router.devices.setPresent("smart-speaker 22", look % 2 === 1);
-        router.clockError += 120_000;
+        world.clock.advance(120_000);
         await phone.longestTask();
         await page.clock.fastForward(120_000);
         await page.waitForTimeout(3000);
@@ -215,17 +231,15 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
 
   /** The same two screens again and again. */
   async changes() {
-    const phone = await slowPhone();
-    await phone.open(firstScreen);
+    const phone = await slowPhone({ ...released, remembers: credentialsAlone });
+    await phone.open(liveDashboard);
     const { page } = phone;
     const change = async (count: number) => {
       for (let turn = 0; turn < count / 2; turn++) {
-        await page.getByRole("button", { name: "Devices at home" }).tap();
-        await page.locator(".homeDevices:not([inert])").waitFor();
-        await page.waitForTimeout(450);
-        await page.locator(".homeDevices .backButton").tap();
-        await page.locator(".landing:not([inert])").waitFor();
-        await page.waitForTimeout(450);
+        for (const control of [".figure.devices", ".backButton"]) {
+          await page.locator(`.page:not([inert]) ${control}`).tap();
+          await page.waitForTimeout(450);
+        }
       }
     };
     await change(20);
