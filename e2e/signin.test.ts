@@ -200,10 +200,11 @@ async function beginAssociationNextDoor() {
 }
 
 async function restartNextDoor() {
+  const url = owner.page.url();
   await owner.page.goto("about:blank");
   scenes.neighbour(owner.world);
   orders.phoneJoinsWifi(owner.world, { name: "Lighthouse" });
-  await owner.page.goto(owner.page.url());
+  await owner.page.goto(url);
 }
 
 const storedSignIn = () => JSON.parse(owner.world.phone.secrets.get("usercredentials") ?? "{}");
