@@ -90,7 +90,8 @@ export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): P
     }
   });
 
-  const longestTask = () => page.evaluate(() => Math.max(0, ...(window as unknown as Seen).seen.tasks.splice(0)));
+  const longestTask = () =>
+    page.evaluate(() => Math.max(0, ...(window as unknown as Seen).seen.tasks.splice(0)));
 
   return {
     page,

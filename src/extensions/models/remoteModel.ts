@@ -23,12 +23,12 @@ import { type ReadStamp, SaveHistory } from "./saveHistory";
 import { fixDataType, outputOf } from "./wireTypes";
 
 export interface FetchOptions {
-  /** Of the protocol client, for this request */
+  /** Options for the router client, for this request */
   vrex?: RequestOptions;
   /** False: a cloud answer is not stored. */
   cache?: boolean;
   success?: (model: unknown, answer: unknown, options: FetchOptions) => void;
-  /** The caller deals with a failure; the user is not told. */
+  /** The caller handles a failure; no message is shown. */
   isQuiet?: boolean;
 }
 
@@ -49,12 +49,12 @@ export class RemoteModel<
   sendSettings: SendSettings & CloudSettings = {};
   /** Paths of numbers that the model holds as texts */
   toInteger: readonly string[] = [];
-  /** Where a cloud answer is stored, for those who look it up there */
+  /** The id under which a cloud answer is stored in the database */
   cache?: { id: string } | false;
   errorHandlerConfig: ErrorTable = {};
   /** The screen tells the user of a failure. */
   hasCustomErrorHandler = false;
-  /** False refuses an answer. */
+  /** Returning false rejects the answer. */
   validateResponse?: (answer: unknown) => boolean;
 
   protected readonly history = new SaveHistory();
@@ -75,13 +75,13 @@ export class RemoteModel<
     return this.source ?? this;
   }
 
-  /** The action or path that reads the model; empty when an operation does. */
+  /** The action or path that reads the model; empty when a function does. */
   get readAction(): string {
     const command = this.getCommand ?? this.getUrl;
     return typeof command === "string" ? command : "";
   }
 
-  /** The attributes show this router as it was found in this run. */
+  /** Whether the attributes were read from the current router in this run of the app. */
   get isRead(): boolean {
     return this.source?.isRead ?? this.#readFrom === currentRouter();
   }
@@ -100,7 +100,7 @@ export class RemoteModel<
     return this.attributes === this.originalState;
   }
 
-  /** What the router holds is not known any more. */
+  /** Marks the attributes as stale, so that the next save reads first. */
   protected forgetRead(): void {
     this.#readFrom = undefined;
   }
@@ -159,12 +159,12 @@ export class RemoteModel<
     return this.sync({ command, method: "GET", body: {} }, options);
   }
 
-  /** To be noted when a transaction with this member is sent. */
+  /** Call when a transaction with this member is sent; `receive` takes the stamp. */
   stampRead(): ReadStamp {
     return this.history.stampRead();
   }
 
-  /** Takes its part of a transaction's answer. What is being saved stays as it is. */
+  /** Applies this model's part of a transaction's answer, unless a save has made it stale. */
   receive(answer: Answer, stamp: ReadStamp): void {
     if (!this.getAt("isSaving") && this.history.isCurrent(stamp)) {
       this.take(answer);
@@ -173,7 +173,7 @@ export class RemoteModel<
     this.emit("complete", this);
   }
 
-  /** Takes the record of a collection's answer; the model counts as unchanged then. */
+  /** Applies a record of a collection's answer, and counts as unchanged afterwards. */
   load(record: object): void {
     this.#apply(this.parse({ result: "OK", output: record as Wire }) ?? {});
     this.preserveState();
@@ -187,7 +187,7 @@ export class RemoteModel<
     this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
   }
 
-  /** What the last answer had and this one has not is gone from the router too. */
+  /** Attributes that the previous answer had and this one lacks are removed. */
   #apply(attributes: Partial<Form>): void {
     const defaults: Partial<Form> = this.defaults?.() ?? {};
     const gone = this.#answered.filter((name) => !(name in attributes));
@@ -209,7 +209,7 @@ export class RemoteModel<
     return fixDataType(record, this.toInteger, type);
   }
 
-  /** The one place that sends. */
+  /** Every request of the model goes through here. */
   protected async sync(request: Request, options: FetchOptions): Promise<Answer<Wire>> {
     const outgoing: Outgoing = { ...request, options: options.vrex, settings: this.sendSettings };
     this.#errorHandler?.clear();

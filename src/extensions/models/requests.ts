@@ -18,7 +18,7 @@ export type CloudPath = `/${string}-service/${string}`;
  */
 export type Command = ActionPath | CloudPath | (() => string | Promise<unknown>);
 
-/** A model or a collection that sends. */
+/** A model or a collection that makes requests. */
 export interface Sender extends Emitter, ErrorSource {
   errorHandler: ErrorHandler;
   /** Requests go to the cloud. */
@@ -29,10 +29,10 @@ export interface Sender extends Emitter, ErrorSource {
 
 export interface Outgoing {
   command: Command;
-  /** Of a cloud request; only told in reports for the others */
+  /** The cloud request's method; for a router request it only appears in reports */
   method: "GET" | "POST" | "PUT" | "DELETE";
   body: object;
-  /** Of the protocol client, for this request */
+  /** Options for the router client, for this request */
   options?: RequestOptions | undefined;
   settings?: (SendSettings & CloudSettings) | undefined;
 }
@@ -49,13 +49,13 @@ export async function send(sender: Sender, outgoing: Outgoing): Promise<unknown>
 export const leaveBreadcrumb = (failure: Failure): void =>
   services().mintReport?.leaveBreadcrumb(`VREX Error: ${JSON.stringify(failure)}`);
 
-/** The command that a request needs. A model without it is a mistake in the code. */
+/** Returns the command, and throws if the model has not declared it. */
 export function declared(command: Command | undefined, example: string): Command {
   if (command) return command;
   throw new Error(`You must set the command for your component. Example: ${example}`);
 }
 
-/** The error handler tells the user of a failure, so whoever does not need the result need not catch it. */
+/** Prevents an unhandled rejection when a caller ignores the result: the error handler has told the user. */
 export function tolerant<T>(result: Promise<T>): Promise<T> {
   result.catch((error: unknown) => {
     if (!isFailure(error)) reportFailure("a model's request failed", error);
@@ -64,8 +64,8 @@ export function tolerant<T>(result: Promise<T>): Promise<T> {
 }
 
 /**
- * Whether an answer shows the router as it was found in this run. Others come from an earlier run: they are good
- * to be looked at, not to be written back.
+ * Whether an answer was read in this run of the app. One stored by an earlier run may be shown, but must not be
+ * written back.
  */
 export const isOfThisRun = (action: string, answer: unknown): boolean =>
   !(answer as { fromCache?: true }).fromCache ||
@@ -85,10 +85,10 @@ export function refuseSave(error: unknown): never {
   throw isFailure(error) ? new Failure("refused", error) : error;
 }
 
-/** The router that the client talks to. */
+/** The serial number of the router that the client talks to. */
 export const currentRouter = (): string => vrex.cache.deviceInfo?.serialNumber ?? "";
 
-/** A field that is left stays on the screen without its keyboard. */
+/** Blurs the focused field, which closes the keyboard. */
 export function leaveField(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

@@ -6,7 +6,7 @@ export class SaveHistory {
   #saves = 0;
   #underWay = 0;
 
-  /** To be noted when a read is sent. */
+  /** Call when a read is sent. */
   stampRead(): ReadStamp {
     return this.#underWay > 0 ? Number.NaN : this.#saves;
   }

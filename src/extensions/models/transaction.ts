@@ -12,7 +12,7 @@ import type { ReadStamp } from "./saveHistory";
 /** A model or a collection, as a transaction needs it. */
 export interface Member extends RunMember {
   readonly writeAction: string;
-  /** It shows this router as it was found in this run. */
+  /** Whether it was read from the current router in this run of the app. */
   readonly isRead: boolean;
   stampRead(): ReadStamp;
   receive(answer: Answer, stamp: ReadStamp): void;
@@ -24,7 +24,7 @@ export interface Member extends RunMember {
 export class Transaction extends Emitter {
   readonly type = "transaction";
   readonly vrex = vrex;
-  /** The members, or what lists them for each run */
+  /** The members, or a function that lists them for each run */
   modelArray: readonly Member[] | (() => readonly Member[]) = [];
   /** Members that the router answers only outside of a transaction */
   dontTransactArray: readonly Member[] = [];
@@ -48,7 +48,7 @@ export class Transaction extends Emitter {
     return this.#asking > 0;
   }
 
-  /** Reads all members. One that keeps the others from being read is repaired or left out on the way. */
+  /** Reads all members. A member that makes the transaction fail is repaired or left out, and the run is repeated. */
   fetch(): Promise<TransactionAnswer> {
     return tolerant(this.#run());
   }
@@ -74,7 +74,7 @@ export class Transaction extends Emitter {
     try {
       answer = await this.#ask(together, alone);
     } catch (error) {
-      // The others are read without them. Their own screens read them again, and tell the user.
+      // Repeat without the malformed members. Their own screens read them again and report the failure.
       const broken = malformedMembers(error, inOrder);
       if (broken.length > 0) return this.#run(members.filter((member) => !broken.includes(member)));
       return this.#recover(failureOf(error), { members: together, ...this.#remedies(run) });
@@ -90,7 +90,7 @@ export class Transaction extends Emitter {
     return answer;
   }
 
-  /** The failure of a member can often be mended, and the run repeated. */
+  /** Passes a failure to the error handler, which may repair a member and repeat the run. */
   async #recover(failure: Failure, run: TransactionRun): Promise<TransactionAnswer> {
     const repeated = this.errorHandler.receive(failure, this, { source: "transaction", run });
     leaveBreadcrumb(failure);
@@ -172,7 +172,7 @@ async function askAlone(action: ActionPath, before: readonly Answer[]): Promise<
 const malformedMembers = (error: unknown, members: readonly Member[]): Member[] =>
   members.filter((_, index) => isFailure(error) && error.responses?.[index]?.result === malformedAnswer);
 
-/** One answer that makes no sense must not keep the other members from theirs. */
+/** A member that throws on its answer must not keep the others from getting theirs. */
 function receive(member: Member, answer: Answer, stamp: ReadStamp): void {
   try {
     member.receive(answer, stamp);

@@ -35,12 +35,12 @@ export interface CollectionOptions {
   /** False: a cloud answer is not stored. */
   cache?: boolean;
   success?: (collection: unknown, answer: unknown, options: CollectionOptions) => void;
-  /** The caller deals with a failure; the user is not told. */
+  /** The caller handles a failure; no message is shown. */
   isQuiet?: boolean;
 }
 
 export interface CollectionSaveOptions extends CollectionOptions {
-  /** Every member. Needed wherever the router replaces its whole list by what it gets. */
+  /** Writes every member: needed where a write replaces the router's whole list. */
   forceSave?: boolean;
 }
 
@@ -63,7 +63,7 @@ export class VantrelCollection<
   schema?: Schema;
   /** Cloud requests do not concern the current network. */
   omitNetworkId = false;
-  /** A read updates the members that it knows and adds the others; nobody is removed. */
+  /** A read updates known members and adds new ones, but removes none. */
   shouldUpdateInPlace = false;
   cache?: { id: string };
   errorHandlerConfig: ErrorTable = {};
@@ -79,7 +79,7 @@ export class VantrelCollection<
   #isKnown = false;
   /** The list as the router sent it last */
   #known: readonly object[] = [];
-  /** The members as the last answer has left them */
+  /** The members as they were after the last answer */
   #taken: readonly M[] = this.models;
   /** The member made from each record */
   readonly #members = new WeakMap<object, M>();
@@ -101,7 +101,7 @@ export class VantrelCollection<
     return typeof this.setUrl === "string" ? this.setUrl : "";
   }
 
-  /** The list shows this router as it was found in this run. */
+  /** Whether the list was read from the current router in this run of the app. */
   get isRead(): boolean {
     return this.source?.isRead ?? this.#readFrom === currentRouter();
   }
@@ -217,12 +217,12 @@ export class VantrelCollection<
     return answer;
   }
 
-  /** To be noted when a transaction with this member is sent. */
+  /** Call when a transaction with this member is sent; `receive` takes the stamp. */
   stampRead(): ReadStamp {
     return this.#history.stampRead();
   }
 
-  /** Takes its part of a transaction's answer. */
+  /** Applies this collection's part of a transaction's answer, unless a save has made it stale. */
   receive(answer: Answer, stamp: ReadStamp): void {
     if (this.#history.isCurrent(stamp)) this.#take(answer);
     if (this.outputKey) this.response = answer;
@@ -244,7 +244,7 @@ export class VantrelCollection<
     return tolerant(this.#save(options));
   }
 
-  /** Writes what was read of the router back as it is. */
+  /** Writes the values last read back to the router, unchanged. */
   repair(): Promise<Answer> {
     if (!this.#isUntouched()) this.#restore();
     return this.save({ forceSave: true, isQuiet: true });
@@ -290,7 +290,7 @@ export class VantrelCollection<
     this.emit("sync", this, answer, options);
   }
 
-  /** A list that is as it was announces nothing: a quiet poll draws nothing. */
+  /** An unchanged list emits no event, so a poll without changes causes no redraw. */
   #take(answer: Answer): void {
     const known = this.#known;
     const records = this.#recognised(this.parse(answer));
@@ -304,7 +304,7 @@ export class VantrelCollection<
     this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
   }
 
-  /** A record that is as it was is the same object again, wherever it stands now. */
+  /** Reuses the known object for each unchanged record, even if its position has changed. */
   #recognised(records: readonly object[]): readonly object[] {
     const known = new Map(this.#known.map((record, index) => [this.#idOf(record) ?? index, record]));
     return records.map((record, index) => {
@@ -315,7 +315,7 @@ export class VantrelCollection<
     });
   }
 
-  /** Nothing as long as there is no member that could tell what its id is called. */
+  /** Undefined while the list is empty: the name of the id attribute comes from a member. */
   #idOf(record: object): string | undefined {
     const id = readPath(record, this.at(0)?.idAttribute ?? "");
     return id === undefined ? undefined : String(id);
@@ -350,7 +350,7 @@ export class VantrelCollection<
     return model;
   }
 
-  /** Lays what was added and removed here over the list that the router holds now. */
+  /** Reads the router's current list, and applies the local additions and removals to it. */
   async #readFirst(): Promise<void> {
     const before = this.#known;
     const mine = this.models.map(recordOf);
@@ -366,7 +366,7 @@ export class VantrelCollection<
     return this.#sync({ command, method: "GET", body: {}, options: { noCaching } }, options);
   }
 
-  /** The one place that sends. */
+  /** Every request of the collection goes through here. */
   async #sync(outgoing: Outgoing, options: CollectionOptions): Promise<Answer> {
     this.errorHandler.clear();
     try {

@@ -5,7 +5,7 @@ import { type FetchOptions, RemoteModel } from "./remoteModel";
 import { type Command, declared, isCutOff, isUnanswered, leaveField, refuseSave, tolerant } from "./requests";
 
 export interface SaveOptions extends FetchOptions {
-  /** False: whatever the values are */
+  /** False: skip the validation. */
   validate?: boolean;
   /** The model shows the given values once they are saved. */
   wait?: boolean;
@@ -27,11 +27,11 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   setUrl?: Command;
   updateViaPut = false;
   isDeleteAction = false;
-  /** Everything that is written is the user's own choice, so nothing has to be read before. */
+  /** The write holds only values that the user chose, so no read is needed first. */
   writesUnread = false;
   overrideVrexResult?: RequestOptions["overrideVrexResult"];
 
-  /** The action or path that writes the model; empty when an operation does. */
+  /** The action or path that writes the model; empty when a function does. */
   get writeAction(): string {
     const command = this.setCommand ?? this.setUrl;
     return typeof command === "string" ? command : "";
@@ -55,7 +55,7 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     return this.save(attributes, { ...options, preSave: true });
   }
 
-  /** Writes what was read of the router back as it is. */
+  /** Writes the values last read back to the router, unchanged. */
   repair(): Promise<Answer> {
     if (!this.isUntouched) this.undo();
     return this.save(null, { isQuiet: true });
@@ -128,14 +128,14 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     this.originalState = isUntouched ? this.attributes : originalState && withPath(originalState, name, copy);
   }
 
-  /** Puts the attributes in order for the write. */
+  /** Hook: adjusts the attributes before a write. */
   protected beforeSave(): void {}
 
   #give(given: Container): void {
     for (const [path, value] of Object.entries(given)) this.setAt(path, value);
   }
 
-  /** What is told while the model holds the given values. */
+  /** Calls `look` with the given values temporarily in the model. */
   #seenWith<T>(given: Container, look: () => T): T {
     const shown = this.attributes;
     this.attributes = Object.entries(given).reduce((all, [path, value]) => withPath(all, path, value), shown);
@@ -153,7 +153,7 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     throw new Failure("invalid", { messages });
   }
 
-  /** A router that knows an attribute by another name gets everything. */
+  /** The request body: the named attributes, or all of them if the wire form uses other names. */
   #bodyOf(names?: readonly string[]): object {
     const whole = this.toJSON() as Container;
     const isPart = names?.every((name) => name in whole);
@@ -176,7 +176,7 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     return !(names ?? Object.keys(this.toJSON() as object)).every((name) => this.chosen.has(name));
   }
 
-  /** Lays what was chosen here over what the router holds now. */
+  /** Reads the router's current values, and applies the local changes to them. */
   async #readFirst(): Promise<void> {
     const chosen = [...this.chosen].filter((path) => this.has(path));
     const values = chosen.map((path) => [path, this.getAt(path)] as const);

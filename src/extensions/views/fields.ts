@@ -1,10 +1,10 @@
 import type { View } from "../../runtime/mvc/view";
 import { t } from "../../runtime/text/translate";
 
-/** A tap that is meant to leave a field must not leave the screen. */
+/** While a field has the focus, a tap elsewhere only blurs it and must not navigate. */
 export const fieldHasFocus = (): boolean => document.activeElement instanceof HTMLInputElement;
 
-/** Says beside an element of the view, usually its form, that something went wrong that nobody expected. */
+/** Shows the message for an unexpected error beside an element of the view, usually its form. */
 export function showUnexpectedErrorMessage(
   view: View | undefined,
   selector = ".form",

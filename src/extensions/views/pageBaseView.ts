@@ -20,7 +20,7 @@ declare module "../../runtime/globalEvent" {
 }
 
 /**
- * The base of every screen: what it looks like, and what it answers by itself. A screen supplies `headerText` and
+ * The base of every screen: its layout and its standard event handlers. A screen supplies `headerText` and
  * `content()`, and whichever hooks it needs.
  */
 export class PageBaseView<
@@ -117,7 +117,7 @@ export class PageBaseView<
     this.events = own;
   }
 
-  // What every screen answers
+  // Standard event handlers
 
   #standardEvents(): EventTable {
     return {
@@ -127,7 +127,7 @@ export class PageBaseView<
         this.hideConfirmationMsg();
       },
       "tap .navigate": (_, element) => {
-        // An iPhone's button leaves the focus where it is: the first tap only puts the keyboard away.
+        // On iOS a button does not take the focus, so the first tap only closes the keyboard.
         if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
         else this.followLink(element.dataset["view"]);
       },
@@ -135,7 +135,7 @@ export class PageBaseView<
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),
       "focus input": () => this.#dismissConfirmation(),
-      // An iPhone gives no button the focus.
+      // iOS fires no focus event on buttons.
       "mousedown button": () => this.#dismissConfirmation(),
     };
   }
@@ -209,7 +209,7 @@ export class PageBaseView<
     this.update();
   }
 
-  /** A screen with its own message takes it away as soon as the user goes on. */
+  /** Hides a screen's custom success banner at the user's next action. */
   #dismissConfirmation(): void {
     if (this.confirmationMessage !== undefined) this.hideConfirmationMsg();
   }
@@ -217,7 +217,7 @@ export class PageBaseView<
   // Texts that must fit into one line
 
   fixHeaderFontSizes(): void {
-    // Once the frame has been drawn, measuring costs nothing.
+    // Measuring after the frame is drawn forces no extra layout.
     requestAnimationFrame(() => setTimeout(() => this.#fitTitle()));
   }
 
@@ -230,7 +230,7 @@ export class PageBaseView<
     void import("../utils/textFitting").then(({ fitTitle }) => fitTitle(title));
   }
 
-  /** Once the screen stands. */
+  /** Shrinks the marked texts to fit. Called when the transition has ended. */
   fixTextFontSizes(): void {
     const marked = this.$$(".autoShrink");
     const inputs = this.$$<HTMLInputElement>("input[placeholder]");

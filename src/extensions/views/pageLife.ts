@@ -23,7 +23,7 @@ declare module "../../runtime/globalEvent" {
   }
 }
 
-/** The state machine that drives a screen: the screen answers with events. */
+/** The state machine that drives a screen; the screen sends it events. */
 export interface PageMachine {
   service: { send(event: string): void };
 }
@@ -38,7 +38,7 @@ export interface PageForm {
 /** These screens go back in the history; every other top-level page goes home. */
 const noBackButtonPaths = ["vantrel_homescreen", "vantrel_login", "vantrel_setup", "vantrel_login/login2"];
 
-/** How a screen lives: drawn once, opened each time it is shown, closed each time it is left. */
+/** A screen's lifecycle: drawn once, opened each time it is shown, closed each time it is left. */
 export abstract class PageLife<Options extends object, M extends Emitter | undefined>
   extends View<Options & PageOptions>
   implements Page
@@ -62,7 +62,7 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   fromBackButton = false;
   callable: Page["callable"];
   keyboardOpts: KeyboardOptions | undefined;
-  /** Where the header's colour does not decide it */
+  /** Overrides the status bar style that follows from the header's colour. */
   statusBarSettings: StatusBarSettings | undefined;
 
   /** The device list is not polled while the screen is shown. */
