@@ -235,7 +235,7 @@ test("a refused router password is neither offered nor sent to the next router",
   await seesDashboard();
   owner.world.router.account.change("Changed-Elsewhere-1!", undefined);
   await owner.page.reload();
-  await owner.sees("Incorrect password.");
+  await owner.sees("You previously entered an incorrect password.");
   // The simulated home watches for the passwords that its routers have now.
   owner.world.router.account.change(routerPassword, undefined);
 
