@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { Port } from "../../src/corvex-lib/corvex-vrex/actions/nodes/setup";
 import { orders } from "../orders";
 import { provider } from "../router/modem";
 import { scenes } from "../scenes";
@@ -142,4 +143,42 @@ test("in the newcomer's home the household does what the screens ask", async () 
   expect(await shows("moreNodes")).toEqual(["on Connected", "on Disconnected"]);
   await shows("tmpWifiSetup");
   expect(world.phone.wifi).toBe("_VantrelSetup001");
+});
+
+test.each([
+  [{ count: 0 }, "NoPortConnected", []],
+  [{ count: 2 }, "InternetConnected", [1, 2]],
+  [{ count: 1, port: 2 }, "NoWANConnection", [2]],
+] as const)("with the cables %j a node says %s", async (cables, connectionStatus, ports) => {
+  orders.cablesAre(world, cables);
+  await wait(10);
+  const { portConnectionStatus } = (await read("/nodes/setup/GetPortConnectionStatus")) as {
+    portConnectionStatus: Port[];
+  };
+  const connected = portConnectionStatus.filter(({ connectionState }) => connectionState === "Connected");
+  expect(connected.map(({ portId }) => portId)).toEqual(ports);
+  expect(await read("/nodes/setup/GetInternetConnectionStatus")).toEqual({ connectionStatus });
+});
+
+test.each([
+  [false, ["denied_once", "authorized"]],
+  [true, ["denied_always", "denied_always"]],
+])("a user who refuses (for good: %s) answers %j", async (forGood, answers) => {
+  orders.userRefuses(world, { what: "bluetooth", forGood });
+  const request = () => world.phone.exec("BluetoothLePlugin", "requestAuthorization", []);
+  expect([await request(), await request()]).toEqual(answers);
+});
+
+test("a child that restarts in its last phase joins all the same, and may be listed late", async () => {
+  await becomeParent();
+  const child = world.newNodes[1] as NewNode;
+  orders.joinGoes(world, { backhaul: "restarts", listedAfter: 300 });
+  await ask("/nodes/plyvo/StartPlyvoServer", { pin: child.pin, deviceID: child.deviceID });
+  await child.router.answer("/nodes/plyvo/StartPlyvoClient", await read("/nodes/plyvo/GetSetupAP"), true);
+  await wait(70);
+  expect(child.router.state).toBe("off");
+  await wait(200);
+  expect([child.isUnconfigured, node.router.devices.nodes.length]).toEqual([false, 1]);
+  await wait(200);
+  expect(node.router.devices.nodes).toHaveLength(2);
 });

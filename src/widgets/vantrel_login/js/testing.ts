@@ -1,4 +1,5 @@
 import { vi } from "vitest";
+import { bleFace } from "../../../extensions/ble";
 import { withoutSpinner } from "../../../extensions/testing";
 import { create } from "../../../runtime/create";
 import { device } from "../../../runtime/device";
@@ -21,6 +22,7 @@ function quietSandbox(): Sandbox {
   const services = {
     history: { back: nothing, remove: nothing, push: nothing },
     uiInterface: { during: withoutSpinner, showSpinner: nothing, hideSpinner: nothing },
+    ble: bleFace,
     util: { keyboard: { hide: nothing, stop: nothing }, appNavigator: { exitApp: vi.fn() } },
     nativeCommunicationsManager: { getVersion: () => false },
     storage: { get: () => Promise.reject("not found"), remove: nothing },
