@@ -2,6 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { WanStatus } from "../../corvex-lib/corvex-vrex/actions/router";
 import type { KeptAnswer } from "../../corvex-lib/corvex-vrex/cache";
+import { interruptSaves } from "../errorHandler/runningSaves";
 import { networkInformation } from "../../plugins/network-information";
 import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
 import type { Application } from "../../runtime/application";
@@ -250,6 +251,7 @@ export class Connectivity extends LazyOperations {
   #follow(status: "offline" | "online", force: "FORCEOFFLINE" | "FORCEONLINE"): void {
     this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${status}`);
     if (this.isSetup) return;
+    if (status === "offline" && !this.state.isInterrupted) interruptSaves();
     this.sandbox.globalEvent.emit(status);
     this.clearOffline();
     if (this.iceMachine) this.iceMachine.service.send(force);

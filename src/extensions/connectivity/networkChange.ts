@@ -4,6 +4,7 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
 import { session } from "../../runtime/store";
 import { cloud } from "../../vrex-js/cloud-rest";
+import { interruptSaves } from "../errorHandler/runningSaves";
 import { network } from "../utils/shared";
 import { type NetworkChangeInfo, NetworkReports } from "./networkReports";
 import { type Phone, unknownName } from "./phone";
@@ -91,6 +92,7 @@ export class NetworkChange {
   }
 
   async #hear(report: NetworkChangeInfo): Promise<void> {
+    if (!this.#state.isInterrupted) interruptSaves();
     const { sandbox, isInterrupted, isSetup } = this.#state;
     const { connectivity, device, setupConnectivity } = sandbox;
     await connectivity.setNavigatorConnectionType();

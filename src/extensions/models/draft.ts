@@ -30,9 +30,10 @@ export function withEdits<T>(base: unknown, edited: T, latest: T): T {
   if (isEqual(base, edited)) return latest;
   if (!isRecord(edited) || !isRecord(latest)) return edited;
   const before: Container = isRecord(base) ? base : {};
-  const entries = Object.keys({ ...latest, ...edited }).map((key) => [
-    key,
-    withEdits(before[key], edited[key], latest[key]),
-  ]);
-  return Object.fromEntries(entries.filter(([, value]) => value !== undefined));
+  const merged: Container = {};
+  for (const key of Object.keys({ ...latest, ...edited })) {
+    const value = withEdits(before[key], edited[key], latest[key]);
+    if (value !== undefined || (key in edited && key in latest)) merged[key] = value;
+  }
+  return merged as T;
 }

@@ -35,21 +35,21 @@ it.each([
 
 const lost = new Failure("lost");
 
-it.each<[string, Error, (boolean | Failure)[], string, searches: number]>([
+it.each<[string, Error, (boolean | Failure)[], string, isSearched: boolean]>([
   [
     "cut off after the answer",
     new Failure("interrupted", { result: "failed_to_reconnect_to_router" }),
     [],
     "saved",
-    0,
+    false,
   ],
-  ["refused", new Failure("refused", { result: "ErrorInvalidSSID" }), [], "refused", 0],
-  ["broken by a fault of ours", new TypeError("a fault"), [], "refused", 0],
-  ["lost, and on the router", lost, [true], "saved", 0],
-  ["lost, and not on the router", lost, [false], "refused", 0],
-  ["lost, and on the router once that is found", lost, [lost, lost, true], "saved", 1],
-  ["lost with its router", lost, [], "unknown", 1],
-])("a write that is %s", async (_, failure, reads, outcome, searches) => {
+  ["refused", new Failure("refused", { result: "ErrorInvalidSSID" }), [], "refused", false],
+  ["broken by a fault of ours", new TypeError("a fault"), [], "refused", false],
+  ["lost, and on the router", lost, [true], "saved", false],
+  ["lost, and not on the router", lost, [false], "refused", false],
+  ["lost, and on the router once that is found", lost, [lost, lost, true], "saved", true],
+  ["lost with its router", lost, [], "unknown", true],
+])("a write that is %s", async (_, failure, reads, outcome, isSearched) => {
   const readBack = async () => {
     const answer = reads.shift() ?? lost;
     if (answer instanceof Failure) throw answer;
@@ -59,7 +59,7 @@ it.each<[string, Error, (boolean | Failure)[], string, searches: number]>([
   const saving = runSave({ save: () => Promise.reject(failure), readBack }, { findRouter });
   await vi.advanceTimersByTimeAsync(100_000);
   const result = await saving;
-  expect([result.outcome, findRouter.mock.calls.length, spinner()]).toEqual([outcome, searches, undefined]);
+  expect([result.outcome, findRouter.mock.calls.length > 0, spinner()]).toEqual([outcome, isSearched, undefined]);
   expect(result.message.includes("has not been saved")).toBe(outcome === "refused");
   expect(result.message.includes("can't tell")).toBe(outcome === "unknown");
 });

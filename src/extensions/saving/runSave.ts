@@ -19,7 +19,7 @@ export interface Saveable {
 export interface SaveSettings {
   /** False: the caller shows something else, such as a progress popup, or nothing. */
   spinner?: SaveSpinner | false;
-  /** Runs once when the read-back fails. By default an Android phone is taken back to the router's Wi-Fi. */
+  /** Runs before each repeat of the read-back: a search for a router that may have moved. */
   findRouter?: (() => unknown) | undefined;
   /** Milliseconds for which the read-back is repeated */
   searchTime?: number | undefined;
@@ -58,7 +58,14 @@ export async function runSave(target: Saveable, settings: SaveSettings = {}): Pr
 }
 
 async function settle(target: Saveable, settings: SaveSettings): Promise<SaveResult> {
-  const running: RunningSave = { isReported: false };
+  let isInterrupted = false;
+  const interrupt = () => {
+    if (isInterrupted) return;
+    isInterrupted = true;
+    globalEvent.emit("uiInterruptionStarted");
+    vrex.getOptions().connectToWiFiNetwork?.(["WirelessInterruption"]);
+  };
+  const running: RunningSave = { isReported: false, interrupt };
   let outcome: SaveResult["outcome"] = "saved";
   let failure: Failure | undefined;
   runningSaves.add(running);
@@ -67,10 +74,11 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   } catch (error) {
     if (isFailure(error)) failure = error;
     else reportFailure("a save failed", error);
-    if (isUnanswered(error)) outcome = await readBack(target, settings);
+    if (isUnanswered(error)) outcome = await readBack(target, settings, interrupt);
     else if (!isCutOff(error)) outcome = "refused";
   }
   runningSaves.delete(running);
+  if (isInterrupted) globalEvent.emit("uiInterruptionFinished");
   // The connection check was held back during the save.
   if (outcome === "unknown") new ErrorHandler().receive(failure);
   const message = outcome === "saved" || running.isReported ? "" : messageFor(outcome);
@@ -84,22 +92,18 @@ const messageFor = (outcome: "refused" | "unknown"): string =>
 
 async function readBack(
   target: Saveable,
-  { findRouter = rejoinWifi, searchTime = 90_000 }: SaveSettings,
+  { findRouter, searchTime = 90_000 }: SaveSettings,
+  interrupt: () => void,
 ): Promise<SaveResult["outcome"]> {
-  const ask = () => target.readBack().catch(() => undefined);
   const deadline = Date.now() + searchTime;
-  let isSaved = await ask();
-  if (isSaved === undefined) {
-    globalEvent.emit("uiInterruptionStarted");
-    // A search that fails shows in the reads that follow.
-    Promise.resolve()
-      .then(findRouter)
-      .catch(() => {});
-    while (isSaved === undefined && Date.now() < deadline) isSaved = await sleep(readBackPause).then(ask);
-    globalEvent.emit("uiInterruptionFinished");
+  for (let isRepeat = false; Date.now() < deadline; isRepeat = true) {
+    try {
+      if (isRepeat) await findRouter?.();
+      return (await target.readBack()) ? "saved" : "refused";
+    } catch {
+      interrupt();
+      await sleep(readBackPause);
+    }
   }
-  if (isSaved === undefined) return "unknown";
-  return isSaved ? "saved" : "refused";
+  return "unknown";
 }
-
-const rejoinWifi = () => vrex.getOptions().connectToWiFiNetwork?.(["WirelessInterruption"]);

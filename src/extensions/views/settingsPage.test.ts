@@ -51,6 +51,7 @@ async function start(screen: "lan" | "wan" | "clock", options: StartOptions = {}
   }
   class Clock extends SettingsPage<typeof clock> {
     override isEditable = false;
+    override model = this.draftOf(clock);
     override content() {
       const isOn = this.model.get("autoAdjustForDST");
       return html`<button @click=${() => this.saveValue("autoAdjustForDST", !isOn)}>Summer time ${isOn ? "on" : "off"}</button>`;
@@ -139,8 +140,8 @@ describe("a write that is not answered", () => {
     await app.type("Host", "Lighthouse");
     app.world.router.restart(200_000);
     await app.tap("Save");
-    await app.until("can't tell", 180);
-    await app.wait(150);
+    await app.until(() => app.path.startsWith("vantrel_connectivity"));
+    await app.wait(250);
     app.world.phone.joinAsUser(app.world.router.networkName);
     await app.until(() => app.path === "vantrel_test/lan");
     await app.until("Lighthouse");

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { test, vi } from "vitest";
 import { startApp } from "../../../../testing/startApp";
 
 vi.setConfig({ testTimeout: 30_000 });

@@ -37,7 +37,8 @@ test("a first read that fails is told, and there is nothing to save until one su
       staging.add("/guestnetwork/GetGuestNetworkSettings", { result: "_ErrorUnexpected", times: 99 }),
   });
   await app.until("These settings could not be loaded.");
-  expect([app.all("dialog"), app.all(".field"), app.all(".save:enabled")]).toEqual([[], [], []]);
+  await app.tap("Close");
+  expect([app.all(".field"), app.all(".save:enabled")]).toEqual([[], []]);
   app.world.staging.clear();
   await app.tap("Try again");
   await app.sees("Harbour Guest");

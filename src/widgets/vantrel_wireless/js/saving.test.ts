@@ -52,6 +52,15 @@ test("a rename whose answer is lost ends on the new network, saved", async () =>
   expect(app.all(".cancel")).toEqual([]);
 });
 
+test("a phone that cannot follow a rename whose answer is lost says that it cannot tell", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone", screen: "vantrel_wireless" });
+  app.world.staging.add(setRadios, { cut: "answer" });
+  await rename(app);
+  await save(app);
+  expect(app.texts(".herald")).toEqual([expect.stringContaining("can't tell")]);
+  await app.sees("Sea breeze");
+});
+
 test("a rename that never arrives leaves phone and account with the old name", async () => {
   const app = await startApp({ signedIn: "cloud", screen: "vantrel_wireless" });
   app.world.staging.add(setRadios, { cut: "request", times: 9 });
