@@ -5,7 +5,13 @@ import { withEdits } from "./draft";
 vi.setConfig({ testTimeout: 30_000 });
 
 test.each<[string, object, object, object, object]>([
-  ["both sides' changes", { a: { x: 1, y: 1 } }, { a: { x: 2, y: 1 } }, { a: { x: 1, y: 3 } }, { a: { x: 2, y: 3 } }],
+  [
+    "both sides' changes",
+    { a: { x: 1, y: 1 } },
+    { a: { x: 2, y: 1 } },
+    { a: { x: 1, y: 3 } },
+    { a: { x: 2, y: 3 } },
+  ],
   ["the edit where both changed one value", { x: 1 }, { x: 2 }, { x: 3 }, { x: 2 }],
   ["both sides' removals", { x: 1, y: 1, z: 1 }, { y: 1, z: 1 }, { x: 1, z: 1 }, { z: 1 }],
   ["an edited list whole", { x: [1, 2] }, { x: [2] }, { x: [1, 2, 3] }, { x: [2] }],
@@ -59,13 +65,16 @@ describe("a draft of a list without ids", () => {
     [{ result: "_ErrorUnexpected" }, "refused", ["Old", "Web", "Mail"]],
     [{ cut: "request", times: 9 }, "refused", ["Old", "Web", "Mail"]],
     [{ cut: "answer", times: 9 }, "saved", ["Old", "Post", "Games"]],
-  ] as const)("after %j the shared list is the router's, and the draft stays", async (fault, outcome, held) => {
-    const { app, rules, draft, save, onRouter, names } = await edited();
-    app.world.staging.add(write, fault);
-    expect(await save()).toBe(outcome);
-    expect([onRouter(), names(rules)]).toEqual([held, held]);
-    expect(names(draft)).toEqual(["Old", "Post", "Games"]);
-  });
+  ] as const)(
+    "after %j the shared list is the router's, and the draft stays",
+    async (fault, outcome, held) => {
+      const { app, rules, draft, save, onRouter, names } = await edited();
+      app.world.staging.add(write, fault);
+      expect(await save()).toBe(outcome);
+      expect([onRouter(), names(rules)]).toEqual([held, held]);
+      expect(names(draft)).toEqual(["Old", "Post", "Games"]);
+    },
+  );
 });
 
 test("a repair writes what was read, not what a failed save has left in the model", async () => {

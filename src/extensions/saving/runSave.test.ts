@@ -59,7 +59,11 @@ it.each<[string, Error, (boolean | Failure)[], string, isSearched: boolean]>([
   const saving = runSave({ save: () => Promise.reject(failure), readBack }, { findRouter });
   await vi.advanceTimersByTimeAsync(100_000);
   const result = await saving;
-  expect([result.outcome, findRouter.mock.calls.length > 0, spinner()]).toEqual([outcome, isSearched, undefined]);
+  expect([result.outcome, findRouter.mock.calls.length > 0, spinner()]).toEqual([
+    outcome,
+    isSearched,
+    undefined,
+  ]);
   expect(result.message.includes("has not been saved")).toBe(outcome === "refused");
   expect(result.message.includes("can't tell")).toBe(outcome === "unknown");
 });

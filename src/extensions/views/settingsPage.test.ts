@@ -1,5 +1,4 @@
 import { describe, expect, test, vi } from "vitest";
-import type { StartOptions } from "../../../testing/arrange";
 import { startApp } from "../../../testing/startApp";
 import type { ViewEntry } from "../../runtime/screens";
 
@@ -10,8 +9,12 @@ const setLan = "/router/SetLANSettings";
 const setTime = "/locale/SetTimeSettings";
 
 /** The app with small screens that use nothing but the base. */
-async function start(screen: "lan" | "wan" | "clock", options: StartOptions = {}) {
-  const app = await startApp({ signedIn: "local", ...options });
+async function start(screen: "lan" | "wan" | "clock") {
+  const app = await startApp({
+    signedIn: "local",
+    // A zone with daylight saving
+    arrange: ({ router }) => Object.assign(router.settings.clock, { timeZoneID: "PST8" }),
+  });
   const { html } = await import("lit-html");
   const { SettingsPage } = await import("./settingsPage");
   const { lanSettingsModel: lan } = await import("../models/lanSettingsModel");

@@ -245,9 +245,10 @@ export class SettingsPage<
   ): Promise<boolean> {
     this.update();
     if (this.isSaving) return false;
+    const before = draft.getAt(path);
     draft.setAt(path, value);
     const isSaved = await this.save();
-    if (!isSaved) draft.setAt(path, draft.source?.getAt(path));
+    if (!isSaved) draft.setAt(path, before);
     this.#refresh();
     return isSaved;
   }
