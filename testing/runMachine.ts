@@ -5,7 +5,7 @@ import type { App } from "./startApp";
 /** Starts a sub-machine of setup as its parent would. `context` is the parent's, and holds the result afterwards. */
 export async function runMachine<Event extends string>(
   app: App,
-  machine: MachineHandle<SetupContext, Event | "START">,
+  machine: MachineHandle<object, Event | "START">,
   fields: Partial<SetupContext> = {},
 ) {
   const { freshSetupContext } = await import("../src/shared/machines/setup/context");

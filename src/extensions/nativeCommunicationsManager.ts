@@ -141,7 +141,7 @@ export class NativeCommunicationsManager {
   readonly #onDefault = () => setupMachine.send(this.#endWait());
 
   /** The two are answers to one question: when either comes, nobody waits for the other. */
-  #endWait(): string {
+  #endWait(): "START" | "LEGACY" {
     const start = this.#setupStart;
     this.#setupStart = "START";
     setupMachine.event.off("READY", this.#onReady);

@@ -66,3 +66,6 @@ export const malformedAnswer = "_ErrorMalformedAnswer";
 /** An answer of the wrong shape counts as lost: it says nothing about the request, and the next one may be sound. */
 export const malformed = (fields: FailureFields = {}): Failure =>
   new Failure("lost", { result: malformedAnswer, ...fields });
+/** Whether a transaction has failed with this result in one of its members. */
+export const hasMemberResult = (error: unknown, result: string): boolean =>
+  isFailure(error) && (error.responses?.some((response) => response.result === result) ?? false);

@@ -1,3 +1,4 @@
+import { vrex } from "../corvex-vrex";
 import type { IPv6Settings, WanSettings, WanType } from "../corvex-vrex/actions/router";
 
 /** The record that belongs to each connection type. */
@@ -28,6 +29,21 @@ export function sanitizeWANSettings(settings: WanSettings): WanSettings {
     };
   }
   return request;
+}
+
+/** Gives a new node its PPPoE account. An empty VLAN id means a line without tagging. */
+export function setPPPoESettings(username: string, password: string, vlanID = ""): Promise<unknown> {
+  const hasVlan = vlanID !== "";
+  const wanTaggingSettings = {
+    isEnabled: hasVlan,
+    ...(hasVlan && { vlanTaggingSettings: { vlanID: Number(vlanID) } }),
+  };
+  return vrex.send("/router/SetWANSettings", {
+    wanType: "PPPoE",
+    mtu: 0,
+    pppoeSettings: { username, password, serviceName: "", behavior: "KeepAlive", reconnectAfterSeconds: 30 },
+    ...((hasVlan || vrex.isServiceSupported("/router/Router8")) && { wanTaggingSettings }),
+  });
 }
 
 /** Without the members that were left empty, and without records of which nothing is left. */

@@ -3,6 +3,7 @@ import { globalEvent } from "../../runtime/globalEvent";
 import { Lazy } from "../../runtime/lazy";
 import type { Sandbox } from "../../runtime/sandbox";
 import { session } from "../../runtime/store";
+import { setupMachine } from "../../shared/machines/setupMachine";
 import type { UserCredentials } from "../connectivity/credentials";
 import type { Grant, LoggedIn, TokenAnswer } from "./contract";
 import { isPasswordRequirementError } from "./passwordRequirement";
@@ -136,6 +137,16 @@ export class Authentication {
   /** Reads the router, announces the sign-in and leads on to the dashboard. */
   readonly finish = (shouldGoHome: boolean): Promise<void> =>
     modules.finish.use(({ finish }) => finish(this, shouldGoHome));
+
+  /** Hands over to a setup that was interrupted, and keeps the iPhone's host informed. */
+  readonly resumeSetup = (): void => {
+    const { hideWebview, sendStatusToNative } = this.sandbox.nativeCommunicationsManager;
+    globalEvent.emit("finishStartup");
+    setupMachine.event.once("QUITRESUME", hideWebview);
+    const stop = setupMachine.event.once("READY", () => sendStatusToNative("resumeSetup"));
+    setupMachine.send("DISCOVER");
+    stop();
+  };
 
   readonly isPasswordRequirementError = isPasswordRequirementError;
 

@@ -44,7 +44,10 @@ export async function auto(
   try {
     if (type === "local") await (await import("./local")).signInAtHome(auth);
     else await auth.cloudStartup(credentials);
-    if (device.os === "ios" && nativeCommunicationsManager.getVersion()) setupMachine.send("DISCOVER");
+    if (device.os === "ios" && nativeCommunicationsManager.getVersion()) {
+      if (auth.resumingSetup) auth.resumeSetup();
+      else setupMachine.send("DISCOVER");
+    }
   } catch (failure) {
     const isNative = nativeCommunicationsManager.getVersion() !== false;
     if (isNative) {

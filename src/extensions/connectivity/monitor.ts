@@ -23,7 +23,9 @@ export async function loadIceMachine({
 /** Rejects without usable credentials. For a signed-in user it checks the connection first. */
 export async function checkConnectivity({ sandbox, credentials, isSetup }: ConnectivityState): Promise<void> {
   const { iceMachine, loggedIn } = sandbox.connectivity;
-  if (!isSetup && !setupMachine.guard("shouldResume") && iceMachine && loggedIn) {
+  const isSettingUp =
+    isSetup || setupMachine.guard("shouldResume") || setupMachine.context.legacyRouterSetupOnly;
+  if (!isSettingUp && iceMachine && loggedIn) {
     const isOver = new Promise((resolve) => iceMachine.event.once("finished", resolve));
     iceMachine.service.send("START");
     await isOver;

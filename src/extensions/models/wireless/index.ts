@@ -1,6 +1,7 @@
 import { shareModels } from "../registry";
 import { bandSteeringSettings } from "./bandSteering";
 import { macFilterModel } from "./macFilter";
+import { nodeSettings } from "./nodeSettings";
 import { Radio } from "./radio";
 import { RadioCollection, radioCollection } from "./radioCollection";
 import { scheduler } from "./scheduler";
@@ -13,6 +14,7 @@ const group = {
   radioCollection,
   bandSteeringSettings,
   macFilterModel,
+  nodeSettings,
   wps,
   nodeWps,
   wpsServerStatus,
@@ -34,6 +36,7 @@ export {
   dfs,
   macFilterModel,
   mlo,
+  nodeSettings,
   nodeWps,
   Radio,
   RadioCollection,

@@ -18,3 +18,10 @@ export const testCloudOnline = (): Promise<void> => test("/images/online.png");
 
 /** Whether the cloud's services work */
 export const testCloudApi = (): Promise<void> => test("/status-service/rest/status");
+
+/** Whether the cloud can be reached from the phone's network. Never fails. */
+export const testCloudAvailability = (): Promise<boolean> =>
+  testCloudOnline().then(
+    () => true,
+    () => false,
+  );

@@ -136,7 +136,7 @@ interface ContextFields {
   // Children
   childCount: number;
   totalChildCount: number | boolean;
-  /** Nodes that were found and have not had their turn */
+  /** Nodes that were found and whose turn has not ended */
   pendingChildren: SetupDevice[];
   existingChildren: SetupDevice[];
   compatibleNodes: { modelNumber: string }[];

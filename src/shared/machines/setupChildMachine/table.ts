@@ -110,6 +110,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     connect: {
       request: "connect",
       done: [{ target: "getdeviceID", guard: "hasDevice" }, { target: "finished" }],
+      failed: { target: "error" },
     },
 
     // What the parent's server needs

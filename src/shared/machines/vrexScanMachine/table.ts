@@ -80,6 +80,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     connect: {
       request: "connect",
       done: [{ target: "requestVersionInfo", guard: "hasDevice" }, { target: "finished" }],
+      failed: { target: "error" },
     },
     requestVersionInfo: {
       request: "requestVersionInfo",
@@ -100,7 +101,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       failed: { actions: ["judgeFailure"] },
       on: { RETRY: { target: "waitForVersionInfo" }, FINISH: { target: "finished" } },
     },
-    giveUp: { request: "giveUp", done: { target: "finished" } },
+    giveUp: { request: "giveUp", done: { target: "finished" }, failed: { target: "finished" } },
 
     confirmDevice: {
       set: { isWakingUp: false },
@@ -115,7 +116,12 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       entry: ["contactSupport"],
       on: { FINISHED: { target: "confirmDevice" }, BACK: { target: "confirmDevice" } },
     },
-    disconnect: { set: { isDeclined: true }, request: "disconnect", done: { target: "finished" } },
+    disconnect: {
+      set: { isDeclined: true },
+      request: "disconnect",
+      done: { target: "finished" },
+      failed: { target: "finished" },
+    },
 
     finished: { ...finished, entry: ["forgetRefusals"] },
     error,

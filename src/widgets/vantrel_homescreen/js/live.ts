@@ -9,6 +9,7 @@ import { debugTimer } from "../../../libs/debugTimer";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
+import { postSetupMachine } from "../../../shared/machines/postSetupMachine";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { isDSTSupported } from "../../../shared/sharedFunctions/values";
 import type { Homescreen } from "./homescreen";
@@ -26,6 +27,8 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   // A setup that replaces the router goes on in the same network.
   if (networkId) local.set("nid", networkId);
   devicelist.deviceCollection.on("collectionSync", dashboard.afterSync);
+  devicelist.deviceCollection.on("collectionSync", followNewChildren);
+  followNewChildren();
   radioCollection.on("collectionSync", () => {
     if (radioCollection.isRead) keepRadioSettings(sandbox);
     dashboard.afterSync();
@@ -36,6 +39,10 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   if (checkSpeedCheckSupported() !== "external") globalEvent.emit("preload", "vantrel_nodes_speed_test");
   globalEvent.emit("afterTransactionFinish");
   if (loginType === "cloud") await checkAccount(sandbox);
+}
+
+function followNewChildren(): void {
+  if (devicelist.deviceCollection.length > 0) postSetupMachine.send("START");
 }
 
 /** A setup that replaces this router asks for its model. */

@@ -3,6 +3,7 @@ import { associatedNetworks } from "../../../extensions/models/account";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
+import { setupMachine } from "../../../shared/machines/setupMachine";
 import { canSetUp } from "./unconfigured";
 
 const steps = [
@@ -53,9 +54,7 @@ export class AsociateNetworkView extends PageBaseView {
       );
     if (isUnconfigured && canSetUp()) {
       await connectivity.getDeviceInfo();
-      return connectivity.isNode()
-        ? () => this.navigate("vantrel_nodes_setup/startSetup", { unconfiguredNode: true })
-        : () => this.navigate("vantrel_setup");
+      return connectivity.isNode() ? () => setupMachine.send("START") : () => this.navigate("vantrel_setup");
     }
     if (isUnconfigured) return undefined;
     await connectivity.checkForVrexRouter();

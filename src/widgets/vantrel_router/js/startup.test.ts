@@ -10,12 +10,17 @@ import { forget } from "./testing";
 
 const credentials: { loginType?: string | undefined } = {};
 const authorize = vi.fn(async () => {});
+const setup = { currentState: "idle", send: vi.fn() };
 const navigations: unknown[][] = [];
 
 const start = async (services: object = {}) => {
   const sandbox = quietSandbox({
     authentication: { loggedIn: false, authorize },
-    discoveredRouters: { search: async () => {}, isBehindConfiguredDevice: () => false },
+    discoveredRouters: {
+      search: async () => {},
+      isBehindConfiguredDevice: () => false,
+      getUnconfigured: () => undefined,
+    },
     connectivity: {
       getExistingCredentials: async () => credentials,
       getCredentials: () => credentials,
@@ -26,7 +31,7 @@ const start = async (services: object = {}) => {
     storage: { get: () => Promise.reject(new Error("not found")), remove: vi.fn() },
     ...services,
   });
-  setupMachine.start(sandbox);
+  setupMachine.start(sandbox, async () => setup as never);
   const startup = new Startup(sandbox);
   startup.listen();
   await startup.start();
@@ -40,6 +45,7 @@ beforeEach(() => {
   });
   navigations.length = 0;
   authorize.mockClear();
+  setup.send.mockClear();
   Object.assign(credentials, { loginType: undefined });
 });
 afterEach(forget);
@@ -62,7 +68,7 @@ test.each([
     where: "with a setup asked for before a restart",
     services: {},
     page: "{}",
-    opens: [landing],
+    opens: [],
     signsIn: 0,
   },
 ])("$where", async ({ services, loginType, page, opens, signsIn }) => {
@@ -72,6 +78,7 @@ test.each([
   await turn();
   expect(navigations).toEqual(opens);
   expect(authorize).toHaveBeenCalledTimes(signsIn);
+  expect(setup.send.mock.calls).toEqual(page ? [["START"]] : []);
   expect(session.get("setupPage")).toBeNull();
 });
 

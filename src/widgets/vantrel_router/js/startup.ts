@@ -7,6 +7,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { afterFirstScreen } from "../../../runtime/idle";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -43,7 +44,6 @@ export class Startup {
   /** The first screen waits for `ready`. */
   async start(ready?: Promise<void>): Promise<void> {
     this.#checkAppVersion();
-    globalEvent.emit("preload", "vantrel_nodes_setup");
     if (this.#sandbox.nativeCommunicationsManager.getVersion()) {
       await ready;
       // The iOS host decides what to show.
@@ -94,12 +94,18 @@ export class Startup {
     setupMachine.event.off("DEFAULT", this.#decide, this);
   }
 
-  /** At home the sign-in opens by itself, unless the user has begun something meanwhile. */
+  /** At home the sign-in opens by itself, and on a new node's Wi-Fi its setup, unless the user has begun something meanwhile. */
   async #leadToRouter(): Promise<void> {
-    await this.#sandbox.discoveredRouters.search();
-    const isWaiting = shown.path === "vantrel_login" && !this.#isInUse;
-    if (isWaiting && setupMachine.guard("isBehindConfiguredDevice")) {
+    const { discoveredRouters } = this.#sandbox;
+    await discoveredRouters.search();
+    if (shown.path !== "vantrel_login" || this.#isInUse) return;
+    if (setupMachine.guard("isBehindConfiguredDevice")) {
       navigate("vantrel_login/login2", { isAutoForwarded: true });
+    } else if (
+      discoveredRouters.getUnconfigured()?.info.isNodes &&
+      screenExists("vantrel_nodes_setup/startSetup")
+    ) {
+      setupMachine.send("START");
     }
   }
 

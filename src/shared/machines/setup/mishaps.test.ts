@@ -1,0 +1,189 @@
+import { describe, expect, test, vi } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import type { World } from "../../../../simulator/world";
+import { type SetupUser, startSetup, typed } from "../../../../testing/setupUser";
+
+/** What a patient user answers when something has gone wrong */
+const retrying = {
+  restartRouter: "TRYAGAIN",
+  nodeNotFound: "SCAN",
+  errorNoCables: "NEXT",
+  errorTooManyCables: "NEXT",
+};
+
+const hasEntered =
+  ({ app }: SetupUser, state: string) =>
+  () =>
+    app.log.some((line) => line === `loading view:${state}` || line === `no view for ${state}`);
+
+/** Goes on to the goal, and answers a dialog with its first button. */
+async function persevere(user: SetupUser, goal: string): Promise<void> {
+  const button = () => user.app.all("[role=alertdialog] button")[0];
+  for (let dialogs = 0; dialogs < 10; dialogs++) {
+    await user.goTo(() => user.screen === goal || button());
+    if (user.screen === goal) return;
+    await user.app.wait(30);
+    button()?.click();
+    await user.app.wait(1);
+  }
+  throw new Error("the dialogs do not end");
+}
+
+const forAWhile = (
+  world: World,
+  seconds: number,
+  begin: (world: World) => void,
+  end: (world: World) => void,
+) => {
+  begin(world);
+  world.clock.after(seconds * 1000, () => end(world));
+};
+
+const mishaps: Record<string, (user: SetupUser) => void> = {
+  "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
+  "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
+  "the child restarts": ({ world }) => orders.nodeRestarts(world, { node: 2 }),
+  "the cloud fails": ({ world }) => forAWhile(world, 60, orders.cloudGoesDown, orders.cloudComesBack),
+};
+
+const steps = [
+  "scanMachine:startScan",
+  "setupMachine:getInternetConnectionStatus",
+  "provisionMachine:getProvisionId",
+  "provisionMachine:sendProvisionId",
+  "provisionMachine:monitorProvision",
+  "provisionMachine:reachRouter",
+  "setupWifiMachine:setWifiSettings",
+  "setupWifiMachine:saveAllSettings",
+  "setupLocationMachine:getDevices",
+  "setupLocationMachine:saveName",
+  "setupMachine:setupChildren",
+  "setupChildMachine:startServer",
+  "setupChildMachine:monitorSetupStatus",
+  "setupMachine:enableAutoUpdate",
+];
+
+describe.each(Object.entries(mishaps))("%s", (_, mishap) => {
+  test.each(steps)("in %s: the home is finished, and what setup says of the child is true", async (step) => {
+    const user = await startSetup({ answers: retrying });
+    const { globalEvent } = user.app.sandbox;
+    let hasHappened = false;
+    globalEvent.on("setupTransition", ({ id, currentState }) => {
+      if (hasHappened || `${id}:${currentState}` !== step) return;
+      hasHappened = true;
+      mishap(user);
+    });
+    await user.start("START");
+    await user.goTo(hasEntered(user, "scanMachine:startScan"));
+    // The sign-in has its own screen for failures.
+    if (steps.indexOf(step) < 2) await user.goTo("signUp").then(() => user.app.wait(60));
+    await persevere(user, "personalize");
+
+    expect(hasHappened).toBe(true);
+    expect(user.parent.networkName).toBe(typed.ssid);
+    expect(user.world.cloud.networks).toHaveLength(1);
+    if (user.machine.context.validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
+    expect(user.app.errors).toEqual([]);
+  });
+});
+
+test("a phone that does not rejoin is told the new Wi-Fi, and setup goes on when it is there", async () => {
+  const user = await startSetup({
+    platform: "Android",
+    answers: { login: "ADMINLOGIN", connectToNewWifi: undefined },
+  });
+  await user.start("START");
+  await user.goTo("wifiSettings");
+  user.answers["wifiSettings"] = undefined;
+  await user.typeWifi();
+  await user.send("SAVE");
+  await user.app.wait(2);
+  orders.phoneSwitchesWifi(user.world, { on: false });
+  await user.goTo("connectToNewWifi");
+  expect(user.machine.context.device).toMatchObject({ ssid: typed.ssid, passphrase: typed.passphrase });
+
+  await user.send("NEXT");
+  await user.goTo("connectToNewWifi/showError");
+  orders.phoneSwitchesWifi(user.world, { on: true });
+  await user.goTo("nodeLocation");
+});
+
+test("a refused Wi-Fi leads back to the form, which says so", async () => {
+  const user = await startSetup();
+  await user.start("START");
+  await user.goTo("wifiSettings");
+  orders.answer(user.world, { action: "/nodes/setup/SetSimpleWiFiSettings", result: "ErrorInvalidSSID" });
+  await user.goTo(() => user.machine.context.hasWifiSaveFailed);
+  expect(user.screen).toBe("wifiSettings");
+  await user.goTo("nodeLocation");
+  expect(user.parent.networkName).toBe(typed.ssid);
+});
+
+test.each([
+  { mishap: { status: "invalid" }, choice: "Continue without an account", loginType: "local" },
+  { mishap: { reachedAfter: 90 }, choice: "Continue on its Wi-Fi", loginType: "cloud" },
+] as const)("a link that fails can be left by '$choice'", async ({ mishap, choice, loginType }) => {
+  const user = await startSetup({ arrange: (world) => orders.provisionGoes(world, mishap) });
+  await user.start("START");
+  await user.goTo(hasEntered(user, "setupMachine:provisionError"));
+  await user.app.tap(choice);
+  await user.finish();
+  expect(user.parent.networkName).toBe(typed.ssid);
+  expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
+});
+
+test("a child that fails twice is reported as failing, and no longer once it has joined", async () => {
+  const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
+  const user = await startSetup({ arrange: fail });
+  const anotherBatch = async () => {
+    await user.send("ADDMORENODES");
+    await user.goTo("successSetup");
+  };
+  await user.start("START");
+  await user.goTo("successSetup");
+  const { context } = user.machine;
+  expect(context).toMatchObject({ erroredChildren: [{}], validChildren: [] });
+  expect(context.hasFailedChildren).toBeFalsy();
+
+  fail(user.world);
+  await anotherBatch();
+  expect(context).toMatchObject({ erroredChildren: [{}], hasFailedChildren: true });
+  await anotherBatch();
+  expect(context).toMatchObject({ erroredChildren: [], validChildren: [{}], hasFailedChildren: false });
+  await anotherBatch();
+  expect(context.hasFailedOnboarding).toBe(true);
+});
+
+test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it is back or quits", async () => {
+  const user = await startSetup({ answers: { login: "ADMINLOGIN" } });
+  const { app, world, parent } = user;
+  await user.start("START");
+  await user.goTo("wifiSettings");
+  orders.phoneLeavesWifi(world);
+  await app.until(`serial number ${parent.node.serialNumber}`);
+  await app.tap("Okay, try it now");
+  await app.until("Okay, try it now");
+
+  orders.phoneJoinsSetupWifi(world);
+  await app.until(() => app.all("[role=alertdialog]").length === 0);
+  orders.phoneLeavesWifi(world);
+  await app.until("Router Disconnected");
+  await app.back();
+  await app.until(() => app.restarts === 1);
+  expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
+});
+
+test("the back key never leaves the app, on any screen of the straight road", async () => {
+  const user = await startSetup();
+  const onClosed = vi.fn();
+  user.world.phone.events.on("closed", onClosed);
+  await user.start("START");
+  await user.goTo("cloudProvisioning");
+  while (user.screen !== "personalize") {
+    const { length } = user.screens;
+    for (const _ of [1, 2, 3]) await user.app.back();
+    await user.goTo(() => user.screens.length > length);
+  }
+  expect(onClosed).not.toHaveBeenCalled();
+  expect(user.app.path).toBe("vantrel_login");
+});
