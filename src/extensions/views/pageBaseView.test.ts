@@ -155,3 +155,22 @@ test("banners say what happened until the screen is left", async () => {
   await vi.advanceTimersByTimeAsync(1);
   expect(page.$(".herald")).toBeNull();
 });
+
+test("a hold on the device polling and other clean-ups end with each showing of the screen", () => {
+  let holds = 0;
+  const holdPolling = () => {
+    holds++;
+    return () => holds--;
+  };
+  const page = open("vantrel_x", "page", { sharedModels: { devicelist: { holdPolling } } });
+  page.close();
+  page.holdsPolling = true;
+  page.open();
+  expect(holds).toBe(1);
+  page.close();
+  expect(holds).toBe(0);
+
+  // Work that ends after the screen was left
+  page.whenClosed(holdPolling());
+  expect(holds).toBe(0);
+});
