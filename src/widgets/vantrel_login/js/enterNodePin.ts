@@ -101,15 +101,15 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     if (this.#isVerifying) return;
     this.#isVerifying = true;
     const { uiInterface, connectivity } = this.sandbox;
-    uiInterface.showSpinner();
     try {
-      await this.model.save(null, { validate: false, vrex: requestTo(recovery.router) });
+      await uiInterface.during("", () =>
+        this.model.save(null, { validate: false, vrex: requestTo(recovery.router) }),
+      );
     } catch (failure) {
       await this.#explain(failureOf(failure));
       return;
     } finally {
       this.#isVerifying = false;
-      uiInterface.hideSpinner();
     }
     // Whoever cannot be asked may have an owner.
     const owned = await connectivity.checkIfOwned().catch(() => undefined);

@@ -124,14 +124,14 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner();
     const way = requestTo(this.#router, this.model.get("adminPassword"));
     try {
-      await this.model.fetch({ isQuiet: true, vrex: way, services: this.#router?.info.services });
+      await uiInterface.during("", async () => {
+ await this.model.fetch({ isQuiet: true, vrex: way, services: this.#router?.info.services });
       const friendlyName = await this.#friendlyName(way);
       await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
+});
     } catch (failure) {
-      uiInterface.hideSpinner();
       this.#attempts.showRefusal(failureOf(failure));
     }
   }
@@ -148,7 +148,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   /** The router itself joins the account, whose token it gets for that. */
   async #setNetworkOwner(name: { friendlyName?: string }, way: RequestOptions): Promise<void> {
-    const { connectivity, uiInterface, mintReport } = this.sandbox;
+    const { connectivity, mintReport } = this.sandbox;
     const ownerSessionToken = connectivity.getCredentials().token ?? "";
     try {
       const { output } = await vrex.send(
@@ -161,7 +161,6 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
       await this.#goOnWith(output.ownedNetworkID);
     } catch (error) {
       const failure = failureOf(error);
-      uiInterface.hideSpinner();
       mintReport.logEvent("SetNetworkOwner failed", {
         rawResp: failure,
         data: { ...name, ownerSessionToken: "xxx" },

@@ -3,7 +3,8 @@ import { orders } from "../../../../simulator/orders";
 import { type App, startApp } from "../../../../testing/startApp";
 
 const lastCode = ({ world }: App) =>
-  (world.log.entries.findLast(({ to }) => to === "mailbox")?.detail as { code: string } | undefined)?.code ?? "";
+  (world.log.entries.findLast(({ to }) => to === "mailbox")?.detail as { code: string } | undefined)?.code ??
+  "";
 
 /** The app starts on its cached dashboard, and then the account wants a code. */
 async function startAtCode(methods: string[]): Promise<App> {
