@@ -7,7 +7,7 @@ import { ended } from "./signedIn";
 import { type StartedApp, startApp } from "./startedApp";
 import type { World } from "./world";
 
-export interface Situation {
+export interface AppOptions {
   /** The router's administrator when it does not say */
   credentials?: UserCredentials;
   scene?: SceneName;
@@ -20,7 +20,7 @@ export async function signedInApp({
   credentials = admin,
   scene,
   arrange,
-}: Situation = {}): Promise<StartedApp> {
+}: AppOptions = {}): Promise<StartedApp> {
   const app = await startApp({
     credentials,
     arrange(world) {

@@ -89,12 +89,6 @@ class UiInterface {
     return this.showSpinner(title, { classes: { main: whiteTheme, ...classes } });
   }
 
-  /** Another text on the spinner of `showSpinner` */
-  renameSpinner(title: Content): void {
-    if (this.#unowned) this.#unowned.title = title;
-    this.#draw();
-  }
-
   /** A spinner opened with `autoClose` yields only to force. */
   hideSpinner(force = false): void {
     const request = this.#unowned;

@@ -33,6 +33,10 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
   return {
     planRecheck: (context, _, machine) => recheck.plan(context, () => machine.send("START")),
     dropRecheck: () => recheck.drop(),
+    startIfQueued: (context, _, machine) => {
+      if (context.isStartQueued) machine.send("START");
+      context.isStartQueued = false;
+    },
     noteStart: (context) => {
       context.checkedAt = Date.now();
       context.isTokenRefused = false;

@@ -25,6 +25,8 @@ export interface IceMachineContext {
   /** Where the machine rests. "offline" also while it looks again beneath that screen. */
   currentState?: string;
   lastState?: string;
+  /** A check was asked for while the last one was ending. */
+  isStartQueued: boolean;
   /** When the last check began */
   checkedAt: number;
   /** Tests of the phone's own connection that found none, since one that did */
@@ -85,6 +87,7 @@ export type IceMachineEvent =
 
 export const freshContext = {
   checkedAt: Number.NEGATIVE_INFINITY,
+  isStartQueued: false,
   checkConnectionTries: 0,
   fromNoData: false,
   hasDeviceInfoError: false,

@@ -94,7 +94,7 @@ export const table: Table = {
         isOffline: false,
         isOfflineFromTroubleshooting: false,
       },
-      entry: ["leaveOtherNetwork", "planRecheck"],
+      entry: ["leaveOtherNetwork", "planRecheck", "startIfQueued"],
       exit: ["dropRecheck"],
       on: {
         START: [{ guard: "isTooSoon", target: "waitForTurn" }, ...check],
@@ -199,7 +199,13 @@ export const table: Table = {
         OFFLINE: stillOffline,
       },
     },
-    finished: { emit: "finished", exit: ["startPolling"], after: { 100: { target: "idle" } } },
+    finished: {
+      emit: "finished",
+      exit: ["startPolling"],
+      after: { 100: { target: "idle" } },
+      // Whoever sends it now waits for the next `finished`, which must come.
+      on: { START: { set: { isStartQueued: true } } },
+    },
 
     // Something is gone
     errorNoData: {

@@ -10,11 +10,11 @@ const { deviceCollection } = devicelist;
 /** Devices that were here before. Those that will not come again can be removed. */
 export class OfflineDevices extends LongListPage {
   override viewName = "offline";
+  override holdsPolling = true;
   override headerText = "Offline Devices";
   override restart = true;
   #selected: ReadonlySet<string> = new Set();
   #isClearing = false;
-  #release: (() => void) | undefined;
 
   override events = {
     "tap .edit": () => this.showHeaderButtons(true),
@@ -65,18 +65,8 @@ export class OfflineDevices extends LongListPage {
     `;
   }
 
-  override afterOpen(): void {
-    super.afterOpen();
-    this.#release ??= devicelist.holdPolling();
-  }
-
   override listen(): void {
     this.listenTo(deviceCollection, "collectionSync", () => this.drawSoon());
-  }
-
-  override afterClose(): void {
-    this.#release?.();
-    this.#release = undefined;
   }
 
   /** A second time takes the device out again. */

@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import {
+  type AppOptions,
   openScreen,
-  type Situation,
   seen,
   signedInApp,
   spinnerTexts,
@@ -22,8 +22,8 @@ const guestNetwork = () => app.world.router.settings.guestNetwork;
 const written = () =>
   app.world.log.entries.filter(({ what }) => what === setGuest).map(({ detail }) => detail as object);
 
-async function openPage(situation?: Situation) {
-  app = await signedInApp(situation);
+async function openPage(options?: AppOptions) {
+  app = await signedInApp(options);
   const { GuestAccess } = await import("./guestAccess");
   const page = await openScreen(app, "vantrel_guest_access", GuestAccess);
   const field = (path: string) => handsOn(page.el, path);

@@ -127,10 +127,10 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
     const way = requestTo(this.#router, this.model.get("adminPassword"));
     try {
       await uiInterface.during("", async () => {
- await this.model.fetch({ isQuiet: true, vrex: way, services: this.#router?.info.services });
-      const friendlyName = await this.#friendlyName(way);
-      await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
-});
+        await this.model.fetch({ isQuiet: true, vrex: way, services: this.#router?.info.services });
+        const friendlyName = await this.#friendlyName(way);
+        await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
+      });
     } catch (failure) {
       this.#attempts.showRefusal(failureOf(failure));
     }

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import {
+  type AppOptions,
   openScreen,
-  type Situation,
   seen,
   signedInApp,
   spinnerTexts,
@@ -18,8 +18,8 @@ const setRadios = "/wirelessap/SetRadioSettings";
 const radioSettings = () => app.world.router.settings.radios.radios.map(({ settings }) => settings);
 
 /** Opens the settings of one radio, and the lists that they lead to. */
-async function openRadio(situation: Situation = {}, id = "RADIO_2.4GHz") {
-  app = await signedInApp(situation);
+async function openRadio(options: AppOptions = {}, id = "RADIO_2.4GHz") {
+  app = await signedInApp(options);
   const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
   const { AdvancedSettings } = await import("./advancedSettings");
   const { AdvancedSettingsOptions } = await import("./advancedSettingsOptions");
@@ -105,7 +105,7 @@ describe("an ordinary router", () => {
   });
 
   it("warns twice of WEP, and then asks for its keys", async () => {
-    const arrange: Situation["arrange"] = ({ router: { settings } }) =>
+    const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
     const { page, model, openSecurity, pick, leave, answer, tap } = await openRadio({ scene, arrange });
     const list = await openSecurity();
@@ -129,7 +129,7 @@ describe("an ordinary router", () => {
 
 describe("a mesh", () => {
   it("offers neither WEP nor the controls of a single radio", async () => {
-    const arrange: Situation["arrange"] = ({ router: { settings } }) =>
+    const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
     const { page, openSecurity, values } = await openRadio({ arrange });
     expect(values()).toEqual({ "Security Type": "WPA2 Personal", "Wi-Fi Mode": "Mixed" });

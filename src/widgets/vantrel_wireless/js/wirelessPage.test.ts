@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { owner } from "../../../../simulator/connected";
 import {
+  type AppOptions,
   openScreen,
-  type Situation,
   seen,
   signedInApp,
   spinnerTexts,
@@ -22,8 +22,8 @@ const setRadios = "/wirelessap/SetRadioSettings";
 const radioSettings = () => app.world.router.settings.radios.radios.map(({ settings }) => settings);
 const written = () => app.world.log.entries.filter(({ what }) => what === setRadios).length;
 
-async function openPage(situation?: Situation) {
-  app = await signedInApp(situation);
+async function openPage(options?: AppOptions) {
+  app = await signedInApp(options);
   const { WirelessPage } = await import("./wirelessPage");
   const page = await openScreen(app, "vantrel_wireless", WirelessPage);
   const field = (path: string) => handsOn(page.el, path);
@@ -119,7 +119,7 @@ it("a save that the router refuses says so, keeps what was typed, and can be rep
 });
 
 describe("a router that never comes back counts as saved", () => {
-  const lost: Situation["arrange"] = ({ router, phone }) => {
+  const lost: AppOptions["arrange"] = ({ router, phone }) => {
     router.timing.wifi = Number.POSITIVE_INFINITY;
     phone.mobileData = true;
   };
@@ -159,7 +159,7 @@ describe("a router that never comes back counts as saved", () => {
 
 describe("an ordinary router", () => {
   /** Three radios, of which the last two can be steered together */
-  const steerable: Situation["arrange"] = ({ router: { settings } }) => {
+  const steerable: AppOptions["arrange"] = ({ router: { settings } }) => {
     const [, high] = settings.radios.radios;
     const second = structuredClone(high!);
     second.radioID = "RADIO_5GHz_2";
