@@ -1,4 +1,6 @@
 import { cloudOrders } from "./cloud/orders";
+import { firmwareOrders } from "./features/firmware";
+import { meshOrders } from "./features/mesh";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
@@ -11,6 +13,8 @@ import type { World } from "./world";
  * `POST /__home/orders/deviceLeaves` with the same arguments as JSON.
  */
 export const orders = {
+  ...firmwareOrders,
+  ...meshOrders,
   ...phoneOrders,
   ...cloudOrders,
   ...setupOrders,
@@ -37,7 +41,10 @@ export const orders = {
     router.comeBack();
   },
   /** Seconds that the router's interruptions take: its Wi-Fi, its internet line, a restart. */
-  routerTakes({ router }: World, seconds: { wifi?: number; wan?: number; restart?: number }) {
+  routerTakes(
+    { router }: World,
+    seconds: { wifi?: number; wan?: number; restart?: number; update?: number },
+  ) {
     for (const [what, value] of Object.entries(seconds)) {
       router.timing[what as keyof typeof seconds] = value * 1000;
     }

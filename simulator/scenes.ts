@@ -1,4 +1,6 @@
 import { cloudScenes } from "./cloud/scenes";
+import { firmwareScenes } from "./features/firmware";
+import { meshScenes } from "./features/mesh";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";
 import { iPhone } from "./phone/phone";
@@ -139,6 +141,8 @@ export const scenes = {
   recoveryLocked: lockRecovery(25.5),
   recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
   ...cloudScenes,
+  ...firmwareScenes,
+  ...meshScenes,
   ...setupScenes,
 } satisfies Record<string, Scene>;
 

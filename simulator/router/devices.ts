@@ -4,7 +4,7 @@ import type {
   GetDevicesOutput,
 } from "../../src/corvex-lib/corvex-vrex/actions/devicelist";
 import type { NetworkConnection } from "../../src/corvex-lib/corvex-vrex/actions/networkconnections";
-import type { HomeDevice, HomeNode } from "../home";
+import type { HomeDevice, HomeNode, NodeLink } from "../home";
 import { subnetStart, toAddress } from "./addresses";
 import { clientEntry, nodeEntry } from "./entries";
 import type { Router } from "./router";
@@ -15,6 +15,8 @@ interface Member {
   device: HomeDevice;
   isPresent: boolean;
   password?: string | undefined;
+  /** Of a node's link, in dBm */
+  signal?: number;
   /** Its place in the router's network */
   number: number;
 }
@@ -72,6 +74,18 @@ export class DeviceList {
   /** A child has joined the mesh. */
   addNode(node: HomeNode): void {
     this.reconnect([this.#addNodeMember(node)]);
+  }
+
+  /** Changes what is given of a child node's link. */
+  linkNode(name: string, link: NodeLink): void {
+    const member = this.#find(name);
+    if (!member?.entry.nodeType) throw new Error(`no node "${name}" in this home`);
+    this.#link(member, link);
+    this.reconnect([member]);
+  }
+
+  signalOf(node: string): number {
+    return this.#find(node)?.signal ?? -54;
   }
 
   /** A device comes home or goes away. */
@@ -162,8 +176,19 @@ export class DeviceList {
       isPresent: !node.isOffline,
       number,
     };
+    this.#link(member, node);
     this.#members.push(member);
     return member;
+  }
+
+  #link(member: Member, { via, signal, wired }: NodeLink): void {
+    // By id, since a node can be renamed.
+    const node = via && this.find(via)?.deviceID;
+    if (node) member.device.node = node;
+    if (signal !== undefined) member.signal = signal;
+    if (wired === undefined) return;
+    member.device.wired = wired;
+    for (const known of member.entry.knownInterfaces) known.interfaceType = wired ? "Wired" : "Wireless";
   }
 
   #addMember(device: HomeDevice): Member {

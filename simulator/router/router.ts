@@ -61,7 +61,15 @@ export class Router {
   clockError = 0;
   /** Milliseconds that its interruptions take, and that pass before one begins */
   readonly #watch = new SecretWatch(this);
-  readonly timing = { notice: 300, wifi: 8000, wan: 5000, restart: 30_000, startUp: 12_000 };
+  readonly timing = {
+    notice: 300,
+    wifi: 8000,
+    wan: 5000,
+    restart: 30_000,
+    startUp: 12_000,
+    updateCheck: 2000,
+    update: 20_000,
+  };
   #air: AirNetwork[] = [];
   #readyAt = 0;
   #isRenewing = false;
@@ -155,7 +163,7 @@ export class Router {
       answer.sideEffects = [...call.sideEffects];
       this.world.clock.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
     }
-    if (delay > 0) await this.world.clock.sleep(delay);
+    if (delay + call.duration > 0) await this.world.clock.sleep(delay + call.duration);
     if (cut === "answer") throw new TransportFailure("refused");
     return this.state === "on" ? answer : never();
   }

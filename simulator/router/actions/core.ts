@@ -10,6 +10,7 @@ export const core: Family = {
     description: "Mesh Wi-Fi router",
     serialNumber: router.node.serialNumber,
     ...firmware,
+    firmwareVersion: router.devices.entries[0]?.unit.firmwareVersion ?? firmware.firmwareVersion,
     services: [...router.services].map((service) => baseUrl + service),
   }),
 

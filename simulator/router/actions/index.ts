@@ -13,11 +13,13 @@ import { macfilter } from "./macfilter";
 import { motionsensing } from "./motionsensing";
 import { networkconnections } from "./networkconnections";
 import { networksecurity } from "./networksecurity";
+import { blinking } from "./nodes/blinking";
 import { bluetooth } from "./nodes/bluetooth";
 import { mesh } from "./nodes/mesh";
 import { newNode } from "./nodes/newNode";
 import { plyvo } from "./nodes/plyvo";
 import { setup } from "./nodes/setup";
+import { topology } from "./nodes/topology";
 import { ownednetwork } from "./ownednetwork";
 import { parentalcontrol } from "./parentalcontrol";
 import { powertable } from "./powertable";
@@ -31,6 +33,7 @@ import { wirelessscheduler } from "./wirelessscheduler";
 
 /** Every action that a router of the maker can answer. Its services decide which of them it does. */
 export const actions: Family = {
+  ...blinking,
   ...bluetooth,
   ...core,
   ...devicelist,
@@ -58,6 +61,7 @@ export const actions: Family = {
   ...routerstatus,
   ...setup,
   ...storage,
+  ...topology,
   ...wirelessap,
   ...wirelessscheduler,
 };

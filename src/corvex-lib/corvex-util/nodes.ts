@@ -32,3 +32,6 @@ export const modelsOfLine = (modelNumber = ""): readonly string[] =>
 /** "QX300" for every colour and region of it */
 export const seriesModel = (modelNumber = ""): string | undefined =>
   modelNumber.match(/^[a-z]+\d+/i)?.[0].toUpperCase();
+
+/** The model whose firmware a node runs. Nothing for what is no node. */
+export const baseModel = (modelNumber?: string): string | undefined => seriesModel(treatAsModel(modelNumber));

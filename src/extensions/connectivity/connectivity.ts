@@ -136,8 +136,11 @@ export class Connectivity extends LazyOperations {
   readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.state);
   /** After a sign-in: starts polling the device list, and tracks what the models read. */
   readonly followModels = (): void => {
-    this.connectivityMonitorStarted = true;
+    this.startConnectivityListener();
     this.tracker.run((tracker) => tracker.followModels());
+  };
+  readonly startConnectivityListener = (): void => {
+    this.connectivityMonitorStarted = true;
   };
 
   // Routing

@@ -8,15 +8,25 @@ function backhaul({ address, devices, settings, now }: Router): BackhaulDevice[]
   const children = devices.nodes.filter(
     ({ isAuthority, connections }) => !isAuthority && connections.length > 0,
   );
-  return children.map(({ deviceID, connections }) => ({
-    deviceUUID: deviceID,
-    ipAddress: connections[0]?.ipAddress ?? "",
-    parentIPAddress: address,
-    connectionType: "Wireless",
-    speedMbps: "433",
-    wirelessConnectionInfo: { radioID: "RADIO_5GHz", channel: 149, apRSSI: -52, stationRSSI: -54 },
-    timestamp: routerTime(settings.clock, now),
-  }));
+  return children.map(({ deviceID, connections: [connection] }) => {
+    const signal = devices.signalOf(deviceID);
+    return {
+      deviceUUID: deviceID,
+      ipAddress: connection?.ipAddress ?? "",
+      parentIPAddress: devices.find(connection?.parentDeviceID ?? "")?.connections[0]?.ipAddress ?? address,
+      connectionType: connection?.wireless ? "Wireless" : "Wired",
+      speedMbps: connection?.wireless ? "433" : "1000",
+      ...(connection?.wireless && {
+        wirelessConnectionInfo: {
+          radioID: "RADIO_5GHz",
+          channel: 149,
+          apRSSI: signal + 2,
+          stationRSSI: signal,
+        },
+      }),
+      timestamp: routerTime(settings.clock, now),
+    };
+  });
 }
 
 /** What the nodes of a mesh tell about themselves and each other. */
@@ -39,17 +49,5 @@ export const mesh: Family = {
   }),
   "/nodes/healthcheck/GetSupportedHealthCheckModules": ({ settings }) => ({
     supportedHealthCheckModules: settings.healthCheckModules,
-  }),
-
-  "/nodes/ardentmesh/GetNetworkTopologyInfo": ({ settings }) => settings.topology,
-  "/nodes/ardentmesh/GetNetworkTopologyNeighbors": ({ devices }) => ({
-    networkNodes: devices.nodes.map(({ deviceID }) => ({ deviceUUID: deviceID })),
-  }),
-  "/nodes/ardentmesh/SetNetworkTopologyConfiguration": ({ settings }, request) => {
-    settings.topology = request;
-  },
-  "/nodes/ardentmesh/GetTopologyConfigurationStatus": () => ({
-    topologyConfigurationStatus: "Success",
-    configurationTimeRemaining: 0,
   }),
 };

@@ -9,7 +9,29 @@ export const FirmwareUpdateSettings = v.object({
 });
 export type FirmwareUpdateSettings = Infer<typeof FirmwareUpdateSettings>;
 
+const AvailableUpdate = v.object({ firmwareVersion: v.string() });
+export type AvailableUpdate = Infer<typeof AvailableUpdate>;
+
+export const UpdateCheck = v.object({
+  /** Of a single router */
+  availableUpdate: v.optional(v.union([AvailableUpdate, v.literal(false)])),
+  /** Of a mesh: one entry for each node that is online */
+  firmwareUpdateStatus: v.optional(
+    v.array(v.object({ deviceUUID: v.string(), availableUpdate: v.optional(AvailableUpdate) })),
+  ),
+});
+export type UpdateCheck = Infer<typeof UpdateCheck>;
+
+export type UpdatePhase =
+  "Idle" | "StartingDownload" | "Checking" | "Downloading" | "Installing" | "Rebooting" | "Failed";
+
+export const UpdateProgress = v.object({ percent: v.number(), phase: oneOf<UpdatePhase>() });
+export type UpdateProgress = Infer<typeof UpdateProgress>;
+
 export const actions = {
+  "/firmwareupdate/GetAvailableUpdate": read(UpdateCheck),
+  "/firmwareupdate/StartUpdate": write(),
+  "/firmwareupdate/GetUpdateProgress": read(UpdateProgress),
   "/firmwareupdate/GetFirmwareUpdateSettings": read(FirmwareUpdateSettings),
   "/firmwareupdate/SetFirmwareUpdateSettings": write<FirmwareUpdateSettings>(),
 };

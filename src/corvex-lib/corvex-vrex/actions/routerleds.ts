@@ -2,11 +2,14 @@ import * as v from "valibot";
 import type { Infer } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
+/** Some firmware sends it as a text. */
+const Hour = v.union([v.number(), v.string()]);
+
 export const LedNightMode = v.object({
   Enable: v.boolean(),
   /** Hours of the day, with `/routerleds/RouterLEDs4`: lights are off from the first to the second */
-  StartingTime: v.optional(v.number()),
-  EndingTime: v.optional(v.number()),
+  StartingTime: v.optional(Hour),
+  EndingTime: v.optional(Hour),
 });
 export type LedNightMode = Infer<typeof LedNightMode>;
 

@@ -14,7 +14,7 @@ import { Failure } from "../../../vrex-js/failure";
 import { firmwareUpdateCheck } from "../firmwareUpdateModel";
 import { VantrelModel } from "../vantrelModel";
 
-interface NodeAttributes
+export interface NodeAttributes
   extends Pick<
     DeviceData,
     "deviceID" | "isAuthority" | "deviceName" | "model" | "unit" | "deviceIcon" | "isOnline" | "backhaulInfo"
@@ -27,7 +27,7 @@ interface NodeAttributes
 }
 
 /** A node of the mesh. Its name is also the place where it stands. */
-class NodeModel extends VantrelModel<NodeAttributes> {
+export class NodeModel extends VantrelModel<NodeAttributes> {
   override idAttribute = "deviceID";
   override getCommand = async () => answerOf(this.#latest());
   override setCommand = () => this.#write();

@@ -26,8 +26,6 @@ declare module "../../../runtime/globalEvent" {
     slaveDevicesFetched: [];
     /** The first read of the router's main settings has ended, well or not. */
     afterTransactionFinish: [];
-    /** The router's data are read: time to look for new firmware. */
-    firmwareCheck: [];
   }
 }
 
@@ -160,9 +158,11 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     globalEvent.emit("slaveDevicesFetched");
   };
 
-  /** Whoever minds the firmware looks for an update now. */
+  /** The check raises the herald by itself. */
   startFWUpdate(): void {
-    globalEvent.emit("firmwareCheck");
+    new Lazy(() => import("../../../shared/firmwareUpdate/check")).run(({ fwCheck }) =>
+      fwCheck(this.sandbox),
+    );
   }
 
   async #goLive(): Promise<void> {

@@ -15,6 +15,7 @@ export const BackhaulDevice = v.object({
       channel: v.number(),
       apRSSI: v.optional(v.number()),
       stationRSSI: v.number(),
+      isMultiLinkOperation: v.optional(v.boolean()),
     }),
   ),
   timestamp: v.optional(v.string()),

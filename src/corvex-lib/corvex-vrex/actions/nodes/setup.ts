@@ -27,6 +27,8 @@ export const Port = v.object({ portId: v.number(), connectionState: oneOf<"Conne
 export type Port = Infer<typeof Port>;
 
 export const actions = {
+  "/nodes/setup/StartBlinkingNodeLed": write<{ deviceID: string }>(),
+  "/nodes/setup/StopBlinkingNodeLed": write(),
   "/nodes/setup/IsAdminPasswordSetByUser": read({ isAdminPasswordSetByUser: v.boolean() }),
   /** Five digits, printed on the bottom of the router */
   "/nodes/setup/VerifyRouterResetCode": write<{ resetCode: string }>(),
