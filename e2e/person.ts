@@ -2,7 +2,7 @@ import { type Browser, chromium, type Locator, type Page } from "playwright-core
 import { inject, onTestFinished } from "vitest";
 import { type ServedHome, serveHome } from "../simulator/servers";
 import type { World } from "../simulator/world";
-import { arrangeWorld, firstScreen, type StartOptions } from "../testing/arrange";
+import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "../testing/arrange";
 import { longestWait, type Text, type User } from "../testing/user";
 import { animationsEnd, checkAccess } from "./access";
 import { Clocks } from "./clocks";
@@ -23,6 +23,7 @@ export async function person(options: StartOptions = {}): Promise<Person> {
   browser ??= chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
   const home = await serveHome({ dist: inject("dist"), world: arrangeWorld(options) });
   const context = await (await browser).newContext({
+    storageState: { cookies: [], origins: [{ origin: new URL(home.url).origin, localStorage: storedBefore(options) }] },
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,

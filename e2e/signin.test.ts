@@ -339,7 +339,7 @@ test.each([
   world.log.clear();
   await owner.skip(3600);
   orders.phoneResumes(world);
-  await owner.sees(told);
+  await owner.until(told);
   const sent = world.log.entries.filter(({ detail }) => JSON.stringify(detail ?? "").includes('"password"'));
   expect(sent.length).toBeLessThan(2);
 });

@@ -41,6 +41,10 @@ export function arrangeWorld(options: StartOptions): World {
   return world;
 }
 
+/** What an earlier sign-in has left in the web view's local storage */
+export const storedBefore = ({ signedIn }: StartOptions): { name: string; value: string }[] =>
+  signedIn ? [{ name: "lastLoginType", value: signedIn }] : [];
+
 /** What is on the page when a test can begin */
 export function firstScreen({ signedIn }: StartOptions, { phone }: World): string {
   if (!signedIn) return "#startWidget:not(.out) .page";

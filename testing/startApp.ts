@@ -2,7 +2,7 @@ import { onTestFinished, vi } from "vitest";
 import type { World } from "../simulator/world";
 import type { HttpRequest } from "../src/plugins/http-client/definitions";
 import type { Sandbox } from "../src/runtime/sandbox";
-import { arrangeWorld, firstScreen, type StartOptions } from "./arrange";
+import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "./arrange";
 import { controls, describeScreen, findControl, isShown, textOf, visible } from "./screen";
 import { longestWait, type Text, type User } from "./user";
 import { WebView } from "./webView";
@@ -20,6 +20,7 @@ export async function startApp(options: StartOptions = {}): Promise<App> {
   vi.useFakeTimers({ now: new Date("2026-10-02T18:30:00Z") });
   localStorage.clear();
   sessionStorage.clear();
+  for (const { name, value } of storedBefore(options)) localStorage.setItem(name, value);
   const world = arrangeWorld(options);
   const webView = new WebView(world, options.isIdle ?? false);
   onTestFinished(() => {

@@ -12,7 +12,7 @@ import { interruptSaves } from "../errorHandler/runningSaves";
 import { network } from "../utils/shared";
 import type { HostCredentials, UserCredentials } from "./credentials";
 import { LazyOperations } from "./lazyOperations";
-import { listenAlways, listenInFront } from "./listening";
+import { deferRestart, listenAlways, listenInFront } from "./listening";
 import { checkConnectivity, loadIceMachine } from "./monitor";
 import type { LastGood } from "./state";
 
@@ -54,6 +54,7 @@ export class Connectivity extends LazyOperations {
   #hasStarted = false;
   #isWatching = false;
   #monitor: Promise<IceMachine> | undefined;
+  #endDeferral: (() => void) | undefined;
   #stopListening: (() => void) | undefined;
 
   // Lifecycle
@@ -100,9 +101,12 @@ export class Connectivity extends LazyOperations {
   readonly startListening = (): void => {
     if (this.#stopListening) console.warn("Global events are on already");
     else this.#stopListening = listenInFront(this);
+    this.#endDeferral?.();
+    this.#endDeferral = undefined;
   };
   readonly stopListening = (): void => {
     if (!this.#stopListening) console.warn("Global events are off already");
+    else this.#endDeferral = deferRestart(this);
     this.#stopListening?.();
     this.#stopListening = undefined;
   };

@@ -67,6 +67,18 @@ export function listenInFront(manager: Connectivity): () => void {
   };
 }
 
+/** A restart that is requested in the background waits. The returned function carries it out, if there was one. */
+export function deferRestart(manager: Connectivity): () => void {
+  let isRequested = false;
+  const stop = manager.sandbox.globalEvent.on("restartApp", () => {
+    isRequested = true;
+  });
+  return () => {
+    stop();
+    if (isRequested) manager.restartApp();
+  };
+}
+
 /** The phone may change networks without a report: in the background, or while it is offline. */
 function followPhone(manager: Connectivity): void {
   let endSuspension: (() => void) | undefined;
