@@ -23,7 +23,10 @@ export async function person(options: StartOptions = {}): Promise<Person> {
   browser ??= chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
   const home = await serveHome({ dist: inject("dist"), world: arrangeWorld(options) });
   const context = await (await browser).newContext({
-    storageState: { cookies: [], origins: [{ origin: new URL(home.url).origin, localStorage: storedBefore(options) }] },
+    storageState: {
+      cookies: [],
+      origins: [{ origin: new URL(home.url).origin, localStorage: storedBefore(options) }],
+    },
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,

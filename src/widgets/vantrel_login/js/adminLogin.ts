@@ -91,7 +91,7 @@ export class AdminLoginView extends Pane {
     forgetLastFailure();
     // The user has not typed the password that was wrong, and need not take it out again.
     if (/Unauthorized|InvalidAdminPassword/.test(name)) this.model.set("adminPassword", "");
-    this.#attempts.showRefusal(failureOf(failure));
+    this.#attempts.showRefusal(failure);
   }
 
   /** The app has looked around already. Who is typing is only disturbed for another router. */
