@@ -1,6 +1,7 @@
 import { cloudOrders } from "./cloud/orders";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
+import { supportOrders } from "./features/support";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
@@ -18,6 +19,7 @@ export const orders = {
   ...phoneOrders,
   ...cloudOrders,
   ...setupOrders,
+  ...supportOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {

@@ -9,6 +9,7 @@ import { Messages, messageService } from "./messages";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
 import { Provisions, provisionService } from "./provisions";
 import { relayService } from "./relay";
+import { reportService } from "./reports";
 import { securityService } from "./security";
 import { CloudRefusal, type CloudService, readBody, refuse } from "./service";
 import { statusService } from "./status";
@@ -21,6 +22,7 @@ const services: CloudService = {
   ...networkService,
   ...provisionService,
   ...relayService,
+  ...reportService,
   ...messageService,
   ...securityService,
   ...statusService,

@@ -18,6 +18,7 @@ import { networkManager } from "./plugins/networkManager";
 import { permissionDiagnostics } from "./plugins/permissionDiagnostics";
 import { secureStore } from "./plugins/secureStore";
 import { serviceDiscovery } from "./plugins/serviceDiscovery";
+import { sharingPlugins } from "./plugins/sharing";
 import type { NetworkRecord, WifiNetwork } from "./wifi";
 
 export type ReachedRouter = Pick<Router, "address" | "hostName" | "scheme" | "answer">;
@@ -120,6 +121,7 @@ export class Phone {
       ServiceDiscoveryPlugin: serviceDiscovery(this),
       KeyboardPlugin: keyboard(this),
       ...appPlugins(this),
+      ...sharingPlugins(this),
     };
     const [home] = world.networks();
     if (home) this.joinAsUser(home.ssid);

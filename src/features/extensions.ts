@@ -12,6 +12,7 @@ import { sharedModels } from "../extensions/models/registry";
 import { nativeCommunicationsManager } from "../extensions/nativeCommunicationsManager";
 import { productConfig } from "../extensions/productConfig/productConfig";
 import { mintReport } from "../extensions/reports/mintReport";
+import { sendFeedback } from "../extensions/reports/sendFeedback";
 import { storage } from "../extensions/storage";
 import { storageOverrides } from "../extensions/storageOverrides";
 import { twoStepVerification } from "../extensions/twoStepVerification/twoStepVerification";
@@ -50,6 +51,7 @@ export const extensions: readonly Extension[] = [
   storageOverrides,
   errorHandler,
   mintReport,
+  sendFeedback,
   productConfig,
   appNavigator,
   inAppBrowser,

@@ -16,6 +16,7 @@ export function initListeners(sandbox: Sandbox): void {
   if (withTools) window.sandbox = sandbox;
   sandbox.connectivity?.init();
   void sandbox.util.is24Hour.getSettings();
+  sandbox.sendFeedback?.enableQuickFeedback();
   const interruptionEnd = () =>
     new Promise<void>((resolve) => globalEvent.once("uiInterruptionFinished", resolve));
   vrex.setOptions({

@@ -28,7 +28,6 @@ export type PlannedPath =
   | "vantrel_router_admin"
   | "vantrel_router_admin/mloDescription"
   | "vantrel_router_admin/nodes"
-  | "vantrel_router_admin/report"
   | "vantrel_safe_browsing"
   | "vantrel_setup"
   | "vantrel_setup/successSetup"

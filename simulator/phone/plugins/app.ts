@@ -1,4 +1,3 @@
-import type { Email } from "../../../src/plugins/email-composer";
 import type { Phone } from "../phone";
 import { type Plugin, Subscription } from "../plugin";
 
@@ -29,10 +28,6 @@ export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
   GlobalizationPlugin: { getLocaleName: () => phone.locale },
   DialerPlugin: { dial: (number: string) => void phone.visit(`a call to ${number}`) },
   InAppBrowserPlugin: inAppBrowser(phone),
-  EmailComposerPlugin: {
-    open: ({ to = "somebody", subject, body }: Email) =>
-      phone.visit(`an e-mail to ${to}: ${subject}\n\n${body}`),
-  },
   SocialSharingPlugin: {
     shareViaSMS: ({ message }: { message: string }) => phone.visit(`a text message:\n\n${message}`),
   },

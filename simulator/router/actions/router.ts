@@ -171,6 +171,12 @@ export const router: Family = {
     call.interrupts("WANInterruption");
   },
 
-  "/router/RenewDHCPWANLease": (_router, _request, call) => call.interrupts("WANInterruption"),
-  "/router/RenewDHCPIPv6WANLease": (_router, _request, call) => call.interrupts("WANInterruption"),
+  "/router/RenewDHCPWANLease": ({ settings }, _request, call) => {
+    if (settings.wan.wanType !== "DHCP") throw new Refusal("ErrorInvalidWANType");
+    call.interrupts("WANInterruption");
+  },
+  "/router/RenewDHCPIPv6WANLease": ({ settings }, _request, call) => {
+    if (settings.ipv6.wanType !== "Automatic") throw new Refusal("ErrorInvalidIPv6WANType");
+    call.interrupts("WANInterruption");
+  },
 };

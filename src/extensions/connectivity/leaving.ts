@@ -25,6 +25,8 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   credentials.close();
   sandbox.storage.remove("originalCredentials");
   session.remove("shouldSkipAssociate");
+  // The unsent message of a support report
+  local.remove("cache.userInput");
   vrex.pause();
   forgetRouters(sandbox);
 

@@ -1,5 +1,6 @@
 import type { ScheduledRebootSettings } from "../../corvex-lib/corvex-vrex/actions/diagnostics";
 import { create } from "../../runtime/create";
+import { text } from "../../runtime/text/translate";
 import { shareModels } from "./registry";
 import { VantrelModel } from "./vantrelModel";
 
@@ -11,6 +12,12 @@ class GetScheduledRebootSettings extends VantrelModel<ScheduledRebootSettings> {
     isScheduledRebootEnabled: false,
     rebootInterval: "Weekly",
   });
+  override listBuilder = {
+    rebootInterval: {
+      options: { src: ["Weekly", "Monthly"] },
+      display: { values: { Weekly: text("Weekly"), Monthly: text("Monthly") } },
+    },
+  };
 }
 
 export const getScheduledRebootSettings = create(GetScheduledRebootSettings);

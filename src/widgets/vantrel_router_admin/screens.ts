@@ -3,6 +3,20 @@ import { screen } from "../../runtime/screenPaths";
 import type { SupportContext } from "../../shared/machines/contactSupportMachine/table";
 
 const screens = {
+  "vantrel_router_admin/advanced": screen(),
+  "vantrel_router_admin/routerPassword": screen(),
+  "vantrel_router_admin/scheduledRestart": screen(),
+  "vantrel_router_admin/diagnostics": screen(),
+  "vantrel_router_admin/reportPreview": screen(),
+  "vantrel_router_admin/reportPreviewHelp": screen(),
+  "vantrel_router_admin/cloudError": screen(),
+  "vantrel_router_admin/report": screen<{ issueType?: string; requestId?: string }>(),
+  "vantrel_router_admin/reportTopics": screen<{
+    title: string;
+    message?: string;
+    requestId: string;
+    selections: readonly { optVal: string; value: string }[];
+  }>(),
   "vantrel_router_admin/chooseRegion": screen<{ machine?: PageMachine }>(),
   "vantrel_router_admin/selectedCountry": screen<{
     selectedCountry?: string;

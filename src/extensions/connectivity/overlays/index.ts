@@ -9,7 +9,6 @@ import { type FatalError, showFatalError } from "./fatalError";
 import type { HelpPanel } from "./helpPanel";
 import { Overlay, type OverlayActions } from "./overlay";
 import { popups } from "./popups";
-import { openEmailForFeedback } from "./report";
 import { openShowMeHow } from "./showMeHow";
 import { openTips } from "./tips";
 
@@ -152,7 +151,7 @@ export function createOverlays(state: ConnectivityState) {
       navigate(wizard);
     },
     showMeHow: () => connectivity.openShowMehow({ ...options }),
-    report: () => openEmailForFeedback(sandbox, t("Trouble with the app")),
+    report: () => sandbox.sendFeedback.openEmailForFeedback(t("Trouble with the app")),
     logIn: () => leaveFor("vantrel_login/adminLogin"),
     cloudLogIn: () => leaveFor("vantrel_login/cloudLogin"),
     signUp: () => leaveFor("vantrel_login/signup"),

@@ -1,5 +1,4 @@
-import { html, nothing } from "lit-html";
-import { emailComposer } from "../../../plugins/email-composer";
+import { html } from "lit-html";
 import { nativeSettings } from "../../../plugins/native-settings";
 import { messageOf } from "../../../runtime/failures";
 import { navigate } from "../../../runtime/navigate";
@@ -8,7 +7,6 @@ import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView } from "../../../runtime/screens";
 import { markup, t } from "../../../runtime/text/translate";
 import { card, closeButton } from "../../ui/dialogs/template";
-import { openEmailForFeedback } from "./report";
 import "./popups.css";
 
 type Callback = ((status: unknown) => void) | undefined;
@@ -36,13 +34,8 @@ async function openSettings(page: "location" | "application_details", name: stri
   }
 }
 
-/** The report screen, or an e-mail until there is one */
-function feedbackButton(): unknown {
-  const hasScreen = screenExists("vantrel_router_admin/report");
-  if (!hasScreen && !emailComposer.isPresent) return nothing;
-  const way = hasScreen ? "sendFeedback" : "emailFeedback";
-  return html`<button class="inText ${way}">${markup("<a>Send feedback</a>")}</button>`;
-}
+const feedbackButton = () =>
+  html`<button class="inText sendFeedback">${markup("<a>Send feedback</a>")}</button>`;
 
 const privacy = () => t("We do not record or use your location data.");
 
@@ -91,9 +84,6 @@ export const popups = {
         )}
         ${feedbackButton()}
       `,
-      customEvents: [
-        { el: ".emailFeedback", cb: () => void openEmailForFeedback(sandbox, t("Tell us what you think")) },
-      ],
       baseTemplate: withCross,
     }),
 

@@ -1,6 +1,5 @@
 import edit from "icon:edit";
 import { html, nothing } from "lit-html";
-import { openEmailForFeedback } from "../../../extensions/connectivity/overlays/report";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
@@ -45,7 +44,7 @@ export class NetworkSelectView extends PageBaseView {
     "tap .cancel": () => this.#edit(false),
     "tap .delete": () => this.#delete(),
     "tap .troubleshooting": () => this.sandbox.connectivity.openTroubleshooting(),
-    "tap .sendReport": () => openEmailForFeedback(this.sandbox, ""),
+    "tap .sendReport": () => this.sandbox.sendFeedback.openEmailForFeedback(),
     "tap .logOut": () => this.sandbox.authentication.logout(),
   };
 

@@ -23,6 +23,7 @@ export const BackhaulDevice = v.object({
 export type BackhaulDevice = Infer<typeof BackhaulDevice>;
 
 export const actions = {
+  "/nodes/diagnostics/UploadSysinfoData": read({ uploadRequestUUID: v.optional(v.string()) }),
   "/nodes/diagnostics/GetBackhaulInfo": read({ backhaulDevices: lenientArray(BackhaulDevice) }),
 };
 

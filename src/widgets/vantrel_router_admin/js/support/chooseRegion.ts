@@ -4,6 +4,7 @@ import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { pressBack } from "../../../../runtime/backButton";
 import { settings } from "../../../../runtime/settings";
 import { t } from "../../../../runtime/text/translate";
+import { setupScreenBefore } from "./returnPath";
 
 const contactPage = `${settings.website}/support/contactus`;
 
@@ -25,6 +26,7 @@ export class ChooseRegion extends PageBaseView {
   }
 
   override afterOpen(): void {
+    this.backButtonPath = this.options.backButtonPath ?? setupScreenBefore();
     this.#openContactPage();
   }
 
