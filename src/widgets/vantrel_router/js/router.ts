@@ -102,7 +102,9 @@ export class VantrelRouter {
     this.#sandbox.util.keyboard.forceHide();
     this.#pending?.abandon();
     if (route.path === shown.path) {
-      getActiveView()?.view?.onReload?.(options);
+      const view = getActiveView()?.view;
+      view?.onReload?.(options);
+      if (view) callMethod(view, route.method, route.properties);
       return;
     }
     const isRecorded = !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
@@ -242,10 +244,7 @@ export class VantrelRouter {
       if (entry.path === "vantrel_homescreen") view.afterTransition?.();
     }
     view.afterFinishOpen?.();
-    const method = route.method ?? options.methodToCall;
-    if (method !== undefined && view.callable && Object.hasOwn(view.callable, method)) {
-      view.callable[method]?.(route.properties);
-    }
+    callMethod(view, route.method ?? options.methodToCall, route.properties);
   }
 
   #make(entry: ViewEntry, options: NavigationOptions): Page {
@@ -286,6 +285,10 @@ export class VantrelRouter {
       }, time);
     }
   }
+}
+
+function callMethod({ callable = {} }: Page, method: string | undefined, properties?: string): void {
+  if (method !== undefined && Object.hasOwn(callable, method)) callable[method]?.(properties);
 }
 
 /** The maker's own pages may take the app's place. Any other page would get the phone's plugins too. */
