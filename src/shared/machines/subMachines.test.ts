@@ -200,49 +200,38 @@ describe("naming", () => {
 });
 
 describe("the firmware", () => {
-  const start = async (check: () => Promise<object>, isMixed = true) => {
-    const user = await startSetup({ scene: [], signedIn: "local" });
-    const { devices } = user.world.router;
-    const [, child] = devices.nodes;
-    if (child && isMixed) {
-      child.unit = { ...child.unit, firmwareVersion: "0.9" };
-      devices.touch(child);
-    }
-    const engine = { check: vi.fn(check), update: vi.fn(async () => {}) };
-    const { createFirmwareUpdateMachine } = await import("./firmwareUpdateMachine");
-    return {
-      user,
-      engine,
-      run: await runMachine(user.app, createFirmwareUpdateMachine(engine), { isChild: true }),
-    };
-  };
-  const available = async () => ({
-    firmwareUpdateStatus: [{}, { availableUpdate: { firmwareVersion: "2" } }],
+  const check = "/firmwareupdate/GetAvailableUpdate";
+
+  test.each([
+    { name: "nodes that are alike are not checked", scene: "updateAvailable", checks: 0 },
+    { name: "a check that fails is made twice", scene: "twoUpdates", checks: 2 },
+  ] as const)("$name", async ({ scene, checks }) => {
+    const user = await startSetup({ scene, signedIn: "local" });
+    await user.app.wait(20);
+    const before = count(user, check);
+    orders.answer(user.world, { action: check, result: "_ErrorUnexpected", times: "always" });
+    const { firmwareUpdateMachine } = await import("./firmwareUpdateMachine");
+    const run = await runMachine(user.app, firmwareUpdateMachine, { isChild: true });
+    expect([await run.end(), count(user, check) - before]).toEqual(["FINISHED", checks]);
   });
 
   test.each([
-    { name: "nodes that are alike are not checked", check: available, isMixed: false, checks: 0 },
-    {
-      name: "a check that never answers is made twice",
-      check: () => new Promise<object>(() => {}),
-      isMixed: true,
-      checks: 2,
-    },
-  ])("$name", async ({ check, isMixed, checks }) => {
-    const { engine, run } = await start(check, isMixed);
-    expect(await run.end()).toBe("FINISHED");
-    expect(engine.check).toHaveBeenCalledTimes(checks);
-  });
-
-  test.each([
-    { answer: "NEXT", updates: 1 },
-    { answer: "SKIP", updates: 0 },
-  ])("the offer is answered with $answer", async ({ answer, updates }) => {
-    const { user, engine, run } = await start(available);
-    await user.app.until(() => user.screen === "firmwareUpdateAvailable");
-    await user.send(answer);
-    expect(await run.end()).toBe("FINISHED");
-    expect(engine.update).toHaveBeenCalledTimes(updates);
+    { answer: "NEXT", version: "2.4.12.211050" },
+    { answer: "SKIP", version: "2.2.8.190114" },
+  ])("the offer at the end of a setup is answered with $answer", async ({ answer, version }) => {
+    const user = await startSetup({
+      scene: ["newNodePluggedIn", "twoUpdates"],
+      signedIn: "local",
+      answers: { firmwareUpdateAvailable: answer },
+    });
+    await user.start("CHILD");
+    await user.goTo("firmwareUpdateAvailable");
+    await user.app.seesNo("Checking for updated firmware...");
+    const onProgress = vi.fn();
+    user.machine.event.on("progressUpdate", onProgress);
+    await user.finish();
+    expect(user.world.router.devices.nodes[1]?.unit.firmwareVersion).toBe(version);
+    expect(onProgress.mock.calls.length > 0).toBe(answer === "NEXT");
   });
 });
 

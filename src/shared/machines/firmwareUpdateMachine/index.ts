@@ -1,13 +1,12 @@
 import { freshSetupContext } from "../setup/context";
 import { subMachine } from "../subMachine";
-import { createParts, type FirmwareEngine } from "./parts";
+import { parts } from "./parts";
 import { table } from "./table";
 import { views } from "./views";
 
-export const createFirmwareUpdateMachine = (engine: FirmwareEngine) =>
-  subMachine(
-    table,
-    { ...createParts(engine), context: freshSetupContext() },
-    views,
-    "firmwareUpdateTransition",
-  );
+export const firmwareUpdateMachine = subMachine(
+  table,
+  { ...parts, context: freshSetupContext() },
+  views,
+  "firmwareUpdateTransition",
+);

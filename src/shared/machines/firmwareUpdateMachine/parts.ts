@@ -1,20 +1,17 @@
-import { seriesModel, treatAsModel } from "../../../corvex-lib/corvex-util/nodes";
-import { vrex } from "../../../corvex-lib/corvex-vrex";
+import {
+  check,
+  getNodesFirmwareVersions,
+  hasUpdate,
+  update,
+} from "../../../corvex-lib/corvex-util/firmwareEngine";
+import { connectivityMonitor } from "../../../corvex-lib/corvex-util/monitors";
+import type { UpdateCheck } from "../../../corvex-lib/corvex-vrex/actions/firmwareupdate";
 import { deviceManager } from "../../../corvex-lib/device-manager";
 import type { Parts } from "../../../runtime/machine";
+import { doNodesDiffer } from "../../firmwareUpdate/check";
 import type { SetupContext } from "../setup/context";
 
 export type FirmwareEvent = "START" | "CHECK" | "NEXT" | "SKIP";
-
-interface FirmwareCheck {
-  availableUpdate?: unknown;
-  firmwareUpdateStatus?: readonly { availableUpdate?: unknown }[] | false;
-}
-
-export interface FirmwareEngine {
-  check(): Promise<FirmwareCheck>;
-  update(onProgress: (percent: number, operation: string) => void): Promise<unknown>;
-}
 
 /** A child that is in the device list, but not as a node */
 function unlistedChild({ device }: SetupContext) {
@@ -22,42 +19,23 @@ function unlistedChild({ device }: SetupContext) {
   return listed?.nodeType ? undefined : listed;
 }
 
-const differ = (values: readonly unknown[]) => new Set(values).size > 1;
-
-export const createParts = (engine: FirmwareEngine) =>
-  ({
-    guards: {
-      isSetup: ({ isWifiSetup, isBluetoothSetup, isChild }) =>
-        Boolean(isWifiSetup || isBluetoothSetup || isChild),
-      hasUnlistedChild: (context) => unlistedChild(context) !== undefined,
-      isMixedNetwork: () => {
-        const nodes = deviceManager.nodes.getAll();
-        const models = nodes.map(
-          ({ model: { modelNumber } }) => seriesModel(treatAsModel(modelNumber)) ?? modelNumber,
-        );
-        const versions = nodes.map(({ unit }) => unit.firmwareVersion);
-        console.log("firmwareUpdateMachine: nodes", models, versions);
-        return differ(models) || differ(versions);
-      },
-      isOnline: (_, isOnline: boolean) => isOnline,
-      hasUpdate: (_, { availableUpdate, firmwareUpdateStatus }: FirmwareCheck) =>
-        Boolean(availableUpdate) || (firmwareUpdateStatus || []).some((node) => node.availableUpdate),
-    },
-    requests: {
-      getFirmwareVersions: () => deviceManager.getDevices(true),
-      /** Some parents list a child as a node only once it has a location. */
-      setUserDefinedLocation: async (context) =>
-        unlistedChild(context)?.setUserDefinedLocation("temp location"),
-      testRouterOnline: async () => {
-        const { output } = await vrex.send(
-          "/nodes/setup/GetInternetConnectionStatus",
-          {},
-          { noCaching: true },
-        );
-        return output.connectionStatus === "InternetConnected";
-      },
-      checkForAvailableUpdate: () => engine.check(),
-      updateFirmware: (_context, _data, { event }) =>
-        engine.update((percent, operation) => event.emit("progressUpdate", percent, operation)),
-    },
-  }) satisfies Parts<SetupContext, FirmwareEvent>;
+export const parts = {
+  guards: {
+    isSetup: ({ isWifiSetup, isBluetoothSetup, isChild }) =>
+      Boolean(isWifiSetup || isBluetoothSetup || isChild),
+    hasUnlistedChild: (context) => unlistedChild(context) !== undefined,
+    isMixedNetwork: doNodesDiffer,
+    isOnline: (_, isOnline: boolean) => isOnline,
+    hasUpdate: (_, { output }: { output: UpdateCheck }) => hasUpdate(output),
+  },
+  requests: {
+    getFirmwareVersions: getNodesFirmwareVersions,
+    /** Some parents list a child as a node only once it has a location. The name that the user gave it is kept. */
+    setUserDefinedLocation: async (context) =>
+      unlistedChild(context)?.setUserDefinedLocation(context.device.deviceLocation || "temp location"),
+    testRouterOnline: connectivityMonitor.testRouterOnline,
+    checkForAvailableUpdate: check,
+    updateFirmware: (_context, _data, { event }) =>
+      update((percent, phase) => event.emit("progressUpdate", percent, phase)),
+  },
+} satisfies Parts<SetupContext, FirmwareEvent>;

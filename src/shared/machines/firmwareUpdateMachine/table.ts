@@ -1,7 +1,7 @@
 import type { TableOf } from "../../../runtime/machine";
 import type { SetupContext } from "../setup/context";
 import { error, finished } from "../subMachine";
-import type { createParts, FirmwareEvent } from "./parts";
+import type { FirmwareEvent, parts } from "./parts";
 
 export type State =
   | "idle"
@@ -22,7 +22,7 @@ export type State =
 const offer = { on: { NEXT: { target: "updateFirmware" }, SKIP: { target: "finished" } } } as const;
 
 /** Looks for new firmware, during setup only when the nodes differ, and installs it when the user agrees. */
-export const table: TableOf<SetupContext, State, FirmwareEvent, ReturnType<typeof createParts>> = {
+export const table: TableOf<SetupContext, State, FirmwareEvent, typeof parts> = {
   id: "firmwareUpdateMachine",
   initial: "idle",
   states: {

@@ -2,15 +2,18 @@ import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { Parts } from "../../../../runtime/machine";
 import { t } from "../../../../runtime/text/translate";
 import { cloud } from "../../../../vrex-js/cloud-rest";
+import { firmwareUpdateMachine } from "../../firmwareUpdateMachine";
 import { keepWaitingChildren } from "../../postSetupMachine/record";
 import { setupMachine } from "../../setupMachine";
 import { splunkMachineLogging } from "../../splunkMachineLogging";
 import { readAccountNetworks } from "../accountNetworks";
 import type { SetupContext } from "../context";
 import type { SetupEvent } from "../events";
+import { run } from "../run";
 
 export const ending = {
   actions: {
+    runFirmwareUpdate: (_context, _data, machine) => run(machine, firmwareUpdateMachine),
     tellOldNetworkStays: () =>
       void setupMachine.sandbox.dialog.alert({
         title: t("Your old network was not removed"),

@@ -29,8 +29,8 @@ export const ending = {
   placementTip3: { on: { NEXT: { target: "moveNodesBack" }, BACK: { target: "placementTip2" } } },
 
   checkFirmware: {
-    // Runs the firmware machine once the app has an engine for it.
-    after: { 0: { target: "afterFirmware" } },
+    entry: ["runFirmwareUpdate"],
+    on: { FINISHED: { target: "afterFirmware" }, ERROR: { target: "afterFirmware" } },
   },
   afterFirmware: {
     always: [
