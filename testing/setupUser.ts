@@ -46,6 +46,8 @@ const usualAnswers: Record<string, Answer> = {
   connectModem: "NEXT",
   moreNodes: "NEXT",
   doneBooting: "NEXT",
+  checkCloudFail: "NEXT",
+  cloudUnavailable: "NEXT",
   tmpWifiSetup: joinSetupWifi,
   signUp: "LOGIN",
   login: ["DONE", (user) => user.signIn()],

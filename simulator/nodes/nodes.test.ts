@@ -41,7 +41,7 @@ test.each([
     statuses.push(await read("/nodes/setup/GetInternetConnectionStatus"));
   }
   expect(statuses).toEqual([
-    { connectionStatus: "NoWANConnection" },
+    { connectionStatus: "NoInternetConnection" },
     { connectionStatus: "InternetConnected" },
   ]);
 });

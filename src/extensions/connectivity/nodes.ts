@@ -21,9 +21,9 @@ const repairTime = 120_000;
 
 interface StatusOutput {
   connectionStatus?: string;
-  portConnectionStatus?: Port[];
+  portConnectionStatus?: Port[] | undefined;
   /** An older node names the one port that has a cable. */
-  portId?: number;
+  portId?: number | undefined;
 }
 
 /** Fails, with the node's `output`, when the node has no internet. */
@@ -98,7 +98,8 @@ export async function detectAndSetNodesWanPort(
   }
 }
 
-function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[] {
+/** The ports that have a cable, from either form of the answer */
+export function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[] {
   if (!portConnectionStatus) return portId === undefined ? [] : [portId];
   return portConnectionStatus
     .filter(({ connectionState }) => connectionState === "Connected")

@@ -86,7 +86,9 @@ test("a read is repeated until the line is up, and fails with the last answer if
       requiredResponse: { connectionStatus: "InternetConnected" },
     });
   orders.modemHangs(world);
-  await expect(app.finish(read())).rejects.toMatchObject({ output: { connectionStatus: "NoWANConnection" } });
+  await expect(app.finish(read())).rejects.toMatchObject({
+    output: { connectionStatus: "NoInternetConnection" },
+  });
   orders.modemRestarts(world);
   await app.finish(read());
   expect(device.connectionStatus).toBe("InternetConnected");

@@ -29,9 +29,9 @@ export const setup: Family = {
   "/nodes/setup/GetInternetConnectionStatus": ({ world, line, isCablePlugged }) => ({
     connectionStatus: !isCablePlugged
       ? "NoPortConnected"
-      : line !== "Connected"
+      : line === "Disconnected"
         ? "NoWANConnection"
-        : world.internet.up
+        : line === "Connected" && world.internet.up
           ? "InternetConnected"
           : "NoInternetConnection",
   }),

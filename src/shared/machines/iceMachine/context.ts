@@ -1,5 +1,6 @@
 import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
 import type { UserCredentials } from "../../../extensions/connectivity/credentials";
+import type { GoBack } from "./modemSteps";
 
 /** The router as it was last seen. It is stored, so that it can be named when it is gone. */
 export interface Device extends Partial<Omit<WanStatus, "wanStatus">> {
@@ -56,6 +57,7 @@ export interface IceMachineContext {
   isAwayFromRouter: boolean;
   /** The screens are about another network of the account. The signed-in router's record waits here meanwhile. */
   otherNetwork?: { networkId: string; ownDevice: Device } | undefined;
+  goBack?: GoBack;
   /** Where the app goes when the screens are done, in place of back */
   restartPath?: string | undefined;
   /** The user has signed in meanwhile: home comes next. */
@@ -71,19 +73,23 @@ export type IceMachineEvent =
   | "FORCEOFFLINE"
   | "FORCEONLINE"
   | "FORCETROUBLESHOOTING"
+  | "IDENTIFYMODEM"
+  | "LIGHTSON"
   | "LOGOUT"
   | "NEXT"
   | "OFFLINE"
   | "ONLINE"
   | "PAUSE"
   | "RESTART"
+  | "RESTARTMODEM"
   | "RESUME"
   | "ROUTE"
   | "START"
   | "SWITCHNETWORK"
   | "TROUBLESHOOT"
   | "TRYAGAIN"
-  | "UPGRADE";
+  | "UPGRADE"
+  | "WIRING";
 
 export const freshContext = {
   checkedAt: Number.NEGATIVE_INFINITY,

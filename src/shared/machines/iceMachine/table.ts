@@ -2,9 +2,11 @@ import type { MachineTable } from "../../../runtime/machine";
 import type { createActions } from "./actions";
 import type { IceMachineContext, IceMachineEvent } from "./context";
 import type { guards } from "./guards";
+import { type ModemState, modemSteps } from "./modemSteps";
 import type { createRequests } from "./requests";
 
 type State =
+  | ModemState
   | "idle"
   | "waitForTurn"
   | "start"
@@ -241,6 +243,8 @@ export const table: Table = {
       set: { isOffline: true, isScreenUp: false },
       on: {
         BACK: { target: "offline" },
+        WIRING: { target: "wiring" },
+        RESTARTMODEM: { target: "modemRestart" },
         RESTART: { target: "routerRestart" },
         TRYAGAIN: triedSomething,
       },
@@ -248,6 +252,10 @@ export const table: Table = {
     routerRestart: {
       on: { BACK: { target: "offlineTroubleshooting" }, DONE: triedSomething },
     },
+    wiring: { on: { BACK: { target: "offlineTroubleshooting" }, NEXT: triedSomething } },
+    modemRestart: { on: { BACK: { target: "offlineTroubleshooting" }, NEXT: { target: "modemUnplug" } } },
+    ...modemSteps,
+    modemPlugin: { on: { BACK: { target: "modemLightsOff" }, NEXT: triedSomething } },
 
     // What the user chose
     retryConnection: {

@@ -63,7 +63,7 @@ const steps = [
   "setupMachine:enableAutoUpdate",
 ];
 
-describe.each(Object.entries(mishaps))("%s", (_, mishap) => {
+describe.each(Object.entries(mishaps))("%s", (name, mishap) => {
   test.each(steps)("in %s: the home is finished, and what setup says of the child is true", async (step) => {
     const user = await startSetup({ answers: retrying });
     const { globalEvent } = user.app.sandbox;
@@ -75,13 +75,16 @@ describe.each(Object.entries(mishaps))("%s", (_, mishap) => {
     });
     await user.start("START");
     await user.goTo(hasEntered(user, "scanMachine:startScan"));
+    const isBeforeAccount = steps.indexOf(step) < 2;
+    // The internet check finds the cloud down, and setup goes on without an account.
+    const isLocal = isBeforeAccount && name === "the cloud fails";
     // The sign-in has its own screen for failures.
-    if (steps.indexOf(step) < 2) await user.goTo("signUp").then(() => user.app.wait(60));
+    if (isBeforeAccount && !isLocal) await user.goTo("signUp").then(() => user.app.wait(60));
     await persevere(user, "personalize");
 
     expect(hasHappened).toBe(true);
     expect(user.parent.networkName).toBe(typed.ssid);
-    expect(user.world.cloud.networks).toHaveLength(1);
+    expect(user.world.cloud.networks).toHaveLength(isLocal ? 0 : 1);
     if (user.machine.context.validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
     expect(user.app.errors).toEqual([]);
   });

@@ -5,12 +5,12 @@ import type { Parts } from "../../../../runtime/machine";
 import { Failure, isFailure } from "../../../../vrex-js/failure";
 import { closeBluetoothConnection, send } from "../../bluetoothSendMachine";
 import { contactSupportMachine } from "../../contactSupportMachine";
+import { internetCheckMachine } from "../../internetCheckMachine";
 import { scanMachine } from "../../scanMachine";
 import { setupMachine } from "../../setupMachine";
 import { wiringMachine } from "../../wiringMachine";
 import type { SetupContext } from "../context";
 import type { SetupEvent } from "../events";
-import { internetCheck } from "../internetCheck";
 import { reportLocalRouter, searchNetwork, turnToNode } from "../reach";
 import { hasEndedIn, run } from "../run";
 
@@ -26,7 +26,7 @@ export const findingNode = {
     runContactSupport: (_context, _data, machine) => run(machine, contactSupportMachine),
     runWiring: (_context, _data, machine) => run(machine, wiringMachine),
     runInternetCheck: (_context, _data, machine) =>
-      run(machine, internetCheck, { fields: { eventKey: "setupTransition" } }),
+      run(machine, internetCheckMachine, { fields: { eventKey: "setupTransition" } }),
     closeBluetooth: () => void closeBluetoothConnection(),
     checkLocalRouter: (context) => void searchNetwork().finally(() => reportLocalRouter(context)),
   },
