@@ -1,6 +1,7 @@
 import { cloudOrders } from "./cloud/orders";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
+import { parentalOrders } from "./features/parentalControls";
 import { supportOrders } from "./features/support";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
@@ -16,6 +17,7 @@ import type { World } from "./world";
 export const orders = {
   ...firmwareOrders,
   ...meshOrders,
+  ...parentalOrders,
   ...phoneOrders,
   ...cloudOrders,
   ...setupOrders,

@@ -1,6 +1,7 @@
 import { cloudScenes } from "./cloud/scenes";
 import { firmwareScenes } from "./features/firmware";
 import { meshScenes } from "./features/mesh";
+import { parentalScenes } from "./features/parentalControls";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";
 import { iPhone } from "./phone/phone";
@@ -125,8 +126,7 @@ export const scenes = {
     }
   },
 
-  // Saves that fail, and a clock that is wrong
-  parentalControlFails: fails("/parentalcontrol/SetParentalControlSettings", { result: "_ErrorUnexpected" }),
+  // A clock that is wrong
   clock30MinutesOff: ({ router }) => {
     router.clockError = 30 * 60_000;
   },
@@ -143,6 +143,7 @@ export const scenes = {
   ...cloudScenes,
   ...firmwareScenes,
   ...meshScenes,
+  ...parentalScenes,
   ...setupScenes,
 } satisfies Record<string, Scene>;
 

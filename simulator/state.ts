@@ -1,5 +1,6 @@
 import { featureStatesOf } from "./featureState";
 import type { Router } from "./router/router";
+import { accessOf } from "./router/rules";
 import { masked } from "./secrets";
 import type { World } from "./world";
 
@@ -29,7 +30,7 @@ function routerState(router: Router) {
     services: [...services],
     account: account.status,
     settings,
-    devices: devices.entries,
+    devices: devices.entries.map((entry) => ({ ...entry, access: accessOf(router, entry.deviceID) })),
     ...featureStatesOf(router),
   };
 }

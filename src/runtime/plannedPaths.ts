@@ -21,8 +21,6 @@ export type PlannedPath =
   | "vantrel_nodes_setup/startSetup"
   | "vantrel_nodes_speed_test"
   | "vantrel_notifications"
-  | "vantrel_parental_controls"
-  | "vantrel_parental_controls/deviceHandle"
   | "vantrel_port_settings"
   | "vantrel_prioritization"
   | "vantrel_router_admin"

@@ -179,7 +179,7 @@ describe("a rule", () => {
     expect(paused.get("wanSchedule")).toEqual(nights);
     expect(paused.hasSchedules()).toBe(true);
 
-    paused.set({ blockAllManually: true, scheduleType: 0 });
+    paused.set({ blockAllManually: true });
     paused.setWanSchedule(DAY_BLOCKED);
     expect(paused.get("wanSchedule")).toEqual(always);
     expect(paused.getActiveScheduleAttribute()).toEqual(defaultSchedule);
@@ -190,7 +190,6 @@ describe("a rule", () => {
     expect(paused.hasSchedules()).toBe(true);
     paused.setScheduleAttribute({});
     expect(paused.getActiveScheduleAttribute()).toEqual(nights);
-    paused.set("scheduleType", 2);
     expect(paused.isManuallyBlocked()).toBe(false);
   });
 

@@ -6,8 +6,8 @@ import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
+import { LongListPage } from "../../../shared/longList";
 import { deviceRow } from "./deviceRow";
-import { LongListPage } from "./longList";
 
 const { deviceCollection } = devicelist;
 /** News would make the screen stutter while it slides in. */

@@ -2,8 +2,8 @@ import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
 import { t } from "../../../runtime/text/translate";
+import { LongListPage } from "../../../shared/longList";
 import { choiceRow } from "./deviceRow";
-import { LongListPage } from "./longList";
 
 const { deviceCollection } = devicelist;
 

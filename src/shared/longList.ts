@@ -1,9 +1,9 @@
 import { html, nothing } from "lit-html";
 import { guard } from "lit-html/directives/guard.js";
 import { repeat } from "lit-html/directives/repeat.js";
-import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import type { PageOptions } from "../../../runtime/screens";
+import type { DeviceModel } from "../extensions/models/devicelist/deviceModel";
+import { PageBaseView } from "../extensions/views/pageBaseView";
+import type { PageOptions } from "../runtime/screens";
 import { distances, keepPlace } from "./keepPlace";
 
 /** Rows that a slow phone draws without a pause */

@@ -1,0 +1,8 @@
+import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
+import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { t } from "../../../runtime/text/translate";
+
+/** On the Ardent line parental controls have a name of their own, and block no websites. */
+export const isKinwell = (): boolean => isArdentMesh(getDeviceInfoModel.get("modelNumber"));
+
+export const featureName = (): string => (isKinwell() ? t("Kinwell") : t("Parental Controls"));
