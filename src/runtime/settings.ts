@@ -23,6 +23,8 @@ export const settings = {
   feedbackAddress: import.meta.env.VITE_FEEDBACK_ADDRESS as string,
   /** The maker's article on setting a router back to how it left the factory */
   factoryResetArticle: import.meta.env.VITE_FACTORY_RESET_ARTICLE as string,
+  /** Its article on a better signal between nodes */
+  signalStrengthArticle: import.meta.env.VITE_SIGNAL_STRENGTH_ARTICLE as string,
   /** Where usage and crash reports go. */
   reports: {
     collector: `https://${import.meta.env.VITE_REPORTS_HOST}:443/services/collector/mint`,

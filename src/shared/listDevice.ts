@@ -7,6 +7,7 @@ import ethernet from "icon:settings_ethernet";
 import excellent from "icon:signal_wifi_4_bar";
 import wifi from "icon:wifi";
 import { html, nothing } from "lit-html";
+import type { ConnectionData } from "../corvex-lib/device-manager";
 import type { DeviceAttributes } from "../extensions/models/devicelist/deviceModel";
 import { guestNetworksCollection } from "../extensions/models/guestNetwork";
 import { icon } from "../partials/icon";
@@ -22,7 +23,7 @@ const strengths = [
 ] as const;
 
 /** How well the device is connected: its Wi-Fi signal, or a cable */
-export function connectionIcon({ preferredConnection }: DeviceAttributes) {
+export function connectionIcon({ preferredConnection }: { preferredConnection?: ConnectionData | undefined }) {
   const wireless = preferredConnection?.wireless;
   if (!wireless) return icon(ethernet, { label: t("Ethernet") });
   const [drawing, label] = strengths[wireless.signalStrengthIndex ?? -1] ?? [wifi, text("Wi-Fi")];

@@ -1,3 +1,5 @@
+import "./css/administration.css";
+import "./css/nodeTree.css";
 import "./css/support.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 

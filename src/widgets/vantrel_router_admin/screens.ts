@@ -1,8 +1,23 @@
+import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel";
+import type { NodeModel } from "../../extensions/models/devicelist/nodes";
 import type { PageMachine } from "../../extensions/views/pageLife";
 import { screen } from "../../runtime/screenPaths";
 import type { SupportContext } from "../../shared/machines/contactSupportMachine/table";
 
 const screens = {
+  "vantrel_router_admin": screen<{ isComingFromMotionManageDevices?: boolean }>(),
+  "vantrel_router_admin/helpInfo": screen(),
+  "vantrel_router_admin/nodes": screen(),
+  "vantrel_router_admin/routerDetails": screen<{ model: NodeModel | DeviceModel; isComingFromMotionManageDevices?: boolean }>(),
+  "vantrel_router_admin/signalStrengthOverview": screen(),
+  "vantrel_router_admin/mloDescription": screen(),
+  "vantrel_router_admin/nodeSettings": screen(),
+  "vantrel_router_admin/nodeNames": screen(),
+  "vantrel_router_admin/editNodeName": screen<{ model: NodeModel }>(),
+  "vantrel_router_admin/nodeArrangement": screen(),
+  "vantrel_router_admin/nodeLight": screen(),
+  "vantrel_router_admin/nodeLightNew": screen(),
+  "vantrel_router_admin/lightGuide": screen(),
   "vantrel_router_admin/advanced": screen(),
   "vantrel_router_admin/routerPassword": screen(),
   "vantrel_router_admin/scheduledRestart": screen(),

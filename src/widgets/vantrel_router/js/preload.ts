@@ -5,7 +5,6 @@ import type { WidgetLoader } from "../../../runtime/widgets";
 /** Loaded ahead of their use after a sign-in, in this order. */
 const widgetsToPreload = [
   "vantrel_connectivity",
-  "vantrel_firmware_update",
   "vantrel_devicelist",
   "vantrel_wireless",
   "vantrel_mac_filtering",

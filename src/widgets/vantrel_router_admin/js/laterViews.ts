@@ -1,4 +1,17 @@
 import type { ViewList } from "../../../runtime/screens";
+import { Administration } from "./administration";
+import { HelpInfo } from "./helpInfo";
+import { NodeTree } from "./nodes/nodeTree";
+import { RouterDetails } from "./nodes/routerDetails";
+import { SignalStrengthOverview } from "./nodes/signalStrengthOverview";
+import { MloDescription } from "./nodes/mloDescription";
+import { NodeSettings } from "./nodes/nodeSettings";
+import { NodeNames } from "./nodes/nodeNames";
+import { EditNodeName } from "./nodes/editNodeName";
+import { NodeArrangement } from "./nodes/nodeArrangement";
+import { NodeLight } from "./lights/nodeLight";
+import { NodeLightNew } from "./lights/nodeLightNew";
+import { LightGuide } from "./lights/lightGuide";
 import { IpDetails } from "./settings/ipDetails";
 import { PowerTableSettings } from "./settings/powerTableSettings";
 import { RouterPassword } from "./settings/routerPassword";
@@ -17,6 +30,19 @@ const whitePage = { ...page, colorStyle: "dark", cutoutBackground: "none" } as c
 
 /** The widget is preloaded at every start. These screens are seldom opened, and load with the first of them. */
 const views: ViewList["views"] = {
+  index: { View: Administration, viewType: "page" },
+  helpInfo: { View: HelpInfo, ...page, screenId: "ADM_102" },
+  nodes: { View: NodeTree, ...page },
+  routerDetails: { View: RouterDetails, ...page, screenId: "routerDetails" },
+  signalStrengthOverview: { View: SignalStrengthOverview, ...page },
+  mloDescription: { View: MloDescription, ...page },
+  nodeSettings: { View: NodeSettings, ...page },
+  nodeNames: { View: NodeNames, ...page },
+  editNodeName: { View: EditNodeName, ...page },
+  nodeArrangement: { View: NodeArrangement, ...page },
+  nodeLight: { View: NodeLight, ...page },
+  nodeLightNew: { View: NodeLightNew, ...page },
+  lightGuide: { View: LightGuide, ...page },
   advanced: { View: IpDetails, ...page },
   routerPassword: { View: RouterPassword, ...page },
   scheduledRestart: { View: ScheduledRestart, ...page },
