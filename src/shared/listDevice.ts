@@ -23,7 +23,11 @@ const strengths = [
 ] as const;
 
 /** How well the device is connected: its Wi-Fi signal, or a cable */
-export function connectionIcon({ preferredConnection }: { preferredConnection?: ConnectionData | undefined }) {
+export function connectionIcon({
+  preferredConnection,
+}: {
+  preferredConnection?: ConnectionData | undefined;
+}) {
   const wireless = preferredConnection?.wireless;
   if (!wireless) return icon(ethernet, { label: t("Ethernet") });
   const [drawing, label] = strengths[wireless.signalStrengthIndex ?? -1] ?? [wifi, text("Wi-Fi")];

@@ -10,6 +10,8 @@ import { beginOperation, endOperation, failOperation, getOpInProgress, logOperat
 export type ProgressListener = (percent: number, phase: UpdatePhase) => void;
 
 const pollInterval = 2000;
+/** A pause and a poll take no longer than this while the app is awake. */
+const longestRound = 20_000;
 const longestSilence = 5 * 60_000;
 const longestRun = 30 * 60_000;
 /** How long the router may say "Idle" before it begins, and afterwards until its child nodes are back */
@@ -101,15 +103,17 @@ async function start(): Promise<void> {
 }
 
 async function follow(progress: ProgressListener): Promise<void> {
-  const startedAt = Date.now();
-  let answeredAt = startedAt;
+  /** Milliseconds since the start, without the time that the app has spent suspended */
+  let now = 0;
+  let answeredAt = 0;
   let idleSince: number | undefined;
   let lastPhase: UpdatePhase | undefined;
 
   do {
+    const before = Date.now();
     await sleep(pollInterval);
     const status = await readStatus().catch(() => undefined);
-    const now = Date.now();
+    now += Math.min(Date.now() - before, longestRound);
     if (!status) {
       if (now - answeredAt >= longestSilence) throw new Failure("lost", { error: "ConnectivityFailure" });
       idleSince = undefined;
@@ -129,7 +133,7 @@ async function follow(progress: ProgressListener): Promise<void> {
     idleSince = undefined;
     lastPhase = phase;
     progress(percent, phase);
-  } while (Date.now() - startedAt < longestRun);
+  } while (now < longestRun);
   throw new Failure("lost", { error: "UpdateTimeout" });
 }
 

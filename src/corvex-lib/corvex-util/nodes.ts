@@ -37,7 +37,11 @@ export const seriesModel = (modelNumber = ""): string | undefined =>
 export const baseModel = (modelNumber?: string): string | undefined => seriesModel(treatAsModel(modelNumber));
 
 /** "RK5500", or "RK5500 V2" for later hardware */
-export function getRouterModelLabel({ model }: { model: { modelNumber?: string | undefined; hardwareVersion?: string | undefined } }): string {
+export function getRouterModelLabel({
+  model,
+}: {
+  model: { modelNumber?: string | undefined; hardwareVersion?: string | undefined };
+}): string {
   const { modelNumber = "", hardwareVersion } = model;
   return Number(hardwareVersion) > 1 ? `${modelNumber} V${hardwareVersion}` : modelNumber;
 }

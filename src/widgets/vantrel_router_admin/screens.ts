@@ -5,10 +5,13 @@ import { screen } from "../../runtime/screenPaths";
 import type { SupportContext } from "../../shared/machines/contactSupportMachine/table";
 
 const screens = {
-  "vantrel_router_admin": screen<{ isComingFromMotionManageDevices?: boolean }>(),
+  vantrel_router_admin: screen<{ isComingFromMotionManageDevices?: boolean }>(),
   "vantrel_router_admin/helpInfo": screen(),
   "vantrel_router_admin/nodes": screen(),
-  "vantrel_router_admin/routerDetails": screen<{ model: NodeModel | DeviceModel; isComingFromMotionManageDevices?: boolean }>(),
+  "vantrel_router_admin/routerDetails": screen<{
+    model: NodeModel | DeviceModel;
+    isComingFromMotionManageDevices?: boolean;
+  }>(),
   "vantrel_router_admin/signalStrengthOverview": screen(),
   "vantrel_router_admin/mloDescription": screen(),
   "vantrel_router_admin/nodeSettings": screen(),

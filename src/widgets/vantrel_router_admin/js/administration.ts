@@ -5,8 +5,15 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../extensions/models/devicelist/nodes";
-import { firmwareUpdateCheck, GetFirmwareUpdateSettingsModel } from "../../../extensions/models/firmwareUpdateModel";
-import { homekitServiceModel, powerTableModel, timeZoneModel } from "../../../extensions/models/routerAdminModel";
+import {
+  firmwareUpdateCheck,
+  GetFirmwareUpdateSettingsModel,
+} from "../../../extensions/models/firmwareUpdateModel";
+import {
+  homekitServiceModel,
+  powerTableModel,
+  timeZoneModel,
+} from "../../../extensions/models/routerAdminModel";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
@@ -145,7 +152,9 @@ export class Administration extends PageBaseView<OptionsOf<"vantrel_router_admin
   #routerRow() {
     const model = deviceCollection.find(({ attributes }) => attributes.isAuthority && attributes.isOnline);
     if (!model) return nothing;
-    return routerRow(model.attributes, { open: () => this.navigate("vantrel_router_admin/routerDetails", { model }) });
+    return routerRow(model.attributes, {
+      open: () => this.navigate("vantrel_router_admin/routerDetails", { model }),
+    });
   }
 
   #timeZoneRow() {
@@ -220,5 +229,10 @@ function regionRow() {
   const { isPowerTableSelectable, country, supportedCountries } = powerTableModel.attributes;
   if (!has("/powertable/PowerTable") || !isPowerTableSelectable) return nothing;
   const region = getCountriesList(supportedCountries).find((entry) => entry.country === country);
-  return row({ title: t("Transmit Region"), value: t(region?.text ?? country), class: "region", arrow: true });
+  return row({
+    title: t("Transmit Region"),
+    value: t(region?.text ?? country),
+    class: "region",
+    arrow: true,
+  });
 }

@@ -14,7 +14,13 @@ import { FirmwareUpdate, type UpdateOptions } from "../../../shared/firmwareUpda
 
 type Page = Pick<
   PageBaseView,
-  "sandbox" | "isOpen" | "update" | "showConfirmationMsg" | "hideConfirmationMsg" | "showFailMsg" | "hideFailMsg"
+  | "sandbox"
+  | "isOpen"
+  | "update"
+  | "showConfirmationMsg"
+  | "hideConfirmationMsg"
+  | "showFailMsg"
+  | "hideFailMsg"
 >;
 
 /** A screen's "Update" button: the online test before the update, and the reads after it. */

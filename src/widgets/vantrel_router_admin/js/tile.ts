@@ -28,7 +28,8 @@ export default class NodesTile extends DashboardTile {
 
   override template() {
     // A list that was dropped from the cache is about to come anew.
-    this.#nodes = keptDevices()?.filter(({ isAuthority, nodeType }) => isAuthority || nodeType) ?? this.#nodes;
+    this.#nodes =
+      keptDevices()?.filter(({ isAuthority, nodeType }) => isAuthority || nodeType) ?? this.#nodes;
     const title = t("Nodes");
     if (this.#nodes.length === 0) return tile({ drawing: mesh, title, tone: "off", status: t("Loading...") });
     const count = this.#nodes.filter(({ isOnline }) => !isOnline).length;

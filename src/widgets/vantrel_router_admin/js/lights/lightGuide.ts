@@ -14,7 +14,8 @@ export class LightGuide extends PageBaseView {
   override content() {
     const parentModel = vrex.cache.deviceInfo?.modelNumber;
     const ardent = ardentLists(isPlugNPlayModel(parentModel));
-    if (!isMixedNetworkEnvironment()) return isArdentMesh(parentModel) ? ardent : lumoraLists(t("No Internet"));
+    if (!isMixedNetworkEnvironment())
+      return isArdentMesh(parentModel) ? ardent : lumoraLists(t("No Internet"));
     return html`
       <p class="explanation">${t("Your network has different types of nodes. The light behavior will be different depending on the model.")}</p>
       <h2 class="productLine">${t("Ardent Mesh")}</h2>
@@ -45,9 +46,14 @@ const ardentLists = (isPlugIn: boolean) =>
     [
       light("white", t("White"), t("Online, everything is good")),
       light("red", t("Red"), t("No Internet")),
-      isPlugIn ? light("red blinking", t("Red (blinking)"), t("Out of range. Move closer to another node.")) : nothing,
+      isPlugIn
+        ? light("red blinking", t("Red (blinking)"), t("Out of range. Move closer to another node."))
+        : nothing,
     ],
-    [light("blue", t("Blue"), t("Ready for setup")), light("white blinking", t("White (blinking)"), t("Setup in progress"))],
+    [
+      light("blue", t("Blue"), t("Ready for setup")),
+      light("white blinking", t("White (blinking)"), t("Setup in progress")),
+    ],
   );
 
 const lumoraLists = (noInternet: string) =>
@@ -56,7 +62,16 @@ const lumoraLists = (noInternet: string) =>
       light("blue", t("Blue"), t("Online, everything is good")),
       light("yellow", t("Yellow"), t("Weak signal.")),
       light("red", t("Red"), noInternet),
-      light("red blinking", t("Red (blinking)"), t("Out of range. Move closer to another node. If it's your parent node, make sure it's connected to your modem.")),
+      light(
+        "red blinking",
+        t("Red (blinking)"),
+        t(
+          "Out of range. Move closer to another node. If it's your parent node, make sure it's connected to your modem.",
+        ),
+      ),
     ],
-    [light("purple", t("Purple"), t("Ready for setup")), light("purple blinking", t("Purple (blinking)"), t("Setup in progress"))],
+    [
+      light("purple", t("Purple"), t("Ready for setup")),
+      light("purple blinking", t("Purple (blinking)"), t("Setup in progress")),
+    ],
   );

@@ -7,7 +7,11 @@ const night = text("On 8AM - 8PM (Night mode)");
 export const lightModes = {
   alwayson: { label: text("Always on"), summary: text("On"), values: { Enable: false } },
   night: { label: night, summary: night, values: { Enable: true, StartingTime: 20, EndingTime: 8 } },
-  alwaysoff: { label: text("Always off"), summary: text("Off"), values: { Enable: true, StartingTime: 0, EndingTime: 24 } },
+  alwaysoff: {
+    label: text("Always off"),
+    summary: text("Off"),
+    values: { Enable: true, StartingTime: 0, EndingTime: 24 },
+  },
 };
 
 export function lightModeOf({ Enable, StartingTime, EndingTime }: LedNightMode): keyof typeof lightModes {

@@ -16,7 +16,11 @@ export class NodeLightNew extends AlwaysSaveablePage<typeof nodeLightSettings> {
   override content() {
     const title = t("The lights on my nodes are");
     const choices = Object.values(lightModes).map((mode) =>
-      choice({ title: t(mode.label), isSelected: mode === this.#mode, select: () => this.model.set(mode.values) }),
+      choice({
+        title: t(mode.label),
+        isSelected: mode === this.#mode,
+        select: () => this.model.set(mode.values),
+      }),
     );
     return lightTemplate(html`
       <h2 class="sectionTitle">${title}</h2>

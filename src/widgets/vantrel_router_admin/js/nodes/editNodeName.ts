@@ -11,7 +11,11 @@ import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { t, text } from "../../../../runtime/text/translate";
 import { Blink } from "./blink";
 
-const blinkLabels = { off: text("Blink node light"), starting: text("Blinking..."), on: text("Stop blinking") };
+const blinkLabels = {
+  off: text("Blink node light"),
+  starting: text("Blinking..."),
+  on: text("Stop blinking"),
+};
 
 const canBlink = () => vrex.isServiceSupported("/nodes/setup/Setup9");
 

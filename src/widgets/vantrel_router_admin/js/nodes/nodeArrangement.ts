@@ -91,7 +91,8 @@ export class NodeArrangement extends AlwaysSaveablePage<typeof networkTopologyMo
       .map(({ deviceID, deviceName }) => ({ optVal: deviceID, value: deviceName }));
     const passSelectedValuetoView = (parentNodeUUID: string) => {
       if (!parentNodeUUID) return;
-      const moved = (entry: TopologyNode) => (entry.deviceUUID === child ? { ...entry, parentNodeUUID } : entry);
+      const moved = (entry: TopologyNode) =>
+        entry.deviceUUID === child ? { ...entry, parentNodeUUID } : entry;
       this.model.set("networkNodes", this.#entries.map(moved));
     };
     void new this.sandbox.dialog.ButtonsSheet({
@@ -102,7 +103,10 @@ export class NodeArrangement extends AlwaysSaveablePage<typeof networkTopologyMo
   }
 
   protected override async confirmSave(): Promise<boolean> {
-    const links = this.#entries.map(({ deviceUUID, parentNodeUUID }) => ({ id: deviceUUID, parentId: parentNodeUUID }));
+    const links = this.#entries.map(({ deviceUUID, parentNodeUUID }) => ({
+      id: deviceUUID,
+      parentId: parentNodeUUID,
+    }));
     if (links.some(({ id }) => isInLoop(id, links))) {
       this.hideConfirmationMsg();
       this.showFailure("The custom topology has a loop, please check again");

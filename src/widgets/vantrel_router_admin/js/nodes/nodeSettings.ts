@@ -16,7 +16,11 @@ export class NodeSettings extends PageBaseView {
   override afterOpen(): void {
     this.update();
     // The model tells the user of a failure.
-    if (hasLightModes()) nodeLightSettings.fetch().then(() => this.update(), () => {});
+    if (hasLightModes())
+      nodeLightSettings.fetch().then(
+        () => this.update(),
+        () => {},
+      );
   }
 
   override content() {
@@ -31,9 +35,13 @@ export class NodeSettings extends PageBaseView {
 function lightRow() {
   const title = t("Node Light");
   if (hasLightModes()) {
-    const value = nodeLightSettings.isKnown && t(lightModes[lightModeOf(nodeLightSettings.attributes)].summary);
+    const value =
+      nodeLightSettings.isKnown && t(lightModes[lightModeOf(nodeLightSettings.attributes)].summary);
     return row({ title, value, view: "vantrel_router_admin/nodeLightNew" });
   }
   const hasNightMode = vrex.isServiceSupported("/routerleds/RouterLEDs3");
-  return row({ title, view: hasNightMode ? "vantrel_router_admin/nodeLight" : "vantrel_router_admin/lightGuide" });
+  return row({
+    title,
+    view: hasNightMode ? "vantrel_router_admin/nodeLight" : "vantrel_router_admin/lightGuide",
+  });
 }

@@ -85,7 +85,10 @@ export class NodeTree extends PageBaseView {
     const nodes = [...nodesCollection.map((model) => this.#listed(model)), ...waitingNodes()];
     const offline = nodes.filter(({ link }) => link === "lost");
     const master = nodesCollection.find((model) => model.get("isAuthority"));
-    const online = buildTree(nodes.filter((node) => !offline.includes(node)), master?.id);
+    const online = buildTree(
+      nodes.filter((node) => !offline.includes(node)),
+      master?.id,
+    );
     return html`
       ${this.#firmware.row()}
       <div class="card tree">
@@ -125,7 +128,9 @@ export class NodeTree extends PageBaseView {
     const node = model.attributes;
     const strength = node.preferredConnection?.wireless?.signalStrengthIndex ?? 3;
     const link = node.isOnline ? ((["weak", "fair"] as const)[strength] ?? "good") : "lost";
-    const status = { good: undefined, fair: t("Fair signal"), weak: t("Weak signal"), lost: t("Offline") }[link];
+    const status = { good: undefined, fair: t("Fair signal"), weak: t("Weak signal"), lost: t("Offline") }[
+      link
+    ];
     const row = routerRow(node, { status, open: this.#opener(model) });
     return { id: node.deviceID, parentId: backhaulParentOf(node)?.deviceID, link, row };
   }
@@ -134,7 +139,8 @@ export class NodeTree extends PageBaseView {
   #opener(model: NodeModel): (() => void) | undefined {
     const { connectivity } = this.sandbox;
     const { isOnline, isAuthority, deviceID, deviceName, deviceIcon, unit } = model.attributes;
-    if (isOnline || !connectivity.isNodesRouter) return () => this.navigate("vantrel_router_admin/routerDetails", { model });
+    if (isOnline || !connectivity.isNodesRouter)
+      return () => this.navigate("vantrel_router_admin/routerDetails", { model });
     const networkDevice = {
       friendlyName: deviceName,
       ssid: connectivity.getCurrentRadio()?.settings.ssid ?? "",
@@ -159,7 +165,9 @@ function waitingNodes(): TreeNode[] {
   const { waitingChildren, hasGracePeriodExpired } = postSetupMachine.context;
   const listed = deviceManager.nodes.getSlaves();
   return waitingChildren.flatMap(({ macAddress, deviceID, deviceName, deviceLocation, model }) => {
-    const isListed = listed.some((node) => node.deviceID === deviceID || node.knownMACAddresses.includes(macAddress ?? ""));
+    const isListed = listed.some(
+      (node) => node.deviceID === deviceID || node.knownMACAddresses.includes(macAddress ?? ""),
+    );
     if (!macAddress || isListed) return [];
     const node: RowNode = { deviceName: deviceName ?? deviceLocation ?? t("Node"), model };
     const row = routerRow(node, { status: hasGracePeriodExpired ? t("Not connected") : t("Connecting...") });

@@ -22,7 +22,9 @@ export function repairNodes(): void {
 
 /** The address of the node that this one connects through, where the router can tell. */
 export const parentAddressOf = ({ isAuthority, backhaulInfo }: NodeAttributes): string | undefined =>
-  isAuthority || !vrex.isServiceSupported("/nodes/diagnostics/Diagnostics2") ? undefined : backhaulInfo?.parentIPAddress;
+  isAuthority || !vrex.isServiceSupported("/nodes/diagnostics/Diagnostics2")
+    ? undefined
+    : backhaulInfo?.parentIPAddress;
 
 export function backhaulParentOf(node: NodeAttributes): NodeAttributes | undefined {
   const address = parentAddressOf(node);

@@ -15,7 +15,10 @@ import { backhaulParentOf, parentAddressOf } from "./readNodes";
 import { routerMark } from "./routerRow";
 
 /** One node of a mesh, or the single router, which can be renamed here. */
-export class RouterDetails extends SettingsPage<NodeModel | DeviceModel, OptionsOf<"vantrel_router_admin/routerDetails">> {
+export class RouterDetails extends SettingsPage<
+  NodeModel | DeviceModel,
+  OptionsOf<"vantrel_router_admin/routerDetails">
+> {
   override viewName = "routerDetails";
   override restart = true;
   readonly #firmware = new FirmwareOffer(this);
@@ -55,7 +58,9 @@ export class RouterDetails extends SettingsPage<NodeModel | DeviceModel, Options
   override content() {
     const { model, unit } = this.#shown;
     const { modelNumber = "" } = model;
-    const label = this.#isMesh ? (getSeriesModel(modelNumber) ?? getRouterModelLabel({ model })) : modelNumber;
+    const label = this.#isMesh
+      ? (getSeriesModel(modelNumber) ?? getRouterModelLabel({ model }))
+      : modelNumber;
     return html`
       <div class="picture">${routerMark(this.#shown)}</div>
       ${this.#isMesh ? nothing : html`<div class="card">${this.formOf(this.model as DeviceModel).build(["deviceName"])}</div>`}
@@ -90,7 +95,8 @@ export class RouterDetails extends SettingsPage<NodeModel | DeviceModel, Options
   #connection() {
     const { isAuthority, isOnline, preferredConnection, backhaulInfo } = this.#shown;
     const title = t("Connected to");
-    if (isAuthority) return row({ title, value: preferredConnection?.interfaceType === "Wired" && t("Internet source") });
+    if (isAuthority)
+      return row({ title, value: preferredConnection?.interfaceType === "Wired" && t("Internet source") });
     const node = this.#node;
     const decibels = preferredConnection?.wireless?.signalDecibels;
     const signal = html`<span class="signal">${connectionIcon(this.#shown)} ${decibels === undefined ? nothing : html`<bdi dir="ltr">${decibels} dBm</bdi>`}</span>`;

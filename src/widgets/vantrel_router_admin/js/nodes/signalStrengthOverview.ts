@@ -31,7 +31,9 @@ export class SignalStrengthOverview extends PageBaseView {
           drawing: fair,
           title: t("Fair"),
           value: range("-61 to -70"),
-          subtitle: t("Some people experience WiFi interruption at this range. Your home's internet speed or type of activity you're doing may contribute to the WiFi quality."),
+          subtitle: t(
+            "Some people experience WiFi interruption at this range. Your home's internet speed or type of activity you're doing may contribute to the WiFi quality.",
+          ),
         })}
         ${row({
           drawing: weak,
