@@ -90,6 +90,7 @@ test("a new time zone is marked as saved, once", async () => {
   await app.until("Restart Network");
   await app.sees("Saved");
   await app.sees(name);
+  await app.wait(1);
   await app.tap("Nodes");
   await app.sees("Living room");
   await app.back();

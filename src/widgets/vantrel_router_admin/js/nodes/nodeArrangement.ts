@@ -95,11 +95,13 @@ export class NodeArrangement extends AlwaysSaveablePage<typeof networkTopologyMo
         entry.deviceUUID === child ? { ...entry, parentNodeUUID } : entry;
       this.model.set("networkNodes", this.#entries.map(moved));
     };
-    void new this.sandbox.dialog.ButtonsSheet({
+    const sheet = new this.sandbox.dialog.ButtonsSheet({
       title: nameOf(child) ?? "",
       options: [...options, { optVal: "", value: t("Cancel") }],
       passSelectedValuetoView,
-    }).open();
+      render: (scrim) => scrim.addEventListener("click", ({ target }) => target === scrim && sheet.clear()),
+    });
+    void sheet.open();
   }
 
   protected override async confirmSave(): Promise<boolean> {

@@ -104,6 +104,40 @@ describe("the tree", () => {
     for (const text of ["Internet source", "WAN", "47A1C0003001"]) await app.sees(text);
     await app.seesNo("Signal Strength");
   });
+
+  test("leads on to the explanation of a multi-link connection, and back", async () => {
+    const arrange = (world: World) => {
+      const wirelessConnectionInfo = {
+        radioID: "RADIO_6GHz",
+        channel: 37,
+        stationRSSI: 0,
+        isMultiLinkOperation: true,
+      };
+      const deviceUUID = world.router.devices.find("Office")?.deviceID;
+      const link = {
+        deviceUUID,
+        ipAddress: "192.168.1.2",
+        parentIPAddress: "10.0.0.1",
+        connectionType: "Wireless",
+      };
+      const output = { backhaulDevices: [{ ...link, wirelessConnectionInfo }] };
+      orders.answer(world, {
+        action: "/nodes/diagnostics/GetBackhaulInfo",
+        result: "OK",
+        output,
+        times: "always",
+      });
+    };
+    const app = await start("nodes", { arrange });
+    await app.wait(1);
+    await app.tap("Office");
+    await app.sees("0 dBm");
+    await app.sees(/Connected to\s+--/);
+    await app.tap("Connected with MLO");
+    await app.sees("This increases speed");
+    await app.back();
+    await app.sees("47A1C0003002");
+  });
 });
 
 describe("a node's name", () => {
@@ -253,6 +287,15 @@ describe("the arrangement", () => {
     await app.until("Node settings saved");
     expect(parentOf(app, "Boathouse")).toBe(idOf(app, "Garage"));
     expect(parentOf(app, "Attic")).toBe(idOf(app, "Office"));
+  });
+
+  test("stays as it is after a tap beside the list of parents", async () => {
+    const app = await move("Boathouse", "Garage");
+    await app.tap("Attic");
+    await app.sees("Cancel");
+    app.all(".sheet")[0]?.click();
+    await app.seesNo("Cancel");
+    await app.sees(/Attic\s+⟶\s+Office/);
   });
 
   test("with a loop is not sent", async () => {
