@@ -13,7 +13,6 @@ export class Call {
   readonly isAdmin: boolean;
   readonly sideEffects = new Set<SideEffect>();
   /** Milliseconds that the router needs for its answer */
-  /** Milliseconds that the router works before it answers */
   duration = 0;
 
   constructor(isAdmin: boolean) {
