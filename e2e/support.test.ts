@@ -3,15 +3,18 @@ import { reportsOf } from "../simulator/cloud/reports";
 import { person } from "./person";
 
 test("Maya changes the router's password, and then reports a problem without giving it away", async () => {
-  const maya = await person({ signedIn: "local", screen: "vantrel_router_admin/routerPassword" });
+  const maya = await person({ signedIn: "local" });
+  // Journeys keep the browser's console. This one needs the app's own log.
+  await maya.page.addInitScript(() => Object.assign(window, { keepLogAsObject: false }));
+  await maya.restart();
+  await maya.until("Harbour Home is Online");
+  await maya.open("vantrel_router_admin/routerPassword");
   await maya.type("Router Password", "Lantern-4471!");
   await maya.tap("Save");
   await maya.until("Change was saved.");
   await maya.checkAccess();
   expect(maya.world.router.account.password).toBe("Lantern-4471!");
 
-  await maya.restart();
-  await maya.until("Harbour Home is Online");
   await maya.open("vantrel_router_admin/diagnostics");
   await maya.tap(/^Send network logs$/);
   await maya.type("Include a message", "The office is slow");
@@ -21,7 +24,7 @@ test("Maya changes the router's password, and then reports a problem without giv
 
   const [upload] = reportsOf(maya.world.cloud).uploads;
   expect(upload?.meta["userInput"]).toBe("The office is slow");
-  expect(upload?.log).toContain("vantrel_router_admin/routerPassword");
+  expect(upload?.log).toContain("DeviceInfo already called");
   expect(JSON.stringify(upload)).not.toMatch(/Lantern-4471|Harbour-2026|sail-away-2026|welcome-aboard/);
 });
 

@@ -34,7 +34,14 @@ export class NativeHost {
     if (action === "navigateNativeView") this.send("navigateFromNative", { path });
     else if (message === "deviceReady") this.#chooseFirstScreen();
     else if (message === "clearCredentials") this.credentials = undefined;
+    else if (message === "updateCredentials") this.#takeAdminPassword();
     else if (type === "discovery") void this.#search(id);
+  }
+
+  /** The host shares the secure store with the web view, which may have changed the password. */
+  #takeAdminPassword(): void {
+    const { adminPassword }: UserCredentials = JSON.parse(this.#phone.secrets.get("usercredentials") ?? "{}");
+    if (this.credentials && adminPassword) this.credentials = { ...this.credentials, adminPassword };
   }
 
   #chooseFirstScreen(): void {

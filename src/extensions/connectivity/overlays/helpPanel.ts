@@ -41,8 +41,19 @@ export class HelpPanel {
       `,
       this.#layer.element,
     );
+    // Links within translated texts have no address, so keyboards and screen readers would pass them by.
+    for (const link of this.#layer.element.querySelectorAll<HTMLElement>("a:not([href])")) {
+      link.setAttribute("role", "button");
+      link.tabIndex = 0;
+    }
     this.#layer.back = () => this.close();
-    this.#layer.show({ ...events, "tap .close": () => this.close() });
+    this.#layer.show({
+      ...events,
+      "tap .close": () => this.close(),
+      "keydown a[role=button]": (event, link) => {
+        if ((event as KeyboardEvent).key === "Enter") link.click();
+      },
+    });
   }
 
   /** Slides out. */

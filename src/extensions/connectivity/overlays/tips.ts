@@ -5,10 +5,8 @@ import modemUnplugged from "../../../assets/products/modem-unplugged.svg";
 import nodeWired from "../../../assets/products/node-wired.svg";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
 import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
-import { showHelpPopup } from "../../ui/help";
 import { hasNotComeBack, reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
@@ -76,10 +74,6 @@ export function openTips(sandbox: Sandbox): HelpPanel {
           if (hasNotComeBack(failure)) connectivity.sideEffectFailToReconnect();
         }),
       "tap .contact a": () => {
-        if (!screenExists(contact)) {
-          showHelpPopup(sandbox);
-          return;
-        }
         panel.close();
         navigate(contact);
       },

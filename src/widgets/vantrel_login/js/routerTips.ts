@@ -1,9 +1,7 @@
 import close from "icon:close";
 import { html } from "lit-html";
-import { showHelpPopup } from "../../../extensions/ui/help";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
-import { screenExists } from "../../../runtime/screenExists";
 import { markup, t, text } from "../../../runtime/text/translate";
 import { makeTappable } from "./messages";
 
@@ -12,7 +10,6 @@ const tips = [
   text("Double check you entered in the password for your Wi-Fi correctly."),
   text("If you're still having trouble, try restarting your router."),
 ];
-const support = "vantrel_router_admin/chooseRegion";
 
 export class RouterTips extends PageBaseView {
   override viewName = "routerTips";
@@ -20,7 +17,7 @@ export class RouterTips extends PageBaseView {
   override restart = true;
 
   override events = {
-    "tap .support span": () => (screenExists(support) ? this.navigate(support) : showHelpPopup(this.sandbox)),
+    "tap .support span": () => this.callUs(),
   };
 
   override afterRender(): void {

@@ -27,7 +27,8 @@ export function passwordChange({ connectivity }: Sandbox, draft: typeof adminPas
 
   /** Newer routers take the password in the request, the others as its credentials. */
   async function isTaken(): Promise<boolean> {
-    const way = countsAttempts() ? once : { ...requestTo(connectivity.local, adminPassword), ...once };
+    const ownRouter = connectivity.isBehindRouter ? connectivity.local : undefined;
+    const way = countsAttempts() ? once : { ...requestTo(ownRouter, adminPassword), ...once };
     try {
       await vrex.send("/core/CheckAdminPassword", countsAttempts() ? { adminPassword } : {}, way);
       return true;

@@ -26,6 +26,7 @@ export class PowerTableSettings extends SettingsPage<typeof powerTableModel> {
 
   override beforeRender(): void {
     this.confirmsSave = !this.machine;
+    this.backButtonPath = this.options.backButtonPath;
     this.#list = new ListBuilder(this, {
       attr: "country",
       customList: (codes) =>

@@ -105,3 +105,13 @@ test("a router without hints gets the password alone", async () => {
   await app.until("Change was saved.");
   expect(app.sent.map(({ body }) => body)).toContain(JSON.stringify({ adminPassword: newPassword }));
 });
+
+test("an iPhone's host learns the new password", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone", screen });
+  await app.type("Router Password", newPassword);
+  await app.tap("Save");
+  await app.until("Change was saved.");
+  await app.restart();
+  await app.wait(5);
+  expect(app.sandbox.connectivity.getCredentials().adminPassword).toBe(newPassword);
+});

@@ -7,7 +7,7 @@ import { SettingsPage } from "../../../../extensions/views/settingsPage";
 import { t, text } from "../../../../runtime/text/translate";
 import { passwordChange } from "./passwordChange";
 
-const fields = {
+const fields = (): FieldConfig => ({
   adminPassword: {
     label: text("Router Password"),
     kind: "password",
@@ -19,9 +19,9 @@ const fields = {
   passwordHint: {
     label: text("Router Password Hint"),
     kind: "lines",
-    display: { defaultValue: text("(optional)") },
+    display: { defaultValue: t("(optional)") },
   },
-} satisfies FieldConfig;
+});
 
 /** The router's admin password, and its hint. Under a cloud sign-in the app does not know the password. */
 export class RouterPassword extends SettingsPage<typeof adminPasswordModel> {
@@ -53,7 +53,7 @@ export class RouterPassword extends SettingsPage<typeof adminPasswordModel> {
   override content() {
     return html`
       ${this.#isGenerated ? html`<p class="explanation">${t("A router password lets you access settings when you are not online. We created a secure password during setup. Should you need it later, we'll show you how to reset it, or you can change it here.")}</p>` : nothing}
-      <div class="card form">${this.form.build(["adminPassword"], fields)} ${this.#hint()}</div>
+      <div class="card form">${this.form.build(["adminPassword"], fields())} ${this.#hint()}</div>
       ${this.#hasHint && !this.model.get("adminPassword") ? html`<p class="explanation">${t("To add a hint, enter your current password or create a new one.")}</p>` : nothing}
     `;
   }
@@ -86,7 +86,7 @@ export class RouterPassword extends SettingsPage<typeof adminPasswordModel> {
       form.display("passwordHint");
       form.disableTap("passwordHint");
     }
-    return form.build(["passwordHint"], fields);
+    return form.build(["passwordHint"], fields());
   }
 
   async #askWhoChoseIt(): Promise<void> {

@@ -138,7 +138,7 @@ describe("IP details", () => {
   });
 
   test("a refused renewal says so and can be repeated", async () => {
-    const app = await startApp({ signedIn: "local", screen, scene: "plainRouter" });
+    const app = await startApp({ signedIn: "local", screen, scene: "plainRouter", platform: "iPhone" });
     await app.sees("Router IP Details");
     orders.answer(app.world, { action: "/router/RenewDHCPWANLease", result: "_ErrorUnexpected" });
     await app.tap(renew);
