@@ -1,7 +1,6 @@
 import { html } from "lit-html";
 import { open } from "../../../../extensions/utils/inAppBrowser";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
-import { pressBack } from "../../../../runtime/backButton";
 import { settings } from "../../../../runtime/settings";
 import { t } from "../../../../runtime/text/translate";
 import { setupScreenBefore } from "./returnPath";
@@ -31,7 +30,9 @@ export class ChooseRegion extends PageBaseView {
   }
 
   #openContactPage(): void {
-    const stop = open(contactPage)?.once("exit", () => pressBack());
+    // Not the back key: a dialog that has opened meanwhile would take it.
+    const goBack = () => (this.machine ? this.machine.service.send("BACK") : this.backButtonCallback());
+    const stop = open(contactPage)?.once("exit", goBack);
     if (stop) this.whenClosed(stop);
   }
 }

@@ -1,5 +1,5 @@
 import { html } from "lit-html";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { sharingOf } from "../../../../../simulator/phone/plugins/sharing";
 import { startApp } from "../../../../../testing/startApp";
@@ -68,7 +68,11 @@ test("the alert about a failed request composes an e-mail", async () => {
 });
 
 test("an overlay composes its report while the router is silent", async () => {
-  const app = await startApp({ signedIn: "local", scene: "plainRouter", arrange: ({ router }) => router.services.switch("/diagnostics/Diagnostics5", true) });
+  const app = await startApp({
+    signedIn: "local",
+    scene: "plainRouter",
+    arrange: ({ router }) => router.services.switch("/diagnostics/Diagnostics5", true),
+  });
   orders.routerFallsSilent(app.world);
   app.sandbox.connectivity.failOffline();
   await app.tap("Send Report");
@@ -76,4 +80,15 @@ test("an overlay composes its report while the router is silent", async () => {
   await app.until(() => emails.length > 0, 30);
   expect(emails[0]?.subject).toBe("Trouble with the app");
   expect(emails[0]?.attachments["log.txt"]).toContain('"uploadRequestUUID": "Error"');
+});
+
+test("under its machine the contact page ends the machine when it is closed", async () => {
+  const app = await startApp({ signedIn: "local" });
+  const { contactSupportMachine } = await import("../../../../shared/machines/contactSupportMachine");
+  const finished = vi.fn();
+  contactSupportMachine.event.on("finished", finished);
+  contactSupportMachine.service.send("START");
+  await app.until(() => app.world.phone.browser.endsWith("/support/contactus"));
+  orders.phoneClosesBrowser(app.world);
+  await app.until(() => finished.mock.calls.length === 1);
 });
