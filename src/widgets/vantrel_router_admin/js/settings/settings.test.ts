@@ -165,3 +165,24 @@ describe("IP details", () => {
     expect(usable(app)).toEqual([false, false]);
   });
 });
+
+test("the administration page leads to each of these screens, and shows a saved zone", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_router_admin" });
+  for (const [row, shows] of [
+    ["Change Router Password", "Router Password Hint"],
+    ["IP Details", "Connection Type"],
+    ["Diagnostics", "Diagnostic Information"],
+    ["Scheduled Restart", "keep things fresh"],
+    ["Transmit Region", "Australia"],
+  ] as const) {
+    await app.tap(row);
+    await app.until(shows);
+    await app.back();
+  }
+  await app.tap("Time Zone");
+  await app.tap("Fiji");
+  await app.tap("Save");
+  await app.until(() => app.path === "vantrel_router_admin");
+  await app.until("Saved");
+  await app.sees("Fiji");
+});

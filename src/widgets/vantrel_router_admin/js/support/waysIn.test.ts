@@ -87,7 +87,7 @@ test("under its machine the contact page ends the machine when it is closed", as
   const { contactSupportMachine } = await import("../../../../shared/machines/contactSupportMachine");
   const finished = vi.fn();
   contactSupportMachine.event.on("finished", finished);
-  contactSupportMachine.service.send("START");
+  contactSupportMachine.send("START");
   await app.until(() => app.world.phone.browser.endsWith("/support/contactus"));
   orders.phoneClosesBrowser(app.world);
   await app.until(() => finished.mock.calls.length === 1);
