@@ -7,6 +7,7 @@ import { Account, accountService } from "./accounts";
 import { codeService, Tickets } from "./codes";
 import { Messages, messageService } from "./messages";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
+import { phoneNumberService } from "./phoneNumbers";
 import { Provisions, provisionService } from "./provisions";
 import { relayService } from "./relay";
 import { reportService } from "./reports";
@@ -20,6 +21,7 @@ const services: CloudService = {
   ...codeService,
   ...accountService,
   ...networkService,
+  ...phoneNumberService,
   ...provisionService,
   ...relayService,
   ...reportService,
@@ -51,6 +53,7 @@ export class Cloud {
     this.tickets = new Tickets(world.clock);
     if (!owner || !node) return;
     const account = this.addAccount(owner.username, owner.password);
+    Object.assign(account, { firstName: "Maya", lastName: "Lindqvist" });
     this.networks.push(newNetwork(owner.networkId, wifi.name, account, node));
   }
 

@@ -4,13 +4,13 @@
  */
 export type PlannedPath =
   | "vantrel_account"
+  | "vantrel_account/selectCountryCode"
   | "vantrel_add_devices"
   | "vantrel_debug"
   | "vantrel_help"
   | "vantrel_help/about"
   | "vantrel_homekit"
   | "vantrel_local_network_settings"
-  | "vantrel_login/addPhoneNumber"
   | "vantrel_mac_filtering"
   | "vantrel_monitoring"
   | "vantrel_monitoring/manageDevices"

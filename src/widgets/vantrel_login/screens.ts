@@ -18,6 +18,7 @@ interface LoginOptions extends Failed {
 
 const screens = {
   vantrel_login: screen<Failed>(),
+  "vantrel_login/addPhoneNumber": screen(),
   "vantrel_login/adminLogin": screen<LoginOptions>(),
   "vantrel_login/asociateNetwork": screen(),
   "vantrel_login/checkLocalConnection": screen(),

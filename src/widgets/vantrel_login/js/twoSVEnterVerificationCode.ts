@@ -12,7 +12,7 @@ import { local, session } from "../../../runtime/store";
 import { markup, t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 import { type FailureFields, failureOf } from "../../../vrex-js/failure";
-import { tellAtSignIn } from "./lastFailure";
+import { goToNetwork } from "./goToNetwork";
 import { targetOf } from "./twoSVChooseDeliveryMethod";
 
 /** Set while a setup waits for this sign-in */
@@ -133,8 +133,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
   }
 
   async #signIn(answer: TokenAnswer, spinner: Spinner): Promise<void> {
-    const { authentication, connectivity, twoStepVerification, uiInterface, discoveredRouters } =
-      this.sandbox;
+    const { authentication, connectivity, twoStepVerification } = this.sandbox;
     const username = cloudLogin.get("session.account.username");
     const known = connectivity.getCredentials();
     // The network of another account is none of this one's.
@@ -152,15 +151,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
       return;
     }
     spinner.update(t("Looking for routers on your network..."));
-    await discoveredRouters.search({ useCache: false });
-    try {
-      await authentication.checkNetworks();
-    } catch (failure) {
-      uiInterface.hideSpinner();
-      tellAtSignIn(failure);
-      const backButtonPath = "vantrel_login";
-      this.navigate("vantrel_login/login2", { backButtonPath, loginType: "cloud", errorResponse: failure });
-    }
+    await goToNetwork(this.sandbox);
   }
 
   #returnToSetup(): void {
