@@ -1,4 +1,5 @@
 import { cloudOrders } from "./cloud/orders";
+import { contentFilterOrders } from "./features/contentFilter";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
 import { parentalOrders } from "./features/parentalControls";
@@ -20,6 +21,7 @@ export const orders = {
   ...parentalOrders,
   ...phoneOrders,
   ...cloudOrders,
+  ...contentFilterOrders,
   ...setupOrders,
   ...supportOrders,
 

@@ -1,4 +1,5 @@
 import { cloudScenes } from "./cloud/scenes";
+import { contentFilterScenes } from "./features/contentFilter";
 import { firmwareScenes } from "./features/firmware";
 import { meshScenes } from "./features/mesh";
 import { parentalScenes } from "./features/parentalControls";
@@ -141,6 +142,7 @@ export const scenes = {
   recoveryLocked: lockRecovery(25.5),
   recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
   ...cloudScenes,
+  ...contentFilterScenes,
   ...firmwareScenes,
   ...meshScenes,
   ...parentalScenes,

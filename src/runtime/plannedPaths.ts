@@ -14,7 +14,6 @@ export type PlannedPath =
   | "vantrel_mac_filtering"
   | "vantrel_monitoring"
   | "vantrel_monitoring/manageDevices"
-  | "vantrel_network_security"
   | "vantrel_node_internet_settings"
   | "vantrel_nodes_child_troubleshooting"
   | "vantrel_nodes_parent_troubleshooting"

@@ -25,6 +25,7 @@ export const settings = {
   factoryResetArticle: import.meta.env.VITE_FACTORY_RESET_ARTICLE as string,
   /** Its article on a better signal between nodes */
   signalStrengthArticle: import.meta.env.VITE_SIGNAL_STRENGTH_ARTICLE as string,
+  categoryBlockingArticle: import.meta.env.VITE_CATEGORY_BLOCKING_ARTICLE as string,
   /** Where usage and crash reports go. */
   reports: {
     collector: `https://${import.meta.env.VITE_REPORTS_HOST}:443/services/collector/mint`,

@@ -17,9 +17,9 @@ const CounterSummary = v.object({
 });
 type CounterSummary = Infer<typeof CounterSummary>;
 
-class CounterSummaryModel extends VantrelModel<CounterSummary> {
+export class CounterSummaryModel extends VantrelModel<CounterSummary> {
   override isCloud = true;
-  override schema = CounterSummary;
+  override schema = v.partial(CounterSummary);
   override defaults = (): CounterSummary => ({
     threats: 0,
     websiteattacks: 0,
@@ -30,17 +30,29 @@ class CounterSummaryModel extends VantrelModel<CounterSummary> {
   });
 }
 
+const LogRecord = v.object({
+  /** Milliseconds since the epoch, also as a decimal text */
+  time: v.union([v.number(), v.string()]),
+  /** The name of an attack */
+  ruleName: v.nullish(v.string()),
+  /** A malicious website, and the device that asked for it */
+  url: v.nullish(v.string()),
+  mac: v.nullish(v.string()),
+});
+export type LogRecord = Infer<typeof LogRecord>;
+
 const LogDetail = v.object({
-  pagination: v.object({ from: v.number(), returned: v.number(), total: v.number(), maximum: v.number() }),
-  securitylog: v.array(v.object({})),
+  pagination: v.object({ returned: v.number(), total: v.number() }),
+  securitylog: v.array(LogRecord),
 });
 type LogDetail = Infer<typeof LogDetail>;
 
 class LogDetailModel extends VantrelModel<LogDetail> {
   override isCloud = true;
-  override schema = LogDetail;
+  /** An empty page may lack either field. */
+  override schema = v.partial(LogDetail);
   override defaults = (): LogDetail => ({
-    pagination: { from: 0, returned: 0, total: 0, maximum: 50 },
+    pagination: { returned: 0, total: 0 },
     securitylog: [],
   });
 }

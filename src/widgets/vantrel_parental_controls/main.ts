@@ -16,6 +16,7 @@ const widget: WidgetDefinition = {
       deviceHandle: { View: DeviceHandle, ...purple },
     },
   },
+  laterViews: () => import("./js/laterViews"),
 };
 
 export default widget;

@@ -7,6 +7,10 @@ export type ParentPath = "vantrel_parental_controls" | "vantrel_homescreen" | "v
 const screens = {
   vantrel_parental_controls: screen(),
   "vantrel_parental_controls/deviceHandle": screen<{ model?: DeviceModel; parentPath?: ParentPath }>(),
+  "vantrel_parental_controls/editWebsites": screen(),
+  "vantrel_parental_controls/selectOtherDeviceRules": screen(),
+  "vantrel_parental_controls/setBastionFilters": screen(),
+  "vantrel_parental_controls/bastionFilterBlockingIntro": screen(),
 };
 
 type Declared = typeof screens;

@@ -1,5 +1,4 @@
 import { shareModels } from "../registry";
-import { BastionCategoryModel, bastionFilterCategories } from "./categories";
 import { ScheduleRangeModel, scheduleRangesCollection, templateRangesCollection } from "./ranges";
 import { ParentalRuleModel } from "./rule";
 import { disabledRuleCollection, ruleCollection } from "./rules";
@@ -15,8 +14,6 @@ const group = {
   ScheduleRangeModel,
   templateRangesCollection,
   scheduleRangesCollection,
-  bastionFilterCategories,
-  BastionCategoryModel,
 };
 
 declare module "../registry" {
@@ -28,8 +25,6 @@ declare module "../registry" {
 shareModels("parentalControls", group);
 
 export {
-  BastionCategoryModel,
-  bastionFilterCategories,
   disabledRuleCollection,
   ParentalRuleModel,
   parentalControlSettings,

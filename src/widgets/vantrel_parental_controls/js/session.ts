@@ -14,6 +14,11 @@ export interface RangeEdit {
   selectedTemplates?: readonly ScheduleRange[];
 }
 
+export interface SitesChange {
+  added: readonly string[];
+  removed: readonly string[];
+}
+
 /**
  * What the screens of one device hand to each other. It is not in the navigation's options, because the time-zone
  * screen of another widget opens the editor without any.
@@ -25,4 +30,6 @@ export const session: {
   edit: RangeEdit;
   /** The week before the last save of a range, until the list of ranges has marked what is new */
   previousWanSchedule?: WanSchedule | undefined;
+  /** The choice among other devices' sites, until the websites screen has taken it to save */
+  pickedSites?: SitesChange | undefined;
 } = { edit: {} };
