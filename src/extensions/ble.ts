@@ -1,7 +1,7 @@
 import type { Application } from "../runtime/application";
 
 interface Store {
-  get(name: "isActive"): boolean;
+  get(name: "isActive" | "nth"): boolean | undefined;
   reset(startOver: boolean): Promise<unknown>;
 }
 
@@ -19,7 +19,7 @@ class BleFace implements Store {
     sandbox.ble = this;
   }
 
-  get(name: "isActive"): boolean {
+  get(name: "isActive" | "nth"): boolean {
     return this.store?.get(name) ?? false;
   }
 

@@ -5,6 +5,9 @@ export const settings = {
   /** The maker's public web site, and the page on which its support answers. */
   website: import.meta.env.VITE_WEBSITE as string,
   supportPage: import.meta.env.VITE_SUPPORT_PAGE as string,
+  privacyPledgePage: import.meta.env.VITE_PRIVACY_PLEDGE_PAGE as string,
+  /** The maker's article on the nodes that support DFS */
+  dfsArticle: import.meta.env.VITE_DFS_ARTICLE as string,
   supportPhone: import.meta.env.VITE_SUPPORT_PHONE as string,
   /** The support lines of the United States, as they are shown */
   supportLines: {

@@ -1,3 +1,4 @@
+import arrowBack from "icon:arrow_back";
 import chevronRight from "icon:chevron_right";
 import close from "icon:close";
 import { html, nothing } from "lit-html";
@@ -13,8 +14,8 @@ export type Action<Event> = readonly [event: Event, label: string, options?: { w
 
 /** One step of a guided flow, from top to bottom. Texts are translated already; a falsy entry is left out. */
 export interface Step<Event extends string = never> {
-  /** The header's control: an arrow that presses the back key, or a cross that sends `BACK` */
-  leave?: "back" | "close" | undefined;
+  /** The header's control: an arrow that presses the back key, a cross that sends `BACK`, or an arrow with an event */
+  leave?: "back" | "close" | { event: Event } | undefined;
   headerAction?: unknown;
   /** Above the title: "Step 2", or a notice */
   lead?: unknown;
@@ -36,7 +37,12 @@ export interface Step<Event extends string = never> {
 
 const { action, actions } = controls<string>();
 
-const closeButton = () => html`<button data-event="BACK" aria-label=${t("Close")}>${icon(close)}</button>`;
+function ownControl({ leave }: Step<string>) {
+  if (leave === "close")
+    return html`<button data-event="BACK" aria-label=${t("Close")}>${icon(close)}</button>`;
+  if (typeof leave !== "object") return undefined;
+  return html`<button data-event=${leave.event} aria-label=${t("Back")}>${icon(arrowBack, { directed: true })}</button>`;
+}
 
 const paragraph = (content: unknown, name = "") =>
   content ? html`<p class=${name}>${content}</p>` : nothing;
@@ -70,7 +76,7 @@ export const stepLayout = (step: Step<string>, banners: unknown, isBusy = false)
     title: nothing,
     dark: true,
     back: step.leave === "back",
-    start: step.leave === "close" ? closeButton() : undefined,
+    start: ownControl(step),
     action: step.headerAction,
   })}
   ${banners}

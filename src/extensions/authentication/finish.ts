@@ -31,6 +31,12 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   await readRouter(auth, isShown);
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");
+  if (local.get("refusedConsent") !== null) {
+    const serialNumber = connectivity.getRouterSerialNumber();
+    void import("../models/refusedConsent").then(({ sendRefusedConsent }) =>
+      sendRefusedConsent(serialNumber),
+    );
+  }
   if (shouldGoHome) leadOn(auth, isShown);
 }
 

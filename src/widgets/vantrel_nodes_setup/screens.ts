@@ -3,6 +3,90 @@ import { screen } from "../../runtime/screenPaths";
 
 /** A machine opens these. The first script holds this file, so their common prefix is written once. */
 const driven = [
+  // start
+  "startSetup",
+  "helpMePick",
+  "whatIsANode",
+  "setupMasterFirst",
+  "homekitCompatibilityWarning",
+  "chooseSetup",
+  "unplugRouterAddition",
+  "resumeSetup",
+  "setupRvRouter",
+  // oldNetwork
+  "alreadyConfigured",
+  "askToUpgrade",
+  "removeOld",
+  "disconnectConfigured",
+  "disconnectHelp",
+  "disconnectOld",
+  "askToReplace",
+  "nodeAlreadyConfigured",
+  // permissions
+  "grantPermissions",
+  "permissionsWaitForUser",
+  "turnOnBluetooth",
+  "howToEnableBluetooth",
+  "reportCrashes",
+  "privacyPledge",
+  "privacyPledgeWelcome",
+  "termsAndConditions",
+  // plugIn
+  "plugNode",
+  "moreNodes",
+  "doneBooting",
+  "searchNode",
+  "resetNode",
+  "resetWithBack",
+  "restartRouter",
+  "addNode",
+  "nodeNotFound",
+  // account
+  "login",
+  "signUp",
+  "forgotPassword",
+  "addPhoneNumber",
+  "needsToLogin",
+  "cloudProvisioning",
+  "callSupport",
+  "checkCloudFail",
+  "cloudUnavailable",
+  // wifi
+  "wifiSettings",
+  "routerPassword",
+  "tmpWifiSetup",
+  "connectToNewWifi",
+  "newNodeConnect",
+  "wifiCreated",
+  "wifiCreatedWait",
+  // child
+  "configuringChildren",
+  "nodeLocation",
+  "newNodeLocation",
+  "placementTip",
+  "moveNodesBack",
+  "placementTip1",
+  "placementTip2",
+  "placementTip3",
+  "unsupportedChildren",
+  "erroredChildren",
+  "failedChildren",
+  "troubleshootAddingNodes",
+  // light
+  "helpLightSelectColor",
+  "helpLightState",
+  "helpLightIsBlinking",
+  "helpLightIsSolid",
+  "nodeBlink",
+  "checkNodePlacementBootUp",
+  "plugNodeNth",
+  "configurePrimaryNode",
+  // finish
+  "successSetup",
+  "firmwareUpdateAvailable",
+  "customizePowerTable",
+  "diagnostics",
+  "personalize",
   // line
   "connectModem",
 ] as const;
@@ -11,6 +95,7 @@ type Driven = Record<`vantrel_nodes_setup/${(typeof driven)[number]}`, { machine
 
 const screens = {
   ...(Object.fromEntries(driven.map((key) => [`vantrel_nodes_setup/${key}`, screen()])) as Driven),
+  "vantrel_nodes_setup/startOver": screen<{ next?(): void }>(),
 };
 
 type Declared = typeof screens;

@@ -4,9 +4,11 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { SimpleWiFiSettings } from "../../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import type { Band, RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { ruleSet, ruleSetInterop } from "../../../corvex-lib/validation";
+import type { FieldConfig } from "../../../corvex-lib/vrex-field-config/field";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { session } from "../../../runtime/store";
+import { text } from "../../../runtime/text/translate";
 import { VantrelModel } from "../vantrelModel";
 import { radioCollection } from "./radioCollection";
 
@@ -22,6 +24,10 @@ const security = "WPA2-Personal";
 export class NodeSettings extends VantrelModel<Network> {
   override defaults = (): Network => ({ ssid: "", passphrase: "", security });
   override validation = { ssid: ruleSetInterop.ssid("computeValue"), passphrase: ruleSet.wpaPassphrase };
+  override formBuilder: FieldConfig = {
+    ssid: { label: text("Wi-Fi Name") },
+    passphrase: { label: text("Wi-Fi Password"), kind: "password", isGuarded: true },
+  };
   readonly bands: readonly Band[] = ["2.4GHz", "5GHz"];
 
   override initialize(): void {

@@ -152,6 +152,9 @@ interface ContextFields {
   /** Written by a screen that the user leaves for the one before it */
   backFrom: string;
 
+  /** The answer on the diagnostics screen; missing until the user has touched it, which means yes */
+  userConsent: boolean;
+
   // The parent's radio
   supportsSetup10: boolean;
   supportsBluetooth2: boolean;

@@ -12,10 +12,10 @@ import {
   sendPasswordResetEmail,
   showPasswordResetEmailSent,
 } from "../../../shared/sharedFunctions/accountEmails";
+import { passwordTip } from "../../../shared/sharedFunctions/passwordMessages";
 import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
 import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
-import { passwordTip } from "./messages";
 import { Pane } from "./pane";
 import { leadsToSetup } from "./unconfigured";
 

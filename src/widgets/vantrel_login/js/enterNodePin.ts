@@ -6,8 +6,8 @@ import { getTemplateVars } from "../../../extensions/productConfig/templateVars"
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
+import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
 import { type Failure, failureOf } from "../../../vrex-js/failure";
-import { makeTappable, messageEvents } from "./messages";
 import { recovery } from "./recovery";
 
 const boxes = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;

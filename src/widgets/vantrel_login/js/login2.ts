@@ -9,9 +9,9 @@ import type { OptionsOf } from "../../../runtime/screenPaths";
 import { getActiveView } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
 import { AdminLoginView } from "./adminLogin";
 import { CloudLoginView } from "./cloudLogin";
-import { makeTappable, messageEvents } from "./messages";
 import type { Pane } from "./pane";
 
 declare module "../../../runtime/globalEvent" {

@@ -3,7 +3,7 @@ import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { markup, t, text } from "../../../runtime/text/translate";
-import { makeTappable } from "./messages";
+import { makeTappable } from "../../../shared/sharedFunctions/passwordMessages";
 
 const tips = [
   text("Make sure your router is powered on."),

@@ -30,6 +30,7 @@ export abstract class SetupPage<
   }
 
   override render(): void {
+    this.#bar = undefined;
     super.render();
     makeLinksTappable(this.el);
   }
@@ -60,6 +61,17 @@ export abstract class SetupPage<
     const bar = new ProgressBar(this.el, [], { duration: seconds }).start();
     this.#bar = bar;
     this.whenClosed(() => bar.clearTimer());
+  }
+
+  /** The work has ended before its time. */
+  completeBar(): void {
+    this.#bar?.complete();
+  }
+
+  /** For work that reports its own progress */
+  moveBar(percent: number): void {
+    if (!this.#bar) this.startBar(Number.POSITIVE_INFINITY);
+    this.#bar?.update(percent);
   }
 
   /** A timer that ends with the screen. Returns its cancellation. */

@@ -61,4 +61,7 @@ export function followSetup(
   event.on("pauseSetup", () => {
     router.tracksHistory = true;
   });
+  globalEvent.on("goTo:triggered", ({ path }) => {
+    if (lifecycle.isInSetup && path.startsWith("vantrel_nodes_setup/")) router.tracksHistory = false;
+  });
 }

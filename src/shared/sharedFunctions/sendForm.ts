@@ -1,4 +1,4 @@
-import type { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import type { FormBuilder } from "../../extensions/ui/forms/formBuilder";
 
 const underWay = new WeakSet<FormBuilder>();
 

@@ -1,9 +1,9 @@
 import { html } from "lit-html";
-import type { EventTable } from "../../../runtime/mvc/gestures";
-import type { Sandbox } from "../../../runtime/sandbox";
-import { settings } from "../../../runtime/settings";
-import { markup, t } from "../../../runtime/text/translate";
-import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
+import type { EventTable } from "../../runtime/mvc/gestures";
+import type { Sandbox } from "../../runtime/sandbox";
+import { settings } from "../../runtime/settings";
+import { markup, t } from "../../runtime/text/translate";
+import { getUrlForKbByArticle } from "./webPages";
 
 /** The parts of a message that can be tapped are written as mere spans; here they become buttons for everybody. */
 export function makeTappable(screen: HTMLElement): void {
