@@ -29,6 +29,9 @@ export const settings = {
   /** Its article on a better signal between nodes */
   signalStrengthArticle: import.meta.env.VITE_SIGNAL_STRENGTH_ARTICLE as string,
   categoryBlockingArticle: import.meta.env.VITE_CATEGORY_BLOCKING_ARTICLE as string,
+  /** The maker's articles on restarting a modem that has a battery, and on finding a provider's VLAN settings */
+  batteryModemArticle: import.meta.env.VITE_BATTERY_MODEM_ARTICLE as string,
+  vlanArticle: import.meta.env.VITE_VLAN_ARTICLE as string,
   /** Where usage and crash reports go. */
   reports: {
     collector: `https://${import.meta.env.VITE_REPORTS_HOST}:443/services/collector/mint`,

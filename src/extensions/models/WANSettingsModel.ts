@@ -75,7 +75,7 @@ const connections: Readonly<Record<string, { record?: ConnectionRecord; rules: R
 const vlanPath = "wanTaggingSettings.vlanTaggingSettings.vlanID";
 
 /** How the router reaches the internet. The type of the connection decides which settings there are. */
-class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
+export class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
   override readonly getUrl = "/router/GetWANSettings";
   override readonly setUrl = "/router/SetWANSettings";
   override defaults = (): WanForm => ({ wanType: "", mtu: "0" });

@@ -4,7 +4,6 @@ import { globalEvent } from "../../runtime/globalEvent";
 import type { MachineTransition } from "../../runtime/machine";
 import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
-import { screenExists } from "../../runtime/screenExists";
 import type { PathNeeding } from "../../runtime/screenPaths";
 import { session } from "../../runtime/store";
 import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
@@ -25,22 +24,25 @@ type MachinePath = PathNeeding<"machine">;
 const ownScreens = /vantrel_connectivity|vantrel_nodes_setup/;
 const longestHistory = 300;
 
-/** The setup has a screen for this too. */
-const checkScreen = () =>
-  screenExists("vantrel_nodes_setup/checkConnection")
-    ? "vantrel_nodes_setup/checkConnection"
-    : "vantrel_connectivity/retryConnection";
+const checkScreen = "vantrel_nodes_setup/checkConnection";
 
 /** The screens of the states that have one */
 const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
   errorNoData: () => "vantrel_connectivity/errorNoData",
-  getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen() : undefined),
+  getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen : undefined),
   offline: () => "vantrel_connectivity/offline",
   offlineTroubleshooting: () => "vantrel_connectivity/offlineTroubleshooting",
   localNotBehindRouter: () => "vantrel_connectivity/localNotBehindRouter",
   deviceOffline: () => "vantrel_connectivity/deviceOffline",
-  retryConnection: checkScreen,
+  retryConnection: () => checkScreen,
   routerRestart: () => "vantrel_connectivity/routerRestart",
+  wiring: () => "vantrel_nodes_setup/checkWiring",
+  modemRestart: () => "vantrel_nodes_setup/restartModem",
+  modemUnplug: () => "vantrel_nodes_setup/restartModemStep1",
+  modemLightsOff: () => "vantrel_nodes_setup/restartModemStep2",
+  modemLightsOn: () => "vantrel_nodes_setup/lightsStillOn",
+  modemPlugin: () => "vantrel_nodes_setup/restartModemStep3",
+  modemIdentify: () => "vantrel_nodes_setup/identifyModem",
 };
 
 /** Why a screen opens, for the log. */

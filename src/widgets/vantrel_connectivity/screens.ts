@@ -12,7 +12,6 @@ const screens = {
   "vantrel_connectivity/localNotBehindRouter": screen<Options>(),
   "vantrel_connectivity/offline": screen<Options>(),
   "vantrel_connectivity/offlineTroubleshooting": screen<Options>(),
-  "vantrel_connectivity/retryConnection": screen<Options>(),
   "vantrel_connectivity/routerRestart": screen<Options>(),
 };
 

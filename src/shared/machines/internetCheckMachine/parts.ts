@@ -51,8 +51,9 @@ const report = (sendResult: string) => (context: Context) =>
 
 const choose =
   (wanSetting: SetupDevice["wanSetting"]) =>
-  ({ device }: Context) => {
-    device.wanSetting = wanSetting;
+  (context: Context) => {
+    context.device.wanSetting = wanSetting;
+    context.pppoeHasVLAN = wanSetting === "PPPOEWithVLAN";
   };
 
 export const parts = {

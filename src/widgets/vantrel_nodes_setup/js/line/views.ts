@@ -1,22 +1,17 @@
-import modemCable from "../../../../assets/setup/modem-cable.svg?no-inline";
-import { t } from "../../../../runtime/text/translate";
-import { productVars } from "../product";
-import { plain } from "../setupPage";
+import { view } from "../setupPage";
+import { cableViews } from "./cables";
+import { CheckConnection, CheckModemConnection } from "./checking";
+import { ispViews } from "./isp";
+import { modemViews } from "./modem";
+import { wiringWalkViews } from "./wiringWalk";
+import "../../css/line.css";
 
 /** The new parent's way to the internet */
 export const lineViews = {
-  connectModem: plain(
-    () => {
-      const { txtHeader, txtBody, imageLabels } = productVars("SET_129");
-      return {
-        leave: "back",
-        title: txtHeader,
-        lines: [txtBody],
-        picture: modemCable,
-        labels: [t("Modem"), imageLabels?.txtDevice],
-        main: ["NEXT", t("Next")],
-      };
-    },
-    { screenId: "SET_129" },
-  ),
+  checkConnection: view(CheckConnection, "SET_131"),
+  checkModemConnection: view(CheckModemConnection, "SET_131"),
+  ...cableViews,
+  ...modemViews,
+  ...ispViews,
+  ...wiringWalkViews,
 };
