@@ -118,7 +118,7 @@ test("after a try-again four checks look for the internet, and the screen of the
   app.world.log.clear();
   send("TRYAGAIN");
   await pass(44);
-  expect(screen()).toBe("retryConnection");
+  expect(screen()).toBe("vantrel_nodes_setup/checkConnection");
   await pass(5);
   expect(screen()).toBe("offlineTroubleshooting");
   expect(app.machine.context.isOfflineFromTroubleshooting).toBe(true);
