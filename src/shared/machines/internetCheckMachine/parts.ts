@@ -49,12 +49,10 @@ const detectedType = ({ wanStatus, detectedWANType }: SetupDevice): string | und
 const report = (sendResult: string) => (context: Context) =>
   splunkMachineLogging.logInternetConnectionCheck(context, { sendResult });
 
-const choose =
-  (wanSetting: SetupDevice["wanSetting"]) =>
-  (context: Context) => {
-    context.device.wanSetting = wanSetting;
-    context.pppoeHasVLAN = wanSetting === "PPPOEWithVLAN";
-  };
+const choose = (wanSetting: SetupDevice["wanSetting"]) => (context: Context) => {
+  context.device.wanSetting = wanSetting;
+  context.pppoeHasVLAN = wanSetting === "PPPOEWithVLAN";
+};
 
 export const parts = {
   actions: {

@@ -7,6 +7,7 @@ import wiring from "../../../../assets/setup/wiring.svg?no-inline";
 import wiringBoth from "../../../../assets/setup/wiring-both.svg?no-inline";
 import wiringCord from "../../../../assets/setup/wiring-cord.svg?no-inline";
 import wiringEthernet from "../../../../assets/setup/wiring-ethernet.svg?no-inline";
+import { row } from "../../../../partials/row";
 import { markup, t } from "../../../../runtime/text/translate";
 import { linked, numbered } from "../../../../shared/stepLayout";
 import { productVars } from "../product";
@@ -46,12 +47,10 @@ class CheckWiring extends LinePage {
       if (!this.#ticked.delete(wire)) this.#ticked.add(wire);
       this.update();
     };
-    return html`
-      <label class="row">
-        <input type="checkbox" class="tick" .checked=${live(this.#ticked.has(wire))} @change=${toggle} />
-        <span class="text">${question}</span>
-      </label>
-    `;
+    return row({
+      title: question,
+      control: html`<input type="checkbox" .checked=${live(this.#ticked.has(wire))} @change=${toggle} />`,
+    });
   }
 
   step() {
@@ -84,7 +83,11 @@ export const cableViews = {
     ({ machine, options }) => ({
       leave: machine && options.machine.context.device.isNodes ? undefined : "back",
       title: t("Connect the router to your modem or source of internet"),
-      lines: [markup("If your router has a port labeled <b>Internet</b>, use that one. If not, any port will work.")],
+      lines: [
+        markup(
+          "If your router has a port labeled <b>Internet</b>, use that one. If not, any port will work.",
+        ),
+      ],
       ...connectedToModem(),
       main: ["NEXT", t("It's connected")],
     }),

@@ -2,7 +2,6 @@ import { html } from "lit-html";
 import modemPluggedIn from "../../../../assets/setup/modem-plugged-in.svg?no-inline";
 import { getPictureByModelNumber } from "../../../../extensions/productConfig/pictures";
 import { t } from "../../../../runtime/text/translate";
-import { ProgressBar } from "../../../../shared/progressBar";
 import { LinePage } from "./linePage";
 
 /** Shown while a machine checks the line. The bar runs by the clock, for about the longest that a check takes. */
@@ -15,14 +14,13 @@ abstract class CheckingPage extends LinePage {
   }
 
   override afterOpen(): void {
-    const bar = new ProgressBar(this.el, [], { duration: this.seconds }).start();
-    this.whenClosed(() => bar.clearTimer());
+    this.startBar(this.seconds);
     if (!this.machine) return;
     const stopListening = this.options.machine.event.on("finished", () => {
       // A check also finishes when it needs the provider's settings, or when the user stays offline.
       if (this.context.device.connectionStatus !== "InternetConnected") return;
       this.isConnected = true;
-      bar.complete();
+      this.completeBar();
       this.update();
     });
     this.whenClosed(stopListening);

@@ -41,12 +41,16 @@ export const ispViews = {
       option(
         "STATIC",
         t("Static IP"),
-        t("A static Internet Protocol (IP) address (static IP address) is a permanent number assigned to a network by an internet service provider (ISP)."),
+        t(
+          "A static Internet Protocol (IP) address (static IP address) is a permanent number assigned to a network by an internet service provider (ISP).",
+        ),
       ),
       option(
         "PPPOE",
         t("PPPoE"),
-        t("Point-to-Point Protocol over ethernet is a specification for connecting multiple computer users on an ethernet local area network to a remote site."),
+        t(
+          "Point-to-Point Protocol over ethernet is a specification for connecting multiple computer users on an ethernet local area network to a remote site.",
+        ),
       ),
       option(
         "VLAN",

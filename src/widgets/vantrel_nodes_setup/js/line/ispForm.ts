@@ -1,6 +1,6 @@
 import { html, nothing } from "lit-html";
-import { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
 import { isCutOff } from "../../../../extensions/models/requests";
+import { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
 import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
 import type { FormPath } from "../../../../extensions/ui/forms/formOptions";
 import { create } from "../../../../runtime/create";

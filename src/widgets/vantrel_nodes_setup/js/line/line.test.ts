@@ -143,7 +143,8 @@ describe("the modem's restart", () => {
     await app.until("has no internet connection");
     await app.tap("Troubleshoot");
     await app.tap("Check your wiring");
-    for (const question of ["internet cord", "ethernet cable", "snapped into place"]) await app.toggle(question);
+    for (const question of ["internet cord", "ethernet cable", "snapped into place"])
+      await app.toggle(question);
     await app.tap("Next");
     await app.sees("Checking for internet...");
     await app.until("No internet connection detected.");

@@ -69,7 +69,11 @@ export const modemViews = {
     leave: "back",
     title: t("Your modem may be unplugged or you may have a battery-powered modem that requires extra help"),
     picture: modemPluggedIn,
-    note: articleLink(page, settings.batteryModemArticle, t("Learn more about restarting a battery-powered modem")),
+    note: articleLink(
+      page,
+      settings.batteryModemArticle,
+      t("Learn more about restarting a battery-powered modem"),
+    ),
     others: [whichIsTheModem()],
   })),
   troubleshootModem: lineStep((page) => ({
@@ -84,7 +88,11 @@ export const modemViews = {
           )
         : nothing,
       page.can("RESTART")
-        ? option("RESTART", t("Restarting your modem again"), t("Some modems can be stubborn starting a new connection."))
+        ? option(
+            "RESTART",
+            t("Restarting your modem again"),
+            t("Some modems can be stubborn starting a new connection."),
+          )
         : nothing,
     ],
     note: html`<p>${t("Do you have ISP settings?")} ${linked("ISPSETTINGS", html`<a>${t("Enter them here")}</a>`)}</p>`,

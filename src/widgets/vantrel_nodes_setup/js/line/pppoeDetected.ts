@@ -28,7 +28,7 @@ export class PppoeDetected extends IspForm {
     "tap .vlanToggle": () => this.#toggleVlan(),
     "tap .vlanHelp": () => {
       this.context.hasTriedSettings = false;
-      navigate("vantrel_nodes_setup/vlanModal");
+      navigate("vantrel_nodes_setup/vlanModal", { backButtonPath: "vantrel_nodes_setup/pppoeDetected" });
     },
   };
 
@@ -73,13 +73,19 @@ export class PppoeDetected extends IspForm {
 
   protected noInternetError(): string {
     return supportsVlan()
-      ? t("We couldn't connect to the internet. Check that your account name, password, and VLAN ID are all correct.")
+      ? t(
+          "We couldn't connect to the internet. Check that your account name, password, and VLAN ID are all correct.",
+        )
       : t("Username and/or password is incorrect.");
   }
 
   protected async apply(attempt: Attempt): Promise<void> {
     const valueAt = (path: WanPath) => String(this.typed.getAt(path) ?? "");
-    const [name, secret, vlan] = [valueAt(username), valueAt(password), this.#isVlanOpen ? valueAt(vlanID) : ""];
+    const [name, secret, vlan] = [
+      valueAt(username),
+      valueAt(password),
+      this.#isVlanOpen ? valueAt(vlanID) : "",
+    ];
     const texts = {
       title: t("Applying Changes"),
       subtext: t("This could take up to two minutes"),
@@ -99,7 +105,9 @@ export class PppoeDetected extends IspForm {
       const { kind, status } = failureOf(error);
       const isRefused = isSending && kind === "refused" && status !== 500;
       if (attempt.isDropped) return;
-      this.showError(isRefused ? this.noInternetError() : t("Sorry. We have encountered an unexpected error."));
+      this.showError(
+        isRefused ? this.noInternetError() : t("Sorry. We have encountered an unexpected error."),
+      );
     } finally {
       vrex.setOptions({ timeoutDelayWANCheck });
     }
