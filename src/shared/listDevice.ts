@@ -61,12 +61,20 @@ function connectionLine(device: DeviceAttributes) {
     : html`--- (${wireless.band})`;
 }
 
+interface RowExtras {
+  /** Stands over the device's picture. */
+  badge?: unknown;
+  /** Follow the connection line. */
+  lines?: unknown;
+}
+
 /** What a row of a device list shows of the device; the list makes it a button or a choice. */
-export const listDevice = (device: DeviceAttributes) => html`
-  <span class="deviceMark">${icon(drawingOf(device.deviceIcon))}</span>
+export const listDevice = (device: DeviceAttributes, { badge, lines }: RowExtras = {}) => html`
+  <span class="deviceMark">${icon(drawingOf(device.deviceIcon))}${badge}</span>
   <span class="text">
     <span class="title" dir="auto">${device.deviceName}</span>
     ${device.isOnline ? html`<span class="subtitle">${connectionLine(device)}</span>` : nothing}
+    ${lines}
   </span>
   ${device.isParentalControlled ? icon(familyRestroom, { label: t("Parental Controls") }) : nothing}
   ${device.isPrioritized ? icon(priorityHigh, { label: t("Priority") }) : nothing}

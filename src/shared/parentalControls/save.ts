@@ -16,7 +16,7 @@ import { followSettings, readSettings } from "./read";
 import { copyOfRule, getRuleModel, isScheduleFixRequired, routerSerialNumber, rulesBeforeSave } from "./rule";
 
 // Every write of the parental-control settings. The router takes them only as a whole, so each save reads them
-// first, and saves run one after the other. None of these functions rejects or shows anything.
+// first, and saves run one after the other. None of these functions rejects: the caller shows the outcome.
 
 type Settings = typeof parentalControlSettings.attributes;
 type Switches = Partial<
@@ -82,7 +82,7 @@ function writeSettings(
     await Promise.all([readSettings({ isQuiet: false }), alsoRead?.()]).catch(refuseSave);
     draft = parentalControlSettings.draft();
     draft.set(change());
-    await draft.save();
+    await draft.save(null, { isQuiet: true });
   };
   return runSave({ save, readBack: () => draft.readBack() }, { spinner: false, searchTime });
 }

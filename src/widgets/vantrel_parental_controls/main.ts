@@ -1,6 +1,11 @@
 import "./css/main.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { takeOverOldStores } from "../../shared/dbManager";
+import { AdjacentSchedules } from "./js/adjacentSchedules";
+import { DevicePicker } from "./js/deviceList";
+import { EditSchedule } from "./js/editSchedule";
+import { PreviousSchedules } from "./js/previousSchedules";
+import { ScheduledPause } from "./js/scheduledPause";
 import { DeviceHandle } from "./js/deviceHandle";
 import { ParentalControls } from "./js/index";
 
@@ -13,7 +18,12 @@ const widget: WidgetDefinition = {
     defaultView: "index",
     views: {
       index: { View: ParentalControls, viewType: "page", colorStyle: "dark", cutoutBackground: "none" },
+      deviceList: { View: DevicePicker, viewType: "internalPage", colorStyle: "dark", cutoutBackground: "none" },
       deviceHandle: { View: DeviceHandle, ...purple },
+      scheduledPause: { View: ScheduledPause, ...purple },
+      editSchedule: { View: EditSchedule, ...purple },
+      previousSchedules: { View: PreviousSchedules, viewType: "internalPage", colorStyle: "dark" },
+      adjacentSchedules: { View: AdjacentSchedules, viewType: "internalPage", colorStyle: "dark" },
     },
   },
   laterViews: () => import("./js/laterViews"),

@@ -6,6 +6,11 @@ export type ParentPath = "vantrel_parental_controls" | "vantrel_homescreen" | "v
 
 const screens = {
   vantrel_parental_controls: screen(),
+  "vantrel_parental_controls/deviceList": screen(),
+  "vantrel_parental_controls/scheduledPause": screen(),
+  "vantrel_parental_controls/editSchedule": screen(),
+  "vantrel_parental_controls/previousSchedules": screen(),
+  "vantrel_parental_controls/adjacentSchedules": screen(),
   "vantrel_parental_controls/deviceHandle": screen<{ model?: DeviceModel; parentPath?: ParentPath }>(),
   "vantrel_parental_controls/editWebsites": screen(),
   "vantrel_parental_controls/selectOtherDeviceRules": screen(),

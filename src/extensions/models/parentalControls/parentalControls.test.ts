@@ -190,6 +190,7 @@ describe("a rule", () => {
     expect(paused.hasSchedules()).toBe(true);
     paused.setScheduleAttribute({});
     expect(paused.getActiveScheduleAttribute()).toEqual(nights);
+    paused.setWanSchedule(nights);
     expect(paused.isManuallyBlocked()).toBe(false);
   });
 

@@ -32,11 +32,6 @@ export class RulePage<Options extends object = object> extends PageBaseView<Opti
     return getRuleModel(this.device);
   }
 
-  /** The error handler leaves an unexpected refusal to this screen's dialog. */
-  get tellsFailedSave(): boolean {
-    return this.isSaving;
-  }
-
   override title(): unknown {
     return this.headerText ? super.title() : (session.device?.get("deviceName") ?? nothing);
   }

@@ -1,7 +1,6 @@
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
 import type { WanSchedule } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
-import type { ScreenPath } from "../../../runtime/screenPaths";
 
 /** The range editor's draft */
 export interface RangeEdit {
@@ -25,8 +24,6 @@ export interface SitesChange {
  */
 export const session: {
   device?: DeviceModel;
-  /** Where the device's rule screen was opened from */
-  parentPath?: ScreenPath;
   edit: RangeEdit;
   /** The week before the last save of a range, until the list of ranges has marked what is new */
   previousWanSchedule?: WanSchedule | undefined;
