@@ -2,12 +2,12 @@ import "./css/main.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { takeOverOldStores } from "../../shared/dbManager";
 import { AdjacentSchedules } from "./js/adjacentSchedules";
+import { DeviceHandle } from "./js/deviceHandle";
 import { DevicePicker } from "./js/deviceList";
 import { EditSchedule } from "./js/editSchedule";
+import { ParentalControls } from "./js/index";
 import { PreviousSchedules } from "./js/previousSchedules";
 import { ScheduledPause } from "./js/scheduledPause";
-import { DeviceHandle } from "./js/deviceHandle";
-import { ParentalControls } from "./js/index";
 
 const purple = { viewType: "internalPage", cutoutBackground: "var(--parental)" } as const;
 
@@ -18,7 +18,12 @@ const widget: WidgetDefinition = {
     defaultView: "index",
     views: {
       index: { View: ParentalControls, viewType: "page", colorStyle: "dark", cutoutBackground: "none" },
-      deviceList: { View: DevicePicker, viewType: "internalPage", colorStyle: "dark", cutoutBackground: "none" },
+      deviceList: {
+        View: DevicePicker,
+        viewType: "internalPage",
+        colorStyle: "dark",
+        cutoutBackground: "none",
+      },
       deviceHandle: { View: DeviceHandle, ...purple },
       scheduledPause: { View: ScheduledPause, ...purple },
       editSchedule: { View: EditSchedule, ...purple },

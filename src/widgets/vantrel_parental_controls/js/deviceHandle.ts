@@ -88,7 +88,8 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     if (!areSettingsKnown() || device !== session.device) return;
     // Whoever has a preset needs no introduction to them.
     if (presetOf(this.rule)) this.sandbox.storage.set(introSeen, { seen: true });
-    if (isScheduleFixRequired(this.rule)) await this.sandbox.uiInterface.during("", () => checkScheduleRules(device));
+    if (isScheduleFixRequired(this.rule))
+      await this.sandbox.uiInterface.during("", () => checkScheduleRules(device));
   }
 
   override content() {
@@ -142,7 +143,11 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
   async #goToBastionFilters(): Promise<void> {
     const isSeen = await this.sandbox.storage.get(introSeen, v.unknown()).catch(() => false);
     if (!this.isOpen) return;
-    navigate(isSeen ? "vantrel_parental_controls/setBastionFilters" : "vantrel_parental_controls/bastionFilterBlockingIntro");
+    navigate(
+      isSeen
+        ? "vantrel_parental_controls/setBastionFilters"
+        : "vantrel_parental_controls/bastionFilterBlockingIntro",
+    );
   }
 
   async #removeDevice(): Promise<void> {
@@ -157,14 +162,19 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
       buttonLabels: { confirm: t("Remove"), cancel: t("Cancel") },
     });
     if (!isConfirmed) return;
-    const isRemoved = await this.saveWith(() => removeDevice(device), t("Removing from parental controls..."));
+    const isRemoved = await this.saveWith(
+      () => removeDevice(device),
+      t("Removing from parental controls..."),
+    );
     if (isRemoved && this.isOpen) this.backButtonCallback();
   }
 }
 
 function pauseLabel(rule: ParentalRuleModel): string {
   if (!rule.isManuallyBlocked()) return t("Pause Internet Access");
-  return rule.hasSchedules() && !rule.isDisabledManually() ? t("Resume Schedule") : t("Resume Internet Access");
+  return rule.hasSchedules() && !rule.isDisabledManually()
+    ? t("Resume Schedule")
+    : t("Resume Internet Access");
 }
 
 function scheduleBadge(rule: ParentalRuleModel): unknown {

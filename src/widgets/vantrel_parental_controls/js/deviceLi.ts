@@ -23,7 +23,7 @@ import "../css/deviceLi.css";
 
 interface RowOptions {
   /** Without it the row shows no state. */
-  rule?: ParentalRuleModel;
+  rule?: ParentalRuleModel | undefined;
   /** The next row may be the same device. */
   isLinked: boolean;
   isDisabled?: boolean;

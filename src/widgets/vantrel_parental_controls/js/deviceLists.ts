@@ -17,7 +17,8 @@ export const isListed = (device: DeviceModel): boolean =>
 
 export const getPCDevices = (): DeviceModel[] => devicelist.deviceCollection.filter(isListed);
 
-const nameOf = ({ attributes }: DeviceModel): string => (attributes.deviceName || attributes.friendlyName || "").toLowerCase();
+const nameOf = ({ attributes }: DeviceModel): string =>
+  (attributes.deviceName || attributes.friendlyName || "").toLowerCase();
 
 /** Orders namesakes: paused ones first, then by their next pause. */
 function hoursToPause(device: DeviceModel): number {
@@ -27,13 +28,16 @@ function hoursToPause(device: DeviceModel): number {
 
 /** Sorted by name, with the interfaces of one device together at the place of the first. */
 export function listOf(members: readonly DeviceModel[]): DeviceList {
-  const sorted = [...members].sort((a, b) => sortStringsAsc(nameOf(a), nameOf(b)) || hoursToPause(a) - hoursToPause(b));
+  const sorted = [...members].sort(
+    (a, b) => sortStringsAsc(nameOf(a), nameOf(b)) || hoursToPause(a) - hoursToPause(b),
+  );
   const placed = new Set<DeviceModel>();
   const linked = new Set<DeviceModel>();
   for (const device of sorted) {
     if (placed.has(device)) continue;
     const matches = device.get("matchedDeviceIDs");
-    const others = matches.length > 0 ? sorted.filter((other) => matches.includes(other.get("deviceID"))) : [];
+    const others =
+      matches.length > 0 ? sorted.filter((other) => matches.includes(other.get("deviceID"))) : [];
     const group = [device, ...others];
     for (const member of group) placed.add(member);
     for (const member of group.slice(0, -1)) linked.add(member);

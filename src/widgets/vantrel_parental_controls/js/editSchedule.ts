@@ -98,7 +98,8 @@ export class EditSchedule extends RangePage {
 
   /** School nights for a device that nothing blocks yet, else most of today. */
   #suggestion(): ScheduleRange {
-    if (isAlwaysAllowed(this.rule.get("wanSchedule"))) return rangeOf(weekDays.slice(0, 5), { start: 40, end: 60 });
+    if (isAlwaysAllowed(this.rule.get("wanSchedule")))
+      return rangeOf(weekDays.slice(0, 5), { start: 40, end: 60 });
     const today = routerNow()?.getUTCDay() ?? new Date().getDay();
     return rangeOf(weekDays.slice(today, today + 1), { start: 2, end: 46 });
   }
@@ -110,7 +111,10 @@ export class EditSchedule extends RangePage {
 
   #toggleDay(tapped: string | undefined): void {
     const { days } = this.#range;
-    this.#change({}, weekDays.filter((day) => days.includes(day) !== (day === tapped)));
+    this.#change(
+      {},
+      weekDays.filter((day) => days.includes(day) !== (day === tapped)),
+    );
   }
 
   async #pickStart(): Promise<void> {
@@ -146,7 +150,10 @@ export class EditSchedule extends RangePage {
 const halfHours = (from: number, to: number) =>
   Array.from({ length: to - from }, (_, index) => {
     const value = from + index;
-    return { value, label: value < daySlots ? halfHourText(value) : `${halfHourText(value)} ${t("Next day")}` };
+    return {
+      value,
+      label: value < daySlots ? halfHourText(value) : `${halfHourText(value)} ${t("Next day")}`,
+    };
   });
 
 function routerTimeText(): string {

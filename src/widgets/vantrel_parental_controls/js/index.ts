@@ -5,6 +5,7 @@ import { html, nothing } from "lit-html";
 import picture from "../../../assets/parentalControls/bedtime.svg";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import type { ParentalRuleModel } from "../../../extensions/models/parentalControls/rule";
 import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
 import { hasNetworkSecurity } from "../../../extensions/models/parentalControls/support";
 import { icon } from "../../../partials/icon";
@@ -35,13 +36,21 @@ export class ParentalControls extends ListPage {
 
   readonly #switch = new GlobalSwitch(this);
   readonly #clock = new ClockWatch(() => this.drawSoon());
-  readonly #data = new PageData(this, () => this.#read(), () => this.#isKnown);
+  readonly #data = new PageData(
+    this,
+    () => this.#read(),
+    () => this.#isKnown,
+  );
   /** The router has answered, if only with an empty list. */
   #hasDeviceAnswer = false;
   #showsOverlay = false;
 
   get #isKnown(): boolean {
-    return areSettingsKnown() && routerNow() !== undefined && (deviceCollection.length > 0 || this.#hasDeviceAnswer);
+    return (
+      areSettingsKnown() &&
+      routerNow() !== undefined &&
+      (deviceCollection.length > 0 || this.#hasDeviceAnswer)
+    );
   }
 
   override title(): string {
@@ -81,8 +90,14 @@ export class ParentalControls extends ListPage {
       <div class="deviceArea ${isOn ? "" : "dimmed"}" ?inert=${!isOn || (isSaving && this.#showsOverlay)}>
         <button class="button addDevice" ?disabled=${isFull}>${icon(add)} ${t("Add a device")}</button>
         ${limit}
-        ${this.#group(t("Online"), devices.filter((device) => device.get("isOnline")))}
-        ${this.#group(t("Offline"), devices.filter((device) => !device.get("isOnline")))}
+        ${this.#group(
+          t("Online"),
+          devices.filter((device) => device.get("isOnline")),
+        )}
+        ${this.#group(
+          t("Offline"),
+          devices.filter((device) => !device.get("isOnline")),
+        )}
         ${isSaving && this.#showsOverlay ? html`<div class="savingOverlay"><div class="spinner"></div></div>` : nothing}
       </div>
       ${this.helpLink()}
@@ -95,7 +110,7 @@ export class ParentalControls extends ListPage {
     const records = loadRulesDB();
     const rows = this.rows(
       devices,
-      (device, rule) => deviceLi(device, { ...(rule && { rule }), isLinked: linked.has(device) }),
+      (device, rule?: ParentalRuleModel) => deviceLi(device, { rule, isLinked: linked.has(device) }),
       (device) => getRuleModel(device, records),
     );
     return html`<h2 class="sectionTitle">${title}</h2><ul class="card">${rows}</ul>`;

@@ -27,7 +27,8 @@ export async function goToCreateSchedule(page: Opener, backButtonPath: OpenerPat
   }
   updateTimeZonePopup({
     onConfirm: openEditor,
-    onPickTimeZone: () => navigate("vantrel_router_admin/timeZoneSettings", { previousPage: "timeZonePopup", backButtonPath }),
+    onPickTimeZone: () =>
+      navigate("vantrel_router_admin/timeZoneSettings", { previousPage: "timeZonePopup", backButtonPath }),
   });
 }
 

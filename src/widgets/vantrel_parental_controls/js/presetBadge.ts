@@ -22,5 +22,7 @@ export const presetOf = (rule: ParentalRuleModel) =>
 
 export function presetBadge(rule: ParentalRuleModel): unknown {
   const preset = presetOf(rule);
-  return preset ? html`<span class="presetBadge ${preset.style}">${icon(preset.drawing, { label: t(preset.name) })}</span>` : nothing;
+  return preset
+    ? html`<span class="presetBadge ${preset.style}">${icon(preset.drawing, { label: t(preset.name) })}</span>`
+    : nothing;
 }

@@ -41,13 +41,16 @@ export class PreviousSchedules extends RangePage {
   }
 
   #toggle(tapped: number): void {
-    session.edit.selectedTemplates = loadTemplates().filter((range, index) => isSelected(range) !== (index === tapped));
+    session.edit.selectedTemplates = loadTemplates().filter(
+      (range, index) => isSelected(range) !== (index === tapped),
+    );
     this.update();
   }
 
   async #save(): Promise<void> {
     const ranges = session.edit.selectedTemplates ?? [];
-    if (this.isSaving || this.asksAboutConflict(ranges, "vantrel_parental_controls/previousSchedules")) return;
+    if (this.isSaving || this.asksAboutConflict(ranges, "vantrel_parental_controls/previousSchedules"))
+      return;
     await this.saveRanges(ranges);
     this.showRanges();
   }

@@ -1,5 +1,8 @@
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
-import { isAddAdjacentOrOverlapping, isEditAdjacentOrOverlapping } from "../../../corvex-lib/corvex-util/weekRanges";
+import {
+  isAddAdjacentOrOverlapping,
+  isEditAdjacentOrOverlapping,
+} from "../../../corvex-lib/corvex-util/weekRanges";
 import { navigate } from "../../../runtime/navigate";
 import type { ScreenPath } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";

@@ -1,5 +1,10 @@
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
-import { DAY_BLOCKED, DAY_UNBLOCKED, isAlwaysAllowed, isSpecific } from "../../../corvex-lib/corvex-util/week";
+import {
+  DAY_BLOCKED,
+  DAY_UNBLOCKED,
+  isAlwaysAllowed,
+  isSpecific,
+} from "../../../corvex-lib/corvex-util/week";
 import type { RuleEdit } from "../../../shared/parentalControls/save";
 
 // Each edit names the state that the user asked for, since another phone may have got there first.

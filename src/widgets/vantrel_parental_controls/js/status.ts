@@ -32,13 +32,18 @@ export function statusText(rule: ParentalRuleModel, place: StatusPlace): string 
   if (rule.get("wanSchedule")[weekDays[event.currentDay] ?? "sunday"] === DAY_BLOCKED) return allDay;
   if (!event.endBlock) return paused;
   const end = getBlockString(event.endBlock);
-  if (end.day) return isLong ? t("Internet paused until {day} {time}", end) : t("Paused until {day} {time}", end);
+  if (end.day)
+    return isLong ? t("Internet paused until {day} {time}", end) : t("Paused until {day} {time}", end);
   return isLong ? t("Internet paused until {time}", end) : t("Paused until {time}", end);
 }
 
 function nextPauseText({ day, time }: { day: string; time: string }, place: StatusPlace): string {
-  if (place === "tile") return day ? t("Pauses on {day} {time}", { day, time }) : t("Pauses at {time}", { time });
+  if (place === "tile")
+    return day ? t("Pauses on {day} {time}", { day, time }) : t("Pauses at {time}", { time });
   const start = { startDay: day, startTime: time };
-  if (place === "list") return day ? t("Pauses on {startDay} {startTime}", start) : t("Pauses at {startTime}", start);
-  return day ? t("Internet pauses on {startDay} {startTime}", start) : t("Internet pauses at {startTime}", start);
+  if (place === "list")
+    return day ? t("Pauses on {startDay} {startTime}", start) : t("Pauses at {startTime}", start);
+  return day
+    ? t("Internet pauses on {startDay} {startTime}", start)
+    : t("Internet pauses at {startTime}", start);
 }

@@ -95,7 +95,10 @@ export class TileBody {
   readonly #follow = (): void => {
     this.#tile.update();
     // Only a schedule's text depends on the time.
-    if (!this.#isWatchingClock && ruleCollection.find((rule) => rule.scheduleType === scheduleTypes.specific)) {
+    if (
+      !this.#isWatchingClock &&
+      ruleCollection.find((rule) => rule.scheduleType === scheduleTypes.specific)
+    ) {
       this.#isWatchingClock = true;
       void this.#clock.start();
     }
