@@ -1,5 +1,6 @@
 import { getRequestListener } from "@hono/node-server";
 import { desk } from "./desk";
+import { openPushSockets } from "./pushSockets";
 import { playScenes, type SceneName } from "./scenes";
 import { openSockets, type Sockets } from "./sockets";
 import { World } from "./world";
@@ -8,6 +9,8 @@ export interface Household {
   world: World;
   /** Answers everything under `/__home/`. */
   answer: ReturnType<typeof getRequestListener>;
+  /** Accepts the web sockets of the push service. */
+  upgrade: ReturnType<typeof openPushSockets>["upgrade"];
   isInTransit: Sockets["isInTransit"];
   end(): void;
 }
@@ -19,13 +22,16 @@ export async function openHousehold(
 ): Promise<Household> {
   playScenes(world, scene);
   const sockets = await openSockets(world);
+  const pushSockets = openPushSockets(world);
   return {
     world,
+    upgrade: pushSockets.upgrade,
     answer: getRequestListener(desk(world).fetch),
     isInTransit: sockets.isInTransit,
     end() {
       world.end();
       sockets.close();
+      pushSockets.close();
     },
   };
 }

@@ -2,6 +2,7 @@ import { cloudOrders } from "./cloud/orders";
 import { contentFilterOrders } from "./features/contentFilter";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
+import { motionOrders } from "./features/motion";
 import { parentalOrders } from "./features/parentalControls";
 import { supportOrders } from "./features/support";
 import type { HomeDevice } from "./home";
@@ -18,6 +19,7 @@ import type { World } from "./world";
 export const orders = {
   ...firmwareOrders,
   ...meshOrders,
+  ...motionOrders,
   ...parentalOrders,
   ...phoneOrders,
   ...cloudOrders,

@@ -2,6 +2,7 @@ import { cloudScenes } from "./cloud/scenes";
 import { contentFilterScenes } from "./features/contentFilter";
 import { firmwareScenes } from "./features/firmware";
 import { meshScenes } from "./features/mesh";
+import { motionScenes } from "./features/motion";
 import { parentalScenes } from "./features/parentalControls";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";
@@ -145,6 +146,7 @@ export const scenes = {
   ...contentFilterScenes,
   ...firmwareScenes,
   ...meshScenes,
+  ...motionScenes,
   ...parentalScenes,
   ...setupScenes,
 } satisfies Record<string, Scene>;

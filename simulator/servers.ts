@@ -46,6 +46,7 @@ export async function serveHome({
   const server = createServer((request, response) => {
     void (request.url?.startsWith("/__home/") ? household.answer : answer)(request, response);
   });
+  server.on("upgrade", household.upgrade);
   await new Promise<void>((done, fail) => {
     server.once("error", fail);
     server.listen(port, "127.0.0.1", done);

@@ -15,8 +15,8 @@ export function simulatedHome(): Plugin {
     const { module } = await runnerImport<typeof import("./household.ts")>(household);
     // Set by `npm start -- <scene>`, which has checked the names
     const scenes = process.env["HOME_SCENES"]?.match(/\S+/g) ?? [];
-    const { answer, end } = await module.openHousehold(scenes as SceneName[]);
-    (server as Server | null)?.once("close", end);
+    const { answer, upgrade, end } = await module.openHousehold(scenes as SceneName[]);
+    (server as Server | null)?.on("upgrade", upgrade).once("close", end);
     middlewares.use((request, response, next) => {
       if (request.url?.startsWith("/__home/")) void answer(request, response);
       else next();

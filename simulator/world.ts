@@ -5,6 +5,7 @@ import {
 } from "../src/plugins/http-client/definitions";
 import { Clock } from "./clock";
 import { Cloud } from "./cloud/cloud";
+import { motionHost } from "./cloud/motion/service";
 import { type Home, harbourHome } from "./home";
 import { RequestLog } from "./log";
 import type { NewNode } from "./nodes/newNode";
@@ -71,7 +72,7 @@ export class World {
     const isOnline = via === undefined ? this.phone.mobileData : (router?.isOnline ?? true);
     // A router that warns of its factory settings shows its own page in place of any other.
     if (!isOnline || router?.settings.unsecuredWiFiWarning) throw new TransportFailure("offline");
-    if (hostname !== this.cloud.host) throw new TransportFailure("host not found");
+    if (![this.cloud.host, motionHost].includes(hostname)) throw new TransportFailure("host not found");
     return this.transport(this.cloud, request);
   }
 

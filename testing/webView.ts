@@ -1,6 +1,7 @@
 import { vi } from "vitest";
 import indexPage from "../index.html?raw";
 import { installShell } from "../simulator/phone/inProcess";
+import { inProcessWebSocket } from "../simulator/phone/webSocket";
 import type { World } from "../simulator/world";
 
 // jsdom does not know `inert`, by which the app takes a screen out of reach.
@@ -39,6 +40,7 @@ export class WebView {
     }
     body.replaceChildren(...new DOMParser().parseFromString(indexPage, "text/html").body.children);
     this.#cleanups = [installShell(this.#world.phone)];
+    vi.stubGlobal("WebSocket", inProcessWebSocket(this.#world));
     for (const target of [window, document]) this.#trackListeners(target);
 
     await import("../src/main");

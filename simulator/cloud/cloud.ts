@@ -2,10 +2,12 @@ import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/de
 import { TransportFailure } from "../../src/plugins/http-client/definitions";
 import type { Home } from "../home";
 import type { Router } from "../router/router";
+import type { Staged } from "../staging";
 import type { World } from "../world";
 import { Account, accountService } from "./accounts";
 import { codeService, Tickets } from "./codes";
 import { Messages, messageService } from "./messages";
+import { motionService } from "./motion/service";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
 import { phoneNumberService } from "./phoneNumbers";
 import { Provisions, provisionService } from "./provisions";
@@ -26,6 +28,7 @@ const services: CloudService = {
   ...relayService,
   ...reportService,
   ...messageService,
+  ...motionService,
   ...securityService,
   ...statusService,
 };
@@ -79,7 +82,7 @@ export class Cloud {
     const answer =
       fault?.result === "OK"
         ? { status: 200, body: fault.output }
-        : await this.#answer(what, searchParams, new Headers(request.headers), body, fault?.result);
+        : await this.#answer(what, searchParams, new Headers(request.headers), body, fault);
     if (fault?.delay) await this.world.clock.sleep(fault.delay);
     if (fault?.cut === "answer") throw new TransportFailure("refused");
     entry.result = String(answer.status);
@@ -114,11 +117,11 @@ export class Cloud {
     query: URLSearchParams,
     headers: Headers,
     body: Record<string, unknown>,
-    refusal?: string,
+    fault?: Staged,
   ): Promise<{ status: number; body: unknown }> {
     if (!this.isUp) return { status: 503, body: { error: "TEMPORARILY_UNAVAILABLE" } };
     try {
-      if (refusal) refuse(refusal);
+      if (fault?.result) refuse(fault.result, fault.status);
       const route = routes.find(({ pattern }) => pattern.test(what)) ?? refuse("NOT_FOUND", 404);
       const params = (what.match(route.pattern) ?? []).slice(1).map(decodeURIComponent);
       const account = this.sessions.accountOf(headers.get("Authorization") ?? undefined);
