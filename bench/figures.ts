@@ -1,4 +1,5 @@
 import { crowdedHome } from "../simulator/home";
+import { playScenes } from "../simulator/scenes";
 import { World } from "../simulator/world";
 import { arrangeWorld } from "../testing/arrange";
 import type { Figure } from "./main";
@@ -160,6 +161,27 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       atMost("… while it scrolls from end to end", median(longest.scrolling), 50, "ms"),
       atMost("… when one comes back to it", median(longest.returning), 50, "ms"),
     ];
+  },
+
+  /** The way to the content filter, to a preset, and into every group until all 70 categories show */
+  async filter() {
+    const world = new World();
+    playScenes(world, ["contentFilter", "bedtime"]);
+    const phone = await slowPhone({ remembers: credentialsAlone, world });
+    await phone.open(liveDashboard);
+    const { page } = phone;
+    // Everything that loads ahead of its use is there.
+    await page.waitForTimeout(8000);
+    const button = (name: string) => page.locator(".page:not([inert])").getByRole("button", { name });
+    for (const name of ["Leo's tablet", "Block by Category"]) await phone.tap(button(name));
+    const tasks = [await phone.tap(button("Got it")), await phone.tap(button("Next"))];
+    for (const group of await page.locator(".categoryGroup > .filterLine button.row").all()) {
+      await group.evaluate((row) => row.scrollIntoView({ block: "center" }));
+      tasks.push(await phone.tap(group, 500));
+    }
+    tasks.push(await phone.tap(button("Next")));
+    await phone.away();
+    return [atMost("longest task while the content filter's 70 rows open", Math.max(...tasks), 50, "ms")];
   },
 
   /** In a form of 40 fields that all have rules: good and bad values, from field to field */
