@@ -80,3 +80,37 @@ test.each([
     expect(developer.errors).toEqual([]);
   },
 );
+
+test("the wheel follows a finger and the arrow keys, loops, and never rests on a disabled entry", async () => {
+  developer = await person();
+  const { page } = developer;
+  await developer.tap("Parts of the screens");
+  await page.locator('[data-open="Wheel"]').dispatchEvent("click");
+  await developer.checkAccess("dialog.showing");
+  const { y, height } = (await page.locator(".wheel").boundingBox()) as DOMRect;
+  const middle = y + height / 2;
+
+  const restsOn = async (label: string) => {
+    const chosen = page.locator(".wheelEntry:has(:checked)");
+    await expect.poll(() => chosen.innerText()).toBe(label);
+    const distance = async () => {
+      const box = (await chosen.boundingBox()) as DOMRect;
+      return Math.abs(box.y + box.height / 2 - middle);
+    };
+    await expect.poll(distance, { timeout: 5000 }).toBeLessThan(2);
+  };
+  await restsOn("20:00");
+
+  await page.mouse.move(195, middle);
+  await page.mouse.down();
+  await page.mouse.move(195, middle + 88, { steps: 8 });
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  await page.mouse.up();
+  await restsOn("19:00");
+  await page.keyboard.press("ArrowUp");
+  await restsOn("17:00");
+  for (let count = 0; count < 6; count++) await page.keyboard.press("ArrowDown");
+  await restsOn("0:00");
+  await page.touchscreen.tap(195, middle - 44);
+  await restsOn("23:00");
+});

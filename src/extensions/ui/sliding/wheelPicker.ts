@@ -105,6 +105,7 @@ class WheelPicker extends Dialog<WheelOptions & DialogOptions> {
   #select(index: number): void {
     this.#index = index;
     this.draw();
+    this.$template?.querySelector<HTMLElement>(":checked")?.focus({ preventScroll: true });
     slideTo(this.#slider, index);
   }
 

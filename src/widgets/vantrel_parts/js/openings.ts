@@ -4,6 +4,7 @@ import { html } from "lit-html";
 import type { DialogOptions } from "../../../extensions/ui/dialogs/dialog";
 import { removeNodePopupTemplate } from "../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import type { Content } from "../../../extensions/ui/dialogs/template";
+import { pickFromWheel } from "../../../extensions/ui/sliding/wheelPicker";
 import { icon } from "../../../partials/icon";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { named, say } from "./hardships";
@@ -93,6 +94,12 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
         title: say("Sort by"),
         options: ["Name", "Speed", "Node", "Band"].map((value) => ({ optVal: value, value: named(value) })),
       }).open(),
+    Wheel: () =>
+      pickFromWheel({
+        title: say("Start Time"),
+        entries: Array.from({ length: 24 }, (_, value) => ({ value, label: `${value}:00`, isDisabled: value === 18 })),
+        value: 20,
+      }),
     Invitation: () =>
       new dialog.Homekit({
         popupHeaderImage: icon(home),
