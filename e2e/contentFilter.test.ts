@@ -15,7 +15,10 @@ async function swipe({ page }: Person, pixels: number) {
   await page.mouse.move(195, 190);
   await page.mouse.down();
   await page.mouse.move(195 + pixels, 190, { steps: 8 });
-  await page.waitForFunction((since) => performance.now() - since > 300, await page.evaluate(() => performance.now()));
+  await page.waitForFunction(
+    (since) => performance.now() - since > 300,
+    await page.evaluate(() => performance.now()),
+  );
   await page.mouse.up();
 }
 
@@ -47,7 +50,8 @@ test("a site is blocked for the tablet and copied to the console", async () => {
     scene: "bedtime",
     arrange: (world) => orders.deviceGetsRule(world, { name: "Game console" }),
   });
-  const isBlockedFor = (name: string) => () => accessOf(parent.world.router, name).blockedSites.includes("videos.example");
+  const isBlockedFor = (name: string) => () =>
+    accessOf(parent.world.router, name).blockedSites.includes("videos.example");
   await openRule(parent, tablet);
   await parent.tap(/websites/i);
   await parent.type("Enter site address", "https://www.videos.example/cats");

@@ -14,7 +14,12 @@ const forgetEvents = ({ cloud }: World) => {
 };
 
 async function start(options: StartOptions = {}) {
-  const app = await startApp({ signedIn: "cloud", scene: "networkSecurity", screen: "vantrel_network_security", ...options });
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "networkSecurity",
+    screen: "vantrel_network_security",
+    ...options,
+  });
   await app.wait(4);
   return app;
 }
@@ -52,7 +57,11 @@ test("good news needs an answer", async () => {
   const app = await start({
     arrange: (world) => {
       forgetEvents(world);
-      world.staging.add(`${network(world)}/securitycountersummary`, { result: "OK", output: { threats: "many" }, times: "always" });
+      world.staging.add(`${network(world)}/securitycountersummary`, {
+        result: "OK",
+        output: { threats: "many" },
+        times: "always",
+      });
     },
   });
   await app.until(trouble);

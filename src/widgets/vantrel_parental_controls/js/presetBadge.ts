@@ -9,7 +9,7 @@ import { bastionFilters } from "../../../extensions/stringsMap/contentFilter";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
 
-const badges = [
+export const badges = [
   { name: bastionFilters.Child, style: "child", drawing: child },
   { name: bastionFilters["Pre-Teen"], style: "preTeen", drawing: preTeen },
   { name: bastionFilters.Teen, style: "teen", drawing: teen },

@@ -97,7 +97,11 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
     Wheel: () =>
       pickFromWheel({
         title: say("Start Time"),
-        entries: Array.from({ length: 24 }, (_, value) => ({ value, label: `${value}:00`, isDisabled: value === 18 })),
+        entries: Array.from({ length: 24 }, (_, value) => ({
+          value,
+          label: `${value}:00`,
+          isDisabled: value === 18,
+        })),
         value: 20,
       }),
     Invitation: () =>

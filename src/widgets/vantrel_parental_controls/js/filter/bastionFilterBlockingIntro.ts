@@ -1,6 +1,7 @@
 import { html } from "lit-html";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { t } from "../../../../runtime/text/translate";
+import { badges } from "../presetBadge";
 import { presetPicture } from "./pictures";
 
 /** Explains the presets, before the content filter is shown for the first time. */
@@ -19,7 +20,7 @@ export class BastionFilterBlockingIntro extends PageBaseView {
   override content() {
     return html`
       <p>${t("Select from 4 presets: Child, Pre-Teen, Teen, Adult")}</p>
-      <div class="presetPictures">${["Child", "Pre-Teen", "Teen", "Adult"].map(presetPicture)}</div>
+      <div class="presetPictures">${badges.map(({ name }) => presetPicture(name))}</div>
       <p>${t("Then fine tune to suit your family's needs.")}</p>
       <button class="button primary gotIt">${t("Got it")}</button>
     `;

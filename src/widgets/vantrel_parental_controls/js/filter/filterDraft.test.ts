@@ -44,7 +44,10 @@ test("the saved preset keeps the device's own list, and its order is no edit", (
 });
 
 test.each([
-  [[1, 82], [1, ...malicious]],
+  [
+    [1, 82],
+    [1, ...malicious],
+  ],
   [[1, 94, 95], [1]],
 ])("the malicious sites in %j follow their first number", (held, shown) => {
   expect(new FilterDraft("Teen", held).urlBlockedCategoryIDs).toEqual(shown);

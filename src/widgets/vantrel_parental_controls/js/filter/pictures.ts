@@ -1,20 +1,12 @@
-import backpack from "icon:backpack";
-import headphones from "icon:headphones";
 import globe from "icon:language";
-import toys from "icon:toys";
-import work from "icon:work";
-import { html, type SVGTemplateResult } from "lit-html";
+import { html } from "lit-html";
 import { icon } from "../../../../partials/icon";
+import { badges } from "../presetBadge";
 
-const drawings: Readonly<Record<string, SVGTemplateResult>> = {
-  Child: toys,
-  "Pre-Teen": backpack,
-  Teen: headphones,
-  Adult: work,
-};
+const drawingOf = (filterName: string) => badges.find(({ name }) => name === filterName)?.drawing ?? globe;
 
 export const presetPicture = (filterName: string) =>
-  html`<span class="presetPicture" data-preset=${filterName}>${icon(drawings[filterName] ?? globe)}</span>`;
+  html`<span class="presetPicture" data-preset=${filterName}>${icon(drawingOf(filterName))}</span>`;
 
 /** A check mark while allowed, a dash while partly blocked, a slash while blocked. The styles choose. */
 export const checkMark = html`

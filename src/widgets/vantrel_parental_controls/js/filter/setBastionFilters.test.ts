@@ -8,7 +8,8 @@ const rulePath = "vantrel_parental_controls/deviceHandle";
 const malicious = [82, 94, 95, 74, 75, 79, 78, 92];
 const routersTeen = [1, 3, 6, 11, 14, 25, 47];
 
-const profiles = (app: App) => app.world.router.settings.networkSecurity.engineConfigs.profiles.deviceSpecificProfiles;
+const profiles = (app: App) =>
+  app.world.router.settings.networkSecurity.engineConfigs.profiles.deviceSpecificProfiles;
 const canSave = (app: App) => app.all(".save:enabled").length > 0;
 
 async function move(app: App, arrow: "Next" | "Previous", times: number) {
@@ -47,7 +48,9 @@ test("a group is blocked and allowed as a whole, but never reads All Blocked wit
     scene: "contentFilter",
     arrange: ({ router: { settings } }) => {
       const { supportedCategories } = settings.networkSecurity;
-      settings.networkSecurity.supportedCategories = supportedCategories.filter(({ categoryID }) => categoryID !== 59);
+      settings.networkSecurity.supportedCategories = supportedCategories.filter(
+        ({ categoryID }) => categoryID !== 59,
+      );
     },
   });
   await move(app, "Next", 3);
@@ -74,7 +77,11 @@ test("malicious websites are allowed only after a warning", async () => {
 });
 
 test("with network security there is no row for malicious websites, and presets still block them", async () => {
-  const app = await startOnTablet("setBastionFilters", { scene: "networkSecurity", signedIn: "cloud", away: true });
+  const app = await startOnTablet("setBastionFilters", {
+    scene: "networkSecurity",
+    signedIn: "cloud",
+    away: true,
+  });
   await move(app, "Next", 4);
   await app.seesNo("Malicious Websites");
   await save(app);

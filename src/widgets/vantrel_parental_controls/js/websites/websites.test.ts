@@ -5,7 +5,8 @@ import type { App } from "../../../../../testing/startApp";
 import { startOnTablet, tabletAccess } from "../../../../../testing/tabletRule";
 
 const field = "Enter site address";
-const blocks = (world: World, name: string, ...sites: string[]) => orders.deviceGetsRule(world, { name, sites });
+const blocks = (world: World, name: string, ...sites: string[]) =>
+  orders.deviceGetsRule(world, { name, sites });
 const start = (arrange: (world: World) => void) => startOnTablet("editWebsites", { arrange });
 const listed = (app: App) => app.texts(".site bdi");
 const held = (app: App) => tabletAccess(app).blockedSites;
