@@ -184,6 +184,21 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     return [atMost("longest task while the content filter's 70 rows open", Math.max(...tasks), 50, "ms")];
   },
 
+  /** From the dashboard's tile to the list of 50 devices with a schedule each */
+  async controlledDevices() {
+    const opening: number[] = [];
+    for (let round = 0; round < rounds; round++) {
+      const world = new World();
+      playScenes(world, "fiftyControlled");
+      const phone = await slowPhone({ remembers: credentialsAlone, world });
+      await phone.open(liveDashboard);
+      await phone.page.waitForTimeout(8000);
+      opening.push(await phone.tap(phone.page.locator(".tile.vantrel_parental_controls .lead")));
+      await phone.away();
+    }
+    return [atMost("longest task while 50 controlled devices open", median(opening), 50, "ms")];
+  },
+
   /** In a form of 40 fields that all have rules: good and bad values, from field to field */
   async typing() {
     const phone = await slowPhone();

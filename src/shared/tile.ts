@@ -1,6 +1,8 @@
 import type { EventTable } from "../runtime/mvc/gestures";
-import { View, type ViewOptions } from "../runtime/mvc/view";
+import { View } from "../runtime/mvc/view";
 import { navigateUnchecked } from "../runtime/navigate";
+
+const stopPropagation = (event: Event) => event.stopPropagation();
 
 /**
  * A feature's place on the dashboard: how it stands, at a glance, and the way to its screen. A widget's
@@ -14,12 +16,6 @@ export class DashboardTile extends View {
   listen?(): void;
   /** Reads what the tile shows. The dashboard says when: a tile never reads by itself. */
   fetch?(): unknown;
-
-  override initialize(options: ViewOptions): void {
-    super.initialize(options);
-    // The dashboard around it hears taps too.
-    this.el.addEventListener("click", (event) => event.stopPropagation());
-  }
 
   open(): void {
     this.stopListening();
@@ -38,6 +34,9 @@ export class DashboardTile extends View {
     this.events = { ...own, ...this.#standardEvents() };
     super.delegateEvents();
     this.events = own;
+    // The dashboard around it hears taps too. This listener comes last: a stopped event is not delegated.
+    this.el.removeEventListener("click", stopPropagation);
+    this.el.addEventListener("click", stopPropagation);
   }
 
   #standardEvents(): EventTable {

@@ -1,7 +1,6 @@
 import { shareModels } from "../registry";
-import { ScheduleRangeModel, scheduleRangesCollection, templateRangesCollection } from "./ranges";
 import { ParentalRuleModel } from "./rule";
-import { disabledRuleCollection, ruleCollection } from "./rules";
+import { ruleCollection } from "./rules";
 import { parentalControlSettings } from "./settings";
 import { WebsiteModel } from "./website";
 
@@ -9,11 +8,7 @@ const group = {
   parentalControlSettings,
   ParentalRuleModel,
   ruleCollection,
-  disabledRuleCollection,
   WebsiteModel,
-  ScheduleRangeModel,
-  templateRangesCollection,
-  scheduleRangesCollection,
 };
 
 declare module "../registry" {
@@ -25,12 +20,8 @@ declare module "../registry" {
 shareModels("parentalControls", group);
 
 export {
-  disabledRuleCollection,
   ParentalRuleModel,
   parentalControlSettings,
   ruleCollection,
-  ScheduleRangeModel,
-  scheduleRangesCollection,
-  templateRangesCollection,
   WebsiteModel,
 };

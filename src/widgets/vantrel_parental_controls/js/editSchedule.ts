@@ -70,7 +70,7 @@ export class EditSchedule extends RangePage {
     const { start, end } = timesOf(this.#range);
     const isEdit = session.edit.oldRange !== undefined;
     const dayButton = (day: WeekDay, number: number) => html`
-      <button class="day" data-id=${day} aria-label=${t(weekDayStrings[number] ?? "")} aria-pressed=${days.includes(day)}>
+      <button class="day" data-id=${day} aria-label="${t(dayLetters[number] ?? "")} (${t(weekDayStrings[number] ?? "")})" aria-pressed=${days.includes(day)}>
         ${t(dayLetters[number] ?? "")}
       </button>
     `;
