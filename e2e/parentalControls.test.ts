@@ -29,7 +29,8 @@ test("a tablet is picked and paused, and resumed from the dashboard", async () =
 
 test("school nights are set, lengthened by a range that touches them, and used for a second device", async () => {
   const parent = await person({ signedIn: "local", screen: "vantrel_parental_controls" });
-  const weeks = () => parent.world.router.settings.parentalControl.rules.map(({ wanSchedule }) => wanSchedule);
+  const weeks = () =>
+    parent.world.router.settings.parentalControl.rules.map(({ wanSchedule }) => wanSchedule);
   await parent.tap("Control a Device");
   await parent.tap(/Leo's tablet/);
   await parent.tap("Schedule a Pause");

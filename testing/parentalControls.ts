@@ -11,11 +11,18 @@ export const rulesOf = ({ world }: User) => world.router.settings.parentalContro
 export const isBlocked = ({ world }: User, name = leo): boolean => accessOf(world.router, name).isBlocked;
 
 export const propertiesOf = ({ world }: User, name = leo): Record<string, string> =>
-  Object.fromEntries(world.router.devices.find(name)?.properties.map(({ name, value }) => [name, value]) ?? []);
+  Object.fromEntries(
+    world.router.devices.find(name)?.properties.map(({ name, value }) => [name, value]) ?? [],
+  );
 
 /** On the screen of Leo's tablet, which is paused on school nights unless the options say otherwise. */
 export async function openLeo(options: StartOptions = {}): Promise<App> {
-  const app = await startApp({ signedIn: "local", scene: "bedtime", screen: "vantrel_parental_controls", ...options });
+  const app = await startApp({
+    signedIn: "local",
+    scene: "bedtime",
+    screen: "vantrel_parental_controls",
+    ...options,
+  });
   await app.until(leo);
   await app.tap(/Leo's tablet/);
   await app.until("Schedule a Pause");

@@ -5,13 +5,16 @@ import { addTemplate, findSchedule, loadRulesDB, loadTemplates, takeOverOldStore
 beforeEach(() => localStorage.clear());
 
 const range = (start: number) => rangeOf(["monday"], { start, end: 48 });
-const store = (key: string, ...scheduleRules: object[]) => localStorage.setItem(key, JSON.stringify({ scheduleRules }));
+const store = (key: string, ...scheduleRules: object[]) =>
+  localStorage.setItem(key, JSON.stringify({ scheduleRules }));
 
 it("the last twelve ranges are kept as templates, each once", () => {
   for (let start = 0; start <= 12; start++) addTemplate(range(start));
   expect(loadTemplates()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12].map(range));
   addTemplate({ ...range(5), endHour: 24, endNextDay: false });
-  expect(loadTemplates().map(({ startHour, startMinutes }) => startHour * 2 + startMinutes / 30)).toEqual([2, 3, 4, 6, 7, 8, 9, 10, 11, 12, 5]);
+  expect(loadTemplates().map(({ startHour, startMinutes }) => startHour * 2 + startMinutes / 30)).toEqual([
+    2, 3, 4, 6, 7, 8, 9, 10, 11, 12, 5,
+  ]);
 });
 
 it("the lists of an older release are taken over once, and templates only with the rules", () => {

@@ -2,17 +2,29 @@ import fc from "fast-check";
 import { describe, expect, it } from "vitest";
 import { addBlockedRange, removeBlockedRange } from "./schedule";
 import { defaultSchedule, type WeekDay, weekDays, weekOf } from "./week";
-import { getUniqueWeekRanges, isAddAdjacentOrOverlapping, isEditAdjacentOrOverlapping, isSameRange, rangeOf } from "./weekRanges";
+import {
+  getUniqueWeekRanges,
+  isAddAdjacentOrOverlapping,
+  isEditAdjacentOrOverlapping,
+  isSameRange,
+  rangeOf,
+} from "./weekRanges";
 
 const hours = (day: WeekDay, from: number, to: number) => rangeOf([day], { start: from * 2, end: to * 2 });
 const blockedIn = (week: object) => Object.values(week).join("").replaceAll("1", "").length;
 
 /** Runs of every length, so that whole days and stretches across Saturday night are common. */
 const weeks = fc
-  .tuple(fc.boolean(), fc.array(fc.oneof(fc.integer({ min: 1, max: 130 }), fc.constant(48)), { maxLength: 30 }))
+  .tuple(
+    fc.boolean(),
+    fc.array(fc.oneof(fc.integer({ min: 1, max: 130 }), fc.constant(48)), { maxLength: 30 }),
+  )
   .map(([startsBlocked, runs]) => {
     const bit = (run: number) => String((run + Number(!startsBlocked)) % 2);
-    const slots = runs.map((length, run) => bit(run).repeat(length)).join("").padEnd(336, bit(runs.length));
+    const slots = runs
+      .map((length, run) => bit(run).repeat(length))
+      .join("")
+      .padEnd(336, bit(runs.length));
     return Object.freeze(weekOf((_, day) => slots.slice(day * 48, day * 48 + 48)));
   });
 
@@ -45,7 +57,10 @@ it("school nights are one range, and a blocked weekend is three", () => {
   const nights = rangeOf(weekDays.slice(0, 5), { start: 40, end: 60 });
   expect(getUniqueWeekRanges(addBlockedRange(defaultSchedule, nights))).toEqual([nights]);
 
-  const weekend = [hours("friday", 20, 24), hours("saturday", 0, 44)].reduce(addBlockedRange, defaultSchedule);
+  const weekend = [hours("friday", 20, 24), hours("saturday", 0, 44)].reduce(
+    addBlockedRange,
+    defaultSchedule,
+  );
   const toMidnight = { endHour: 24, endNextDay: false };
   const ranges = getUniqueWeekRanges(weekend);
   expect(ranges).toEqual([

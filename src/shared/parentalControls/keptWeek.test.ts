@@ -13,5 +13,6 @@ it.each([
 
 it("a malformed week or text gives nothing", () => {
   expect(getBlockedDaysEncoded({ ...defaultSchedule, monday: "1".repeat(47) })).toBeUndefined();
-  for (const text of ["", "AAAA", "?".repeat(56)]) expect(convertEncodedBlockedDaysToSchedule(text)).toBeUndefined();
+  for (const text of ["", "AAAA", "?".repeat(56)])
+    expect(convertEncodedBlockedDaysToSchedule(text)).toBeUndefined();
 });

@@ -137,7 +137,8 @@ async function writeRule(
   try {
     const result = await writeSettings(change, () => deviceManager.getDevices(true));
     // The router may have the rule, and then the store holds the only copy of the week that was set aside.
-    if (result.outcome === "unknown" && rule.isManuallyBlocked()) editDBSchedule(serialNumber, rule);
+    const isSetAside = rule.isManuallyBlocked() || rule.isDisabledManually();
+    if (result.outcome === "unknown" && isSetAside) editDBSchedule(serialNumber, rule);
     if (result.outcome !== "saved") return result;
     try {
       await (isRemoval ? removeDeviceFromParentalControls(device) : writeProperties(device, rule));

@@ -19,9 +19,4 @@ declare module "../registry" {
 
 shareModels("parentalControls", group);
 
-export {
-  ParentalRuleModel,
-  parentalControlSettings,
-  ruleCollection,
-  WebsiteModel,
-};
+export { ParentalRuleModel, parentalControlSettings, ruleCollection, WebsiteModel };

@@ -119,7 +119,7 @@ export class Layer {
 function settle(): void {
   layers = layers.filter(({ element }) => element.isConnected);
   const top = layers.at(-1);
-  for (const key of ["openDialog", "SharedModal"]) removeBackButtonCommand(key);
+  for (const key of ["openDialog", "SharedModal", "closeTimerSelector"]) removeBackButtonCommand(key);
   if (top) addBackButtonCommand(top.kind.backKey ?? "openDialog", top.back ?? (() => {}), () => top.isOpen);
   const isLocked = layers.some(({ kind }) => kind.locksScrolling);
   document.documentElement.classList.toggle("scrollLocked", isLocked);

@@ -2,8 +2,16 @@ import { describe, expect, it } from "vitest";
 import { schoolNights } from "../../../../simulator/features/parentalControls";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
-import { isBlocked, leo, notSaved, openLeo, propertiesOf, rulesOf, setRules } from "../../../../testing/parentalControls";
 import type { StartOptions } from "../../../../testing/arrange";
+import {
+  isBlocked,
+  leo,
+  notSaved,
+  openLeo,
+  propertiesOf,
+  rulesOf,
+  setRules,
+} from "../../../../testing/parentalControls";
 import { type App, startApp } from "../../../../testing/startApp";
 import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 import { getBlockedDaysEncoded } from "../../../shared/parentalControls/keptWeek";
@@ -11,7 +19,9 @@ import { getBlockedDaysEncoded } from "../../../shared/parentalControls/keptWeek
 const setProperties = "/devicelist/SetDeviceProperties";
 const always = weekOf(() => DAY_BLOCKED);
 const keptNights = getBlockedDaysEncoded(schoolNights) as string;
-const ruled = (rule: object) => ({ arrange: (world: World) => orders.deviceGetsRule(world, { name: leo, ...rule }) });
+const ruled = (rule: object) => ({
+  arrange: (world: World) => orders.deviceGetsRule(world, { name: leo, ...rule }),
+});
 
 async function tapAndWait(app: App, name: string, seconds = 3) {
   await app.tap(name);
@@ -49,13 +59,17 @@ describe("a pause", () => {
   });
 
   it("by another phone is shown and resumed by one with an empty store", async () => {
-    const app = await openLeo(ruled({ week: always, properties: { blockAllManually: "true", actualWanSchedule: keptNights } }));
+    const app = await openLeo(
+      ruled({ week: always, properties: { blockAllManually: "true", actualWanSchedule: keptNights } }),
+    );
     await tapAndWait(app, "Resume Schedule");
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
   });
 
   it("is not misled by a flag and a week that are left over", async () => {
-    const app = await openLeo(ruled({ properties: { blockAllManually: "true", actualWanSchedule: `f${"/".repeat(55)}` } }));
+    const app = await openLeo(
+      ruled({ properties: { blockAllManually: "true", actualWanSchedule: `f${"/".repeat(55)}` } }),
+    );
     await app.sees("Internet pauses on Sun 8:00 pm");
     await tapAndWait(app, "Pause Internet Access");
     expect(isBlocked(app)).toBe(true);
@@ -73,7 +87,10 @@ describe("a pause", () => {
     await app.until(notSaved);
     await app.tap("Close");
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
-    expect(app.texts(".statusLine, .blockAll")).toEqual(["Internet pauses on Sun 8:00 pm", "Pause Internet Access"]);
+    expect(app.texts(".statusLine, .blockAll")).toEqual([
+      "Internet pauses on Sun 8:00 pm",
+      "Pause Internet Access",
+    ]);
     expect(localStorage.getItem("db.pcSchedules")).toBeNull();
   });
 
@@ -118,12 +135,48 @@ describe("the status agrees with the router, whose zone is not the phone's", () 
   const untilHalfPastOne = { ...defaultSchedule, sunday: "000".padEnd(48, "1") };
 
   it.each([
-    ["as a pause begins", nightly, "2026-10-03T19:58-07:00", "Internet pauses at 8:00 pm", "Internet paused until 6:00 am"],
-    ["across Saturday night", nightly, "2026-10-03T23:58-07:00", "Internet paused until 6:00 am", "Internet paused until 6:00 am"],
-    ["at midnight", { ...defaultSchedule, saturday: late }, "2026-10-03T23:58-07:00", "Internet paused until 12:00 am", "Internet pauses on Sat 8:00 pm"],
-    ["as a blocked day begins", { ...nightly, sunday: DAY_BLOCKED }, "2026-10-03T23:58-07:00", "Internet paused until Mon 12:00 am", "Internet paused all day"],
-    ["when the clocks go forward", untilThree, "2027-03-14T01:58-08:00", "Internet paused until 3:00 am", "Internet pauses on Sun 12:00 am"],
-    ["when the clocks go back", untilHalfPastOne, "2026-11-01T01:58-07:00", "Internet pauses on Sun 12:00 am", "Internet paused until 1:30 am"],
+    [
+      "as a pause begins",
+      nightly,
+      "2026-10-03T19:58-07:00",
+      "Internet pauses at 8:00 pm",
+      "Internet paused until 6:00 am",
+    ],
+    [
+      "across Saturday night",
+      nightly,
+      "2026-10-03T23:58-07:00",
+      "Internet paused until 6:00 am",
+      "Internet paused until 6:00 am",
+    ],
+    [
+      "at midnight",
+      { ...defaultSchedule, saturday: late },
+      "2026-10-03T23:58-07:00",
+      "Internet paused until 12:00 am",
+      "Internet pauses on Sat 8:00 pm",
+    ],
+    [
+      "as a blocked day begins",
+      { ...nightly, sunday: DAY_BLOCKED },
+      "2026-10-03T23:58-07:00",
+      "Internet paused until Mon 12:00 am",
+      "Internet paused all day",
+    ],
+    [
+      "when the clocks go forward",
+      untilThree,
+      "2027-03-14T01:58-08:00",
+      "Internet paused until 3:00 am",
+      "Internet pauses on Sun 12:00 am",
+    ],
+    [
+      "when the clocks go back",
+      untilHalfPastOne,
+      "2026-11-01T01:58-07:00",
+      "Internet pauses on Sun 12:00 am",
+      "Internet paused until 1:30 am",
+    ],
   ])("%s", async (_, week, moment, before, after) => {
     const app = await openLeo({
       arrange(world) {
@@ -163,7 +216,10 @@ it("removing the last device clears its rule and record, and switches parental c
   await app.tap("Remove from parental controls");
   await app.tap("Remove");
   await app.until("Manage your kids online.");
-  expect(app.world.router.settings.parentalControl).toMatchObject({ isParentalControlEnabled: false, rules: [] });
+  expect(app.world.router.settings.parentalControl).toMatchObject({
+    isParentalControlEnabled: false,
+    rules: [],
+  });
   expect(propertiesOf(app)).toEqual({});
 });
 

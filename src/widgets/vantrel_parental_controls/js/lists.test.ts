@@ -1,7 +1,14 @@
 import { describe, expect, it } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
-import { leo, notSaved, openLeo, propertiesOf, rulesOf, setRules } from "../../../../testing/parentalControls";
+import {
+  leo,
+  notSaved,
+  openLeo,
+  propertiesOf,
+  rulesOf,
+  setRules,
+} from "../../../../testing/parentalControls";
 import { startApp } from "../../../../testing/startApp";
 import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 
@@ -17,12 +24,23 @@ describe("the main screen", () => {
         orders.deviceGetsRule(world, { name: leo, week, properties: { blockAllManually: "true" } });
         orders.deviceGetsRule(world, { name: "Game console", week, sites: ["a.example", "b.example"] });
         orders.deviceGetsRule(world, { name: "kid_phone" });
-        orders.deviceGetsRule(world, { name: "Old phone", week: defaultSchedule, properties: { disabledManually: "true", showInPCList: "" } });
+        orders.deviceGetsRule(world, {
+          name: "Old phone",
+          week: defaultSchedule,
+          properties: { disabledManually: "true", showInPCList: "" },
+        });
       },
     });
     await app.until("Schedule is Off");
     expect(app.texts(".index :is(.sectionTitle, .device .title, .ruleLine)")).toEqual([
-      ...["Online", "Game console", "Paused All Day", "Sites blocked: 2", "kid-phone", "Pauses on Sun 8:00 pm"],
+      ...[
+        "Online",
+        "Game console",
+        "Paused All Day",
+        "Sites blocked: 2",
+        "kid-phone",
+        "Pauses on Sun 8:00 pm",
+      ],
       ...[leo, "Paused", "Offline", "Old phone", "Schedule is Off"],
     ]);
     await app.open("vantrel_devicelist");
@@ -59,8 +77,8 @@ describe("the main screen", () => {
 
   it("adds no device beyond the router's limit", async () => {
     const arrange = ({ router }: World) => {
- router.settings.parentalControl.maxRules = 1;
-};
+      router.settings.parentalControl.maxRules = 1;
+    };
     const app = await startApp({ ...main, scene: "bedtime", arrange });
     await app.until("Maximum number of devices added");
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
@@ -78,7 +96,10 @@ describe("the main screen", () => {
 
 it("the picker keeps a device's interfaces together, and the first device switches parental controls on", async () => {
   const app = await startApp({ ...main, scene: "manyInterfaces" });
-  const laptops = () => app.all<HTMLButtonElement>(".deviceList .device").filter((row) => row.textContent?.includes("Maya's laptop"));
+  const laptops = () =>
+    app
+      .all<HTMLButtonElement>(".deviceList .device")
+      .filter((row) => row.textContent?.includes("Maya's laptop"));
   await app.tap("Control a Device");
   await app.tap("These devices might be the same");
   await app.sees("If you apply parental controls to one");

@@ -1,7 +1,15 @@
 import { describe, expect, it } from "vitest";
 import { schoolNights } from "../../../../simulator/features/parentalControls";
 import { orders } from "../../../../simulator/orders";
-import { isBlocked, leo, notSaved, openLeo, propertiesOf, rulesOf, setRules } from "../../../../testing/parentalControls";
+import {
+  isBlocked,
+  leo,
+  notSaved,
+  openLeo,
+  propertiesOf,
+  rulesOf,
+  setRules,
+} from "../../../../testing/parentalControls";
 import type { App } from "../../../../testing/startApp";
 import { DAY_UNBLOCKED, defaultSchedule } from "../../../corvex-lib/corvex-util/week";
 
