@@ -8,6 +8,7 @@ import type { FormView } from "../ui/forms/formView";
 export type Refusals = Readonly<Record<string, { paths: readonly string[]; message: string }>>;
 
 interface EditingPage extends FormView {
+  readonly editOnly: boolean;
   save(): unknown;
   cancel(): void;
   leaveWithEdits(): void;
@@ -35,7 +36,8 @@ export class PageForms {
 
   of(model: AnyModel): FormBuilder {
     const form =
-      this.#forms.get(model) ?? new FormBuilder(this.#page, { model, name: `form${++this.#count}` });
+      this.#forms.get(model) ??
+      new FormBuilder(this.#page, { model, editOnly: this.#page.editOnly, name: `form${++this.#count}` });
     this.#forms.set(model, form);
     if (!this.#drawn.includes(form)) this.#controller.addFormBuilder(form);
     return form;

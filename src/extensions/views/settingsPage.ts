@@ -24,6 +24,8 @@ export class SettingsPage<
 > extends PageBaseView<Options, M> {
   override isEditable = true;
   override shouldReinitialize = "forward" as const;
+  /** The inputs stand open all the time. */
+  editOnly = false;
   /** False: the screen reads only what has not been read in this run. */
   protected readsOnEveryOpen = true;
   /** False: a success shows no banner. */

@@ -1,8 +1,8 @@
 import { html } from "lit-html";
 import { nodeLightSettings } from "../../../../extensions/models/routerAdminModel";
+import { choice } from "../../../../partials/choice";
 import { t } from "../../../../runtime/text/translate";
 import { AlwaysSaveablePage } from "../alwaysSaveablePage";
-import { choice } from "../choice";
 import { lightModeOf, lightModes } from "./lightModes";
 import { lightTemplate } from "./lightTemplate";
 

@@ -3,11 +3,11 @@ import type { TopologyNode } from "../../../../corvex-lib/corvex-vrex/actions/no
 import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
 import { networkTopologyModel } from "../../../../extensions/models/networkTopologyInfoModel";
 import type { SaveResult } from "../../../../extensions/saving/runSave";
+import { choice } from "../../../../partials/choice";
 import { row } from "../../../../partials/row";
 import { sleep } from "../../../../runtime/sleep";
 import { t } from "../../../../runtime/text/translate";
 import { AlwaysSaveablePage } from "../alwaysSaveablePage";
-import { choice } from "../choice";
 import { awaitArrangement } from "./awaitArrangement";
 import { backhaulParentOf, readNodes } from "./readNodes";
 import { isInLoop } from "./tree";

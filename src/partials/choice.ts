@@ -1,6 +1,6 @@
 import check from "icon:check";
 import { html, nothing } from "lit-html";
-import { icon } from "../../../partials/icon";
+import { icon } from "./icon";
 
 interface Choice {
   title: string;
