@@ -42,6 +42,15 @@ test("a parent swipes to an age preset and blocks games as well", async () => {
   expect(blocked()).toContain(33);
   await parent.until("Pause Internet Access");
   await parent.sees("Child");
+
+  // At the next visit the saved preset stands in the middle.
+  await parent.tap("Block by Category");
+  const offCenter = async () => {
+    const { x, width } = (await parent.page.locator(".slide:not([inert])").boundingBox()) as DOMRect;
+    return Math.abs(x + width / 2 - 195);
+  };
+  await parent.wait(1);
+  await expect.poll(offCenter, { timeout: 5000 }).toBeLessThan(2);
 });
 
 test("a site is blocked for the tablet and copied to the console", async () => {

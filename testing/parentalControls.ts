@@ -29,3 +29,19 @@ export async function openLeo(options: StartOptions = {}): Promise<App> {
   await app.wait(2);
   return app;
 }
+
+/** What the router blocks for Leo's tablet */
+export const tabletAccess = ({ world }: User) => accessOf(world.router, leo);
+
+/** On one of the screens behind the tablet's own. It has no rule unless the options give it one. */
+export async function startOnTablet(view: string, options: StartOptions): Promise<App> {
+  const app = await startApp({ signedIn: "local", ...options });
+  const { deviceCollection } = await import("../src/extensions/models/devicelist/deviceCollection");
+  const find = () => deviceCollection.find((device) => device.get("deviceName") === leo);
+  await app.until(find);
+  await app.open("vantrel_parental_controls/deviceHandle", { model: find() });
+  await app.wait(1);
+  await app.open(`vantrel_parental_controls/${view}`);
+  await app.wait(1);
+  return app;
+}

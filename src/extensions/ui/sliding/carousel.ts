@@ -76,6 +76,8 @@ class Carousel extends AsyncDirective {
   }
 
   #start(viewport: HTMLElement): Slider | undefined {
+    // The slider would measure its slides wrongly under the transform of the last showing.
+    viewport.firstElementChild?.removeAttribute("style");
     const direction = document.documentElement.dir === "rtl" ? "rtl" : "ltr";
     const slider = startSlider(viewport, { direction, startIndex: this.#options.index });
     slider?.on("pointerUp", () => {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../../simulator/orders";
+import { startOnTablet, tabletAccess } from "../../../../../testing/parentalControls";
 import type { App } from "../../../../../testing/startApp";
-import { startOnTablet, tabletAccess } from "../../../../../testing/tabletRule";
 
 const path = "vantrel_parental_controls/setBastionFilters";
 const rulePath = "vantrel_parental_controls/deviceHandle";

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import type { World } from "../../../../../simulator/world";
+import { startOnTablet, tabletAccess } from "../../../../../testing/parentalControls";
 import type { App } from "../../../../../testing/startApp";
-import { startOnTablet, tabletAccess } from "../../../../../testing/tabletRule";
 
 const field = "Enter site address";
 const blocks = (world: World, name: string, ...sites: string[]) =>
