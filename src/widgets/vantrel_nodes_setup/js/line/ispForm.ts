@@ -66,7 +66,7 @@ export abstract class IspForm extends LinePage {
   }
 
   async #submit(): Promise<void> {
-    if (this.attempt) return;
+    if (this.attempt || !this.can("NEXT")) return;
     this.hideKeyboard();
     const { formValidation } = this.formBuilder;
     const errors = formValidation.validate(this.paths);

@@ -2,7 +2,8 @@ import { describe, expect, test } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { provider } from "../../../../../simulator/router/modem";
 import type { World } from "../../../../../simulator/world";
-import { funnelOf, requestsOf } from "../../../../../testing/runMachine";
+import type { StartOptions } from "../../../../../testing/arrange";
+import { funnelOf, requestsOf, runMachine } from "../../../../../testing/runMachine";
 import { type App, startApp } from "../../../../../testing/startApp";
 import type { MachineTransition } from "../../../../runtime/machine";
 
@@ -19,8 +20,8 @@ const wayThere: Record<string, string> = {
 };
 
 /** Starts a setup over Bluetooth that stops only at the screens of the line. */
-async function setUp(arrange: (world: World) => unknown) {
-  const app = await startApp({ scene: "newHomePluggedIn", arrange: (world) => void arrange(world) });
+async function setUp(arrange: (world: World) => unknown, options: StartOptions = {}) {
+  const app = await startApp({ scene: "newHomePluggedIn", arrange: (world) => void arrange(world), ...options });
   const { setupMachine } = await import("../../../../shared/machines/setupMachine");
   const answer = ({ currentState, isEntered, service }: MachineTransition) => {
     const event = wayThere[currentState];
@@ -164,8 +165,8 @@ describe("the modem's restart", () => {
 });
 
 describe("PPPoE", () => {
-  async function openForm(kind: "PPPoE" | "PPPoEWithVLAN") {
-    const setup = await setUp((world) => orders.lineIs(world, { kind }));
+  async function openForm(kind: "PPPoE" | "PPPoEWithVLAN", options?: StartOptions) {
+    const setup = await setUp((world) => orders.lineIs(world, { kind }), options);
     await setup.app.until("Enter ISP Settings", 300);
     return setup;
   }
@@ -198,8 +199,8 @@ describe("PPPoE", () => {
     expect(app.errors).toEqual([]);
   });
 
-  test("a closed VLAN field sends no id", async () => {
-    const { app, node, reaches } = await openForm("PPPoE");
+  test.each(["Android", "iPhone"] as const)("a closed VLAN field sends no id (%s)", async (platform) => {
+    const { app, node, reaches } = await openForm("PPPoE", { platform });
     await typeAccount(app);
     await app.tap("Add VLAN ID");
     await app.type("VLAN ID", "35");
@@ -275,4 +276,22 @@ describe("a static address", () => {
     await app.sees("Enter ISP Settings");
     await app.seesNo("We couldn't connect");
   });
+});
+
+test("the wiring machine's walk can be tapped through", async () => {
+  const app = await startApp({ scene: "newHomePluggedIn" });
+  const { wiringMachine } = await import("../../../../shared/machines/wiringMachine");
+  const run = await runMachine(app, wiringMachine);
+  await app.tap("Nimbra Nodes");
+  await run.reaches("previousInternet");
+  wiringMachine.send("EXPLAINDIFFERENCE");
+  await app.tap("Close");
+  await run.reaches("previousInternet");
+  wiringMachine.send("SINGLE");
+  for (const title of ["Plug in", "Place it out in the open", "Don't hide it away"]) {
+    await app.sees(title);
+    await app.tap("Next");
+  }
+  await app.tap("It's connected");
+  expect(await run.end()).toBe("FINISHED");
 });
