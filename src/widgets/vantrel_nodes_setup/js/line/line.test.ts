@@ -21,7 +21,11 @@ const wayThere: Record<string, string> = {
 
 /** Starts a setup over Bluetooth that stops only at the screens of the line. */
 async function setUp(arrange: (world: World) => unknown, options: StartOptions = {}) {
-  const app = await startApp({ scene: "newHomePluggedIn", arrange: (world) => void arrange(world), ...options });
+  const app = await startApp({
+    scene: "newHomePluggedIn",
+    arrange: (world) => void arrange(world),
+    ...options,
+  });
   const { setupMachine } = await import("../../../../shared/machines/setupMachine");
   const answer = ({ currentState, isEntered, service }: MachineTransition) => {
     const event = wayThere[currentState];
