@@ -139,7 +139,10 @@ async function writeRule(
     // The router may have the rule, and then the store holds the only copy of the week that was set aside.
     const isSetAside = rule.isManuallyBlocked() || rule.isDisabledManually();
     if (result.outcome === "unknown" && isSetAside) editDBSchedule(serialNumber, rule);
-    if (result.outcome !== "saved") return result;
+    if (result.outcome !== "saved") {
+      logFailure(result.failure);
+      return result;
+    }
     try {
       await (isRemoval ? removeDeviceFromParentalControls(device) : writeProperties(device, rule));
     } catch (error) {
@@ -148,6 +151,7 @@ async function writeRule(
       return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
     }
     editDBSchedule(serialNumber, rule);
+    console.log("PARENTAL CONTROLS :: SUCCESS SAVING RULE");
     return result;
   } finally {
     rulesBeforeSave.delete(device);

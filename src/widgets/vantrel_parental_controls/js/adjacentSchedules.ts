@@ -38,4 +38,5 @@ export class AdjacentSchedules extends RangePage {
   }
 }
 
-const rangeRow = (range: ScheduleRange) => html`<div class="row">${scheduleRangeLi(range)}</div>`;
+/** A whole day that was entered with times keeps them. */
+const rangeRow = (range: ScheduleRange) => html`<div class="row">${scheduleRangeLi(range, { showsTimes: range.endNextDay })}</div>`;

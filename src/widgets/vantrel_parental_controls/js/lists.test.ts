@@ -84,6 +84,29 @@ describe("the main screen", () => {
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
   });
 
+  it.each([
+    ["devicesNeverAnswer", "These settings could not be loaded."],
+    ["noDevices", "Manage your kids online."],
+  ] as const)("does not wait for ever in the scene %s", async (scene, text) => {
+    const app = await startApp({ signedIn: "local", scene, atOnce: true });
+    await app.until("Dashboard");
+    await app.wait(2);
+    await app.open(main.screen);
+    await app.until(text);
+  });
+
+  it.each([
+    ["Pre-Teen", ["presetBadge preTeen"]],
+    ["child onclick", []],
+  ])("gives a rule described as %s the badges %j", async (description, badges) => {
+    const arrange = ({ router }: World) => {
+      Object.assign(router.settings.networkSecurity.engineConfigs.profiles.deviceSpecificProfiles[0] ?? {}, { description });
+    };
+    const app = await startApp({ ...main, scene: ["contentFilter", "bedtime"], arrange });
+    await app.until(leo);
+    expect(app.all(".index .presetBadge").map(({ className }) => className)).toEqual(badges);
+  });
+
   it("says when the router's clock cannot be read, and tries again", async () => {
     const app = await startApp({ signedIn: "local" });
     app.world.staging.add("/locale/GetLocalTime", { result: "_ErrorUnexpected" });

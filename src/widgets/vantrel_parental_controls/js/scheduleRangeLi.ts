@@ -11,11 +11,11 @@ const getTileDaysStr = (days: readonly WeekDay[]): string =>
     : days.map((day) => t(weekDayStrings[weekDays.indexOf(day)] ?? "")).join(", ");
 
 /** The text of a range's row: its times above its days. */
-export function scheduleRangeLi(range: ScheduleRange) {
+export function scheduleRangeLi(range: ScheduleRange, { showsTimes = false } = {}) {
   const { start, end } = timesOf(range);
   const nextDay = end >= daySlots ? html` <span class="nextDay">${t("Next Day")}</span>` : nothing;
   const times =
-    start === 0 && end === daySlots
+    start === 0 && end === daySlots && !showsTimes
       ? t("All Day")
       : html`<bdi>${halfHourText(start)}</bdi> – <bdi>${halfHourText(end)}</bdi>${nextDay}`;
   return html`
