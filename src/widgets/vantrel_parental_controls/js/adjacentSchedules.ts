@@ -39,4 +39,5 @@ export class AdjacentSchedules extends RangePage {
 }
 
 /** A whole day that was entered with times keeps them. */
-const rangeRow = (range: ScheduleRange) => html`<div class="row">${scheduleRangeLi(range, { showsTimes: range.endNextDay })}</div>`;
+const rangeRow = (range: ScheduleRange) =>
+  html`<div class="row">${scheduleRangeLi(range, { showsTimes: range.endNextDay })}</div>`;

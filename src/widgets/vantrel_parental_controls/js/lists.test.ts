@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import { scenes } from "../../../../simulator/scenes";
 import type { World } from "../../../../simulator/world";
 import {
   leo,
@@ -84,15 +85,21 @@ describe("the main screen", () => {
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
   });
 
-  it.each([
-    ["devicesNeverAnswer", "These settings could not be loaded."],
-    ["noDevices", "Manage your kids online."],
-  ] as const)("does not wait for ever in the scene %s", async (scene, text) => {
-    const app = await startApp({ signedIn: "local", scene, atOnce: true });
+  it("says when the device list does not answer, and keeps the devices that it knows", async () => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime" });
+    scenes.devicesNeverAnswer(app.world, "always");
+    await app.open(main.screen);
+    await app.until(() => app.texts(".index .failMsg").includes("These settings could not be loaded."));
+    expect(app.texts(".index .device .title")).toEqual([leo]);
+  });
+
+  it("shows the introduction when the router lists no devices", async () => {
+    const arrange = (world: World) => scenes.noDevices(world, "always");
+    const app = await startApp({ signedIn: "local", arrange, atOnce: true });
     await app.until("Dashboard");
     await app.wait(2);
     await app.open(main.screen);
-    await app.until(text);
+    await app.until("Manage your kids online.");
   });
 
   it.each([
@@ -100,7 +107,9 @@ describe("the main screen", () => {
     ["child onclick", []],
   ])("gives a rule described as %s the badges %j", async (description, badges) => {
     const arrange = ({ router }: World) => {
-      Object.assign(router.settings.networkSecurity.engineConfigs.profiles.deviceSpecificProfiles[0] ?? {}, { description });
+      Object.assign(router.settings.networkSecurity.engineConfigs.profiles.deviceSpecificProfiles[0] ?? {}, {
+        description,
+      });
     };
     const app = await startApp({ ...main, scene: ["contentFilter", "bedtime"], arrange });
     await app.until(leo);
