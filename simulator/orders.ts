@@ -5,6 +5,7 @@ import { meshOrders } from "./features/mesh";
 import { motionOrders } from "./features/motion";
 import { parentalOrders } from "./features/parentalControls";
 import { supportOrders } from "./features/support";
+import { trafficOrders } from "./features/traffic";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
@@ -26,6 +27,7 @@ export const orders = {
   ...contentFilterOrders,
   ...setupOrders,
   ...supportOrders,
+  ...trafficOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {

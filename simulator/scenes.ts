@@ -4,6 +4,7 @@ import { firmwareScenes } from "./features/firmware";
 import { meshScenes } from "./features/mesh";
 import { motionScenes } from "./features/motion";
 import { parentalScenes } from "./features/parentalControls";
+import { trafficScenes } from "./features/traffic";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";
 import { iPhone } from "./phone/phone";
@@ -149,6 +150,7 @@ export const scenes = {
   ...motionScenes,
   ...parentalScenes,
   ...setupScenes,
+  ...trafficScenes,
 } satisfies Record<string, Scene>;
 
 export type SceneName = keyof typeof scenes;

@@ -55,6 +55,7 @@ const needs: [action: string, ...services: string[]][] = [
   ["/diagnostics/RequestSysinfoData", "/diagnostics/Diagnostics5"],
   ["/diagnostics/GetSysinfoRequestStatus", "/diagnostics/Diagnostics5"],
   ["/diagnostics/UploadSysinfoData", "/diagnostics/Diagnostics4", "/diagnostics/Diagnostics5"],
+  ["/healthcheck/", "/nodes/healthcheck/HealthCheckManager", "/healthcheck/HealthCheckManager"],
   ["/homekit/", "/homekit/HomeKit"],
   ["/linkaggregation/", "/linkaggregation/LinkAggregation"],
   ["/lvvp/", "/lvvp/LVVP"],

@@ -32,6 +32,18 @@ export const settings = {
   /** The maker's articles on restarting a modem that has a battery, and on finding a provider's VLAN settings */
   batteryModemArticle: import.meta.env.VITE_BATTERY_MODEM_ARTICLE as string,
   vlanArticle: import.meta.env.VITE_VLAN_ARTICLE as string,
+  /** Outside speed tests: the provider behind the router's own check, and two pages that measure the phone */
+  speedTests: {
+    provider: {
+      name: import.meta.env.VITE_SPEED_PROVIDER_NAME as string,
+      address: import.meta.env.VITE_SPEED_PROVIDER_PAGE as string,
+    },
+    cloudflare: import.meta.env.VITE_SPEED_TEST_CLOUDFLARE_PAGE as string,
+    second: {
+      name: import.meta.env.VITE_SPEED_TEST_SECOND_NAME as string,
+      address: import.meta.env.VITE_SPEED_TEST_SECOND_PAGE as string,
+    },
+  },
   /** Where usage and crash reports go. */
   reports: {
     collector: `https://${import.meta.env.VITE_REPORTS_HOST}:443/services/collector/mint`,

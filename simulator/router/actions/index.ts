@@ -5,6 +5,7 @@ import { diagnostics } from "./diagnostics";
 import { firewall } from "./firewall";
 import { firmwareupdate } from "./firmwareupdate";
 import { guestnetwork } from "./guestnetwork";
+import { healthcheck } from "./healthcheck";
 import { homekit } from "./homekit";
 import { linkaggregation } from "./linkaggregation";
 import { locale } from "./locale";
@@ -41,6 +42,7 @@ export const actions: Family = {
   ...firewall,
   ...firmwareupdate,
   ...guestnetwork,
+  ...healthcheck,
   ...homekit,
   ...linkaggregation,
   ...locale,

@@ -44,6 +44,8 @@ export type QosSettings = Infer<typeof QosSettings>;
 export const GamingPrioritizationSettings = v.object({
   isEnabled: v.boolean(),
   macAddresses: v.array(v.string()),
+  /** Only in the read */
+  maxPrioritizedDevices: v.optional(v.number()),
 });
 export type GamingPrioritizationSettings = Infer<typeof GamingPrioritizationSettings>;
 

@@ -1,4 +1,5 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { devPriSpeedTestModel } from "../../../extensions/models/account/speedTest";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { ViewOptions } from "../../../runtime/mvc/view";
 import { shown } from "../../../runtime/screens";
@@ -22,6 +23,7 @@ export class SideMenu extends Menu {
     globalEvent.on("onPause", this.closeMenu, this);
     globalEvent.on("menu:toggle", this.triggerToggleMenu, this);
     globalEvent.on("menu:setHamburgerState", this.setHamburgerState, this);
+    devPriSpeedTestModel.on("change:running", this.setSpeedNav, this);
     this.on();
   }
 
@@ -45,6 +47,12 @@ export class SideMenu extends Menu {
 
   setHamburgerState(action: "disable" | "enable"): void {
     document.getElementById("hamburgerIcon")?.classList.toggle("disabled", action === "disable");
+  }
+
+  /** The router runs one speed check at a time, and prioritization may have started one. */
+  setSpeedNav(): void {
+    const action = devPriSpeedTestModel.get("running") ? "disable" : "enable";
+    this.setNavState({ ids: ["vantrel_nodes_speed_test"], action });
   }
 
   /** Without them the menu does without the way to another network. */
