@@ -49,7 +49,7 @@ export const ispViews = {
         "PPPOE",
         t("PPPoE"),
         t(
-          "Point-to-Point Protocol over ethernet is a standard for connecting multiple computer users on an ethernet local area network to a remote site.",
+          "Point-to-Point Protocol over ethernet is a specification for connecting multiple computer users on an ethernet local area network to a remote site.",
         ),
       ),
       option(
