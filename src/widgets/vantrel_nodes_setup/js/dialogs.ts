@@ -11,5 +11,5 @@ export const tellConnectionNotDetected = ({ dialog }: Sandbox): Promise<unknown>
     message: t(
       "We won't be able to continue with setup until we can detect your connection to the temporary setup Wi-Fi.",
     ),
-    buttonLabels: { confirm: t("Back") },
+    buttonLabels: { cancel: t("Back") },
   });
