@@ -25,7 +25,7 @@ const straightRoad: readonly Stop[] = [
   ["Allow Location Access", tap("Next")],
   ["Terms and Conditions", tap("Agree")],
   ["Plug in the router near your modem", tap("Next")],
-  ["Connect your node to your modem", tap("Next")],
+  ["Connect the router to your modem", tap("It's connected")],
   ["Plug additional nodes into power", tap("Next")],
   ["Make sure everything has finished starting up", tap("Node light is solid")],
   ["Getting connected..."],

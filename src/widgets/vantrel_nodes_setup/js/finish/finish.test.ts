@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { type App, startApp } from "../../../../../testing/startApp";
 import { goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
@@ -49,11 +49,11 @@ test("a refusal of diagnostic data outlasts the side screens, and a router that 
 
 test("the router gets the phone's time zone", async () => {
   const app = await startApp({ scene: "newHome" });
-  await goThroughSetup(app, { to: " is ready" });
-  await app.wait(2);
-  const { supportedTimeZones, timeZoneID } = parentOf(app).settings.time;
-  const offset = -Math.max(...[0, 6].map((month) => new Date(2026, month).getTimezoneOffset()));
-  expect(supportedTimeZones.find((zone) => zone.timeZoneID === timeZoneID)?.utcOffsetMinutes).toBe(offset || 0);
+  await goThroughSetup(app, { to: "Help us help you" });
+  vi.spyOn(Date.prototype, "getTimezoneOffset").mockReturnValue(-9 * 60);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await app.tap("Next");
+  await app.until(() => parentOf(app).settings.clock.timeZoneID.startsWith("JST"), 10);
 });
 
 test("a child that fails is reported with its help, and after a second failure with the tips", async () => {

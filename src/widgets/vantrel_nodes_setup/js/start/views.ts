@@ -21,6 +21,7 @@ export const startViews = {
   startSetup: plain(() => ({
     leave: "back",
     title: t("What are you setting up?"),
+    picture: mesh,
     body: [
       option("START", t("Nimbra and Mesh Routers"), t("TP, RK, TR and QX series")),
       option("LEGACY", t("Non-Mesh Routers"), t("RV and KQ series")),
