@@ -32,7 +32,7 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");
   if (local.get("refusedConsent") !== null) {
-    const serialNumber = connectivity.getRouterSerialNumber();
+    const { serialNumber } = connectivity.getCredentials();
     void import("../models/refusedConsent").then(({ sendRefusedConsent }) =>
       sendRefusedConsent(serialNumber),
     );

@@ -7,6 +7,11 @@ import type { SetupEvent } from "../../../shared/machines/setup/events";
 import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
 import { sendForm } from "../../../shared/sharedFunctions/sendForm";
 import { SetupPage } from "./setupPage";
+import { failureOf } from "../../../vrex-js/failure";
+
+/** Errors whose messages stand in for those that have none */
+const outOfReach = "TEMPORARILY_UNAVAILABLE";
+export const somethingWentWrong = "PASSWORD_COMPLEXITY_ERROR";
 
 /** A screen of setup with one form */
 // biome-ignore lint/suspicious/noExplicitAny: each form has fields of its own
@@ -38,6 +43,15 @@ export abstract class SetupForm<
   protected validateAndSubmit(): Promise<void> {
     this.model.errorHandler.clear();
     return sendForm(this.formBuilder, () => this.submit());
+  }
+
+  /** Shows the model's message for a failure of the cloud. In setup the model says nothing of one that it lacks. */
+  protected async explain(error: unknown): Promise<void> {
+    const { errorHandler } = this.model;
+    const failure = failureOf(error);
+    await errorHandler.receive(failure, undefined, { source: "loginFail" });
+    if (this.$(".errorHandlerMessage")) return;
+    await errorHandler.receive({ error: failure.kind === "lost" ? outOfReach : somethingWentWrong });
   }
 
   /** The button follows the fields, where the keyboard does not cover it and Enter finds it. */

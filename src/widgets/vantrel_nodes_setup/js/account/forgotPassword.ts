@@ -38,9 +38,9 @@ export class ForgotPassword extends SetupForm<typeof forgotPassword> {
 
   protected async submit(): Promise<void> {
     try {
-      await this.sandbox.uiInterface.during(pleaseWait(), () => this.model.save());
-    } catch {
-      // The model has said why.
+      await this.sandbox.uiInterface.during(pleaseWait(), () => this.model.save(null, { isQuiet: true }));
+    } catch (error) {
+      await this.explain(error);
       return;
     }
     if (this.isOpen) showPasswordResetEmailSent(this.sandbox, () => this.send("BACK"));

@@ -11,9 +11,9 @@ import {
 import { passwordTip } from "../../../../shared/sharedFunctions/passwordMessages";
 import { getUrlForKbByArticle } from "../../../../shared/sharedFunctions/webPages";
 import { linked, type Step } from "../../../../shared/stepLayout";
-import { failureOf } from "../../../../vrex-js/failure";
+import { type Failure, failureOf } from "../../../../vrex-js/failure";
 import { pleaseWait } from "../dialogs";
-import { SetupForm } from "../setupForm";
+import { SetupForm, somethingWentWrong } from "../setupForm";
 import { noteSignedIn, signInSpinner } from "./signedIn";
 
 const username = "session.account.username";
@@ -24,8 +24,8 @@ const wrongPassword = ["INVALID_ACCOUNT_CREDENTIALS", "invalid_credentials", "Er
 /** Signs in to the account that the new network is to join. */
 export class Login extends SetupForm<typeof cloudLogin> {
   override model = cloudLogin;
-  /** The error of the last attempt; empty when the failure named none */
-  #error: string | undefined;
+  /** Why the last attempt failed */
+  #failure: Failure | undefined;
 
   protected override readonly links = {
     "tap .lockedOut": () => this.send("FORGOTPASSWORD"),
@@ -40,7 +40,7 @@ export class Login extends SetupForm<typeof cloudLogin> {
     // Whoever returns from the reset or the code screen need not type the address again.
     this.model.set(username, stored.username || this.model.get(username));
     this.model.set(password, stored.password ?? "");
-    this.#error = undefined;
+    this.#failure = undefined;
     super.beforeRender();
   }
 
@@ -56,23 +56,18 @@ export class Login extends SetupForm<typeof cloudLogin> {
       leave: "back",
       title: t("Log In"),
       body: html`
-        ${this.#isUnexplained ? html`<p class="problem" role="alert">${t("Invalid username and password")}</p>` : nothing}
+        ${this.#failure?.kind === "unexpected" ? html`<p class="problem" role="alert">${t("Invalid username and password")}</p>` : nothing}
         ${this.form(fields, t("Log in"), forgot)}
-        ${wrongPassword.includes(this.#error ?? "") ? passwordTip() : nothing}
+        ${wrongPassword.includes(this.#failure?.error ?? "") ? passwordTip() : nothing}
         <p class="otherWay">${linked("CREATEACCOUNT", markup("New here? <a>Create account</a>"))}</p>
         <button class="button plain" data-event="ADMINLOGIN">${t("Skip for now")}</button>
       `,
     };
   }
 
-  /** A failure for which the model has no message must not pass in silence. */
-  get #isUnexplained(): boolean {
-    return this.#error !== undefined && !this.$(".errorHandlerMessage");
-  }
-
   protected async submit(): Promise<void> {
     const { authentication, uiInterface } = this.sandbox;
-    this.#error = undefined;
+    this.#failure = undefined;
     this.update();
     try {
       await uiInterface.during(signInSpinner(), () => authentication.cloudLogin({}, true));
@@ -84,7 +79,7 @@ export class Login extends SetupForm<typeof cloudLogin> {
     this.send("DONE");
   }
 
-  async #react(failure: ReturnType<typeof failureOf>): Promise<void> {
+  async #react(failure: Failure): Promise<void> {
     if (!this.isOpen) return;
     if (failure.error === "mfa_required") {
       // The code screen sends `DONE` itself.
@@ -93,8 +88,8 @@ export class Login extends SetupForm<typeof cloudLogin> {
       await this.sandbox.uiInterface.during(signInSpinner(), this.sandbox.twoStepVerification.startOtpFlow);
       return;
     }
-    await this.model.errorHandler.receive(failure, undefined, { source: "loginFail" });
-    this.#error = failure.error ?? "";
+    if (failure.kind !== "unexpected") await this.explain(failure);
+    this.#failure = failure;
     this.update();
   }
 
@@ -104,10 +99,10 @@ export class Login extends SetupForm<typeof cloudLogin> {
         sendPasswordResetEmail(this.model.get(username)),
       );
     } catch {
-      this.model.errorHandler.receive({ error: "PASSWORD_COMPLEXITY_ERROR" });
+      this.model.errorHandler.receive({ error: somethingWentWrong });
       return;
     }
-    this.#error = undefined;
+    this.#failure = undefined;
     this.model.errorHandler.clear();
     showPasswordResetEmailSent(this.sandbox);
   }

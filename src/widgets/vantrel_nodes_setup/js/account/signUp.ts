@@ -4,7 +4,6 @@ import { markup, t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
 import { getCurrentLanguage } from "../../../../shared/sharedFunctions/webPages";
 import { linked, type Step } from "../../../../shared/stepLayout";
-import { failureOf } from "../../../../vrex-js/failure";
 import { SetupForm } from "../setupForm";
 import { noteSignedIn, signInSpinner } from "./signedIn";
 
@@ -44,7 +43,7 @@ export class SignUp extends SetupForm<typeof signUp> {
         await this.model.save(null, { isQuiet: true });
         await this.#signIn(username, password);
       } catch (error) {
-        this.#explain(error);
+        await this.explain(error);
         return;
       }
       noteSignedIn(this.sandbox);
@@ -64,9 +63,5 @@ export class SignUp extends SetupForm<typeof signUp> {
       network: networkId,
     });
     await authentication.cloud(credentials);
-  }
-
-  #explain(error: unknown): void {
-    this.model.errorHandler.receive(failureOf(error), undefined, { source: "loginFail" });
   }
 }

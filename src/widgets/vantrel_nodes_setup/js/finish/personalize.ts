@@ -51,7 +51,7 @@ export class Personalize extends SetupPage {
     this.#isClosing = true;
     const { connectivity, nativeCommunicationsManager, uiInterface } = this.sandbox;
     void uiInterface.during(pleaseWait(), async () => {
-      const serialNumber = connectivity.getRouterSerialNumber();
+      const serialNumber = this.context.parent?.serialNumber;
       await saveConsent(this.context.userConsent ?? true, serialNumber);
       nativeCommunicationsManager.sendStatusToNative("setupCompleted");
       connectivity.deleteRouterCache(serialNumber);
