@@ -6,8 +6,8 @@ import type { SetupContext } from "../../../shared/machines/setup/context";
 import type { SetupEvent } from "../../../shared/machines/setup/events";
 import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
 import { sendForm } from "../../../shared/sharedFunctions/sendForm";
-import { SetupPage } from "./setupPage";
 import { failureOf } from "../../../vrex-js/failure";
+import { SetupPage } from "./setupPage";
 
 /** Errors whose messages stand in for those that have none */
 const outOfReach = "TEMPORARILY_UNAVAILABLE";

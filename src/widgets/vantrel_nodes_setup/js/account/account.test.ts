@@ -52,7 +52,8 @@ test("an account that wants a code: the code screen can be left, and its code go
   await fill(app, owner, "Log in");
   await app.until("Enter Verification Code");
   await app.wait(2);
-  const { code } = app.world.log.entries.findLast(({ to }) => to === "mailbox")?.detail as { code: string };
+  const mail = app.world.log.entries.findLast(({ to }) => to === "mailbox");
+  const { code } = (mail?.detail ?? {}) as { code: string };
   await app.type("One-time verification code", code);
   await app.tap("Continue");
   await app.until("Name your Wi-Fi");
@@ -66,13 +67,16 @@ test.each([
     action: "POST /user-service/rest/v2/accounts/u",
     act: (app: App) => fill(app, newcomer, "Create account"),
   },
-])("a cloud that is out of reach is told on the $screen, and what was typed stays", async ({ action, act }) => {
-  const app = await startAtSignUp();
-  orders.answer(app.world, { action, cut: "request", times: "always" });
-  await act(app);
-  await app.until("We are not able to communicate with the cloud.");
-  expect(await app.valueIn("Password")).not.toBe("");
-});
+])(
+  "a cloud that is out of reach is told on the $screen, and what was typed stays",
+  async ({ action, act }) => {
+    const app = await startAtSignUp();
+    orders.answer(app.world, { action, cut: "request", times: "always" });
+    await act(app);
+    await app.until("We are not able to communicate with the cloud.");
+    expect(await app.valueIn("Password")).not.toBe("");
+  },
+);
 
 test("a mobile number is checked before it is stored", async () => {
   const app = await startAtSignUp();

@@ -14,7 +14,10 @@ test("listed and joined children are shown once each, by name, and the unlisted 
   });
   const { all, waiting } = childrenOfNetwork(
     [listed("a", "", "A"), listed("b", "Vantrel4002", "B")],
-    [{ macAddress: "B", deviceLocation: "Attic" }, { macAddress: "C", modelNumber: "TR40s", pin: "1234" }],
+    [
+      { macAddress: "B", deviceLocation: "Attic" },
+      { macAddress: "C", modelNumber: "TR40s", pin: "1234" },
+    ],
   );
   expect(all.map(({ name }) => name)).toEqual(["Attic", "Child node 1", "Child node 2"]);
   expect(waiting).toEqual([

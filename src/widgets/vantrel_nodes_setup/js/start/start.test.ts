@@ -6,7 +6,13 @@ import { goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
 test("the back key leads from the search for the node to the first screen, where setup can begin again", async () => {
   const app = await startApp({ scene: "newHome" });
   await goThroughSetup(app, { to: "Make sure everything" });
-  for (const text of ["Plug additional", "Connect the router", "Plug in the router", "What are you", "Launch setup"]) {
+  for (const text of [
+    "Plug additional",
+    "Connect the router",
+    "Plug in the router",
+    "What are you",
+    "Launch setup",
+  ]) {
     await app.back();
     await app.sees(text);
   }

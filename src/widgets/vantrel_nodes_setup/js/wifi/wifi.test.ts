@@ -56,7 +56,10 @@ test("the guide to the setup Wi-Fi goes back and forth, and starts over when the
 });
 
 test("the old network's name is taken over with the password that is typed", async () => {
-  const app = await startApp({ scene: "newHome", arrange: (world) => orders.phoneJoinsWifi(world, { name: "Quayside Café" }) });
+  const app = await startApp({
+    scene: "newHome",
+    arrange: (world) => orders.phoneJoinsWifi(world, { name: "Quayside Café" }),
+  });
   await goThroughSetup(app, { to: "Linking to your account" });
   await app.until("You're currently connected to Quayside Café");
   await app.type("Wi-Fi Password", "old harbour 1");
