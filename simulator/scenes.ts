@@ -1,6 +1,7 @@
 import { cloudScenes } from "./cloud/scenes";
 import { contentFilterScenes } from "./features/contentFilter";
 import { firmwareScenes } from "./features/firmware";
+import { internetScenes } from "./features/internet";
 import { meshScenes } from "./features/mesh";
 import { motionScenes } from "./features/motion";
 import { parentalScenes } from "./features/parentalControls";
@@ -146,6 +147,7 @@ export const scenes = {
   ...cloudScenes,
   ...contentFilterScenes,
   ...firmwareScenes,
+  ...internetScenes,
   ...meshScenes,
   ...motionScenes,
   ...parentalScenes,

@@ -37,6 +37,7 @@ export const usualServices = [
   "/router/Router",
   "/router/Router5",
   "/router/Router8",
+  "/router/Router9",
   "/router/Router10",
   "/routerleds/RouterLEDs3",
   "/wirelessap/WirelessAP",

@@ -63,3 +63,12 @@ export function canReleaseRenewIPv6(settings: Partial<IPv6Settings>): boolean {
   const { wanType = "Automatic", ipv6AutomaticSettings, isIPv6AutomaticEnabled = false } = settings;
   return wanType === "Automatic" && (ipv6AutomaticSettings?.isIPv6AutomaticEnabled ?? isIPv6AutomaticEnabled);
 }
+
+/** Models that a provider hands out with its own connection type */
+const lockedModels = ["QX300-ISP"];
+
+export const isWANTypeLocked = (modelNumber = ""): boolean => lockedModels.includes(modelNumber.toUpperCase());
+
+/** The router takes a MAC address only as pairs of digits with colons. */
+export const formatMacAddress = (typed: string): string =>
+  typed.replace(/[^\da-f]/gi, "").replace(/..(?!$)/g, "$&:");

@@ -21,6 +21,7 @@ export const saveSpinners = {
   radio: { title: restarting, subtext: upToAMinute },
   /** DFS and MLO */
   radioFeature: { title: restarting, subtext: text("This could take a couple of minutes") },
+  localNetwork: { title: restarting, subtext: text("This could take a couple of minutes") },
   guestAccess: { title: text("Configuring Guest Access..."), subtext: upToAMinute, laterTitle: restarting },
   macFilter: { title: text("Saving...") },
   reserving: { title: text("Reserving"), subtext: upToAMinute, doneTitle: text("Reserved") },

@@ -169,7 +169,7 @@ export class SettingsPage<
       for (const name of ["change", "update"]) this.listenTo(draft, name, this.#refreshSoon);
     }
     this.listenTo(globalEvent, "connectivity:clear", () => this.fetch());
-    this.#refresh();
+    this.refresh();
     if (this.#failure) this.showFailMsg(this.#failure);
     if (this.readsOnEveryOpen || this.#readable.some((source) => !source.isRead)) void this.fetch();
   }
@@ -194,7 +194,7 @@ export class SettingsPage<
       () => !this.#isKnown,
       () => true,
     );
-    this.#refresh();
+    this.refresh();
     // The router has the edits after all.
     if (this.#failure && hadEdits && !this.hasEdits) this.showFailure("");
   }
@@ -207,7 +207,8 @@ export class SettingsPage<
     for (const draft of this.#drafts.values()) draft.rebase();
   }
 
-  #refresh(): void {
+  /** Redraws, and shows Save while there are edits. */
+  protected refresh(): void {
     this.#rebase();
     if (!this.isOpen) return;
     if (!this.isSaving) this.#forms.showBar(this.hasEdits);
@@ -217,7 +218,7 @@ export class SettingsPage<
   /** In a task of its own, so that a typed letter does not wait for the whole page. */
   readonly #refreshSoon = (): void => {
     clearTimeout(this.#refreshTimer);
-    this.#refreshTimer = setTimeout(() => this.#refresh());
+    this.#refreshTimer = setTimeout(() => this.refresh());
   };
 
   // Saving
@@ -235,7 +236,7 @@ export class SettingsPage<
       return await this.#save();
     } finally {
       this.isSaving = false;
-      this.#refresh();
+      this.refresh();
     }
   }
 
@@ -251,7 +252,7 @@ export class SettingsPage<
     draft.setAt(path, value);
     const isSaved = await this.save();
     if (!isSaved) draft.setAt(path, before);
-    this.#refresh();
+    this.refresh();
     return isSaved;
   }
 
@@ -259,7 +260,7 @@ export class SettingsPage<
     if (this.isSaving) return;
     this.hideKeyboard();
     this.#dropEdits();
-    this.#refresh();
+    this.refresh();
   }
 
   async #save(): Promise<boolean> {
