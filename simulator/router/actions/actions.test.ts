@@ -96,7 +96,7 @@ test.each<[name: string, request: object, read?: string]>([
   ],
   ["/powertable/*PowerTableSettings", { country: "CAN" }],
   ["/qos/*QoSSettings", { isQoSEnabled: true, deviceRules: [{ macAddress: "02:5E:A1:00:00:0B" }] }],
-  ["/router/*IPv6Settings", { wanType: "PPPoE" }],
+  ["/router/*IPv6Settings", { wanType: "Pass-through" }],
   ["/router/*MACAddressCloneSettings", { isMACAddressCloneEnabled: true, macAddress: "02:00:00:00:00:01" }],
   [
     "/router/*WANSettings",

@@ -92,7 +92,11 @@ function wanSettings({ settings: { wan }, services }: Router): WanSettings {
   return { ...wan, wanTaggingSettings: { ...wanTaggingSettings, vlanLowerLimit: 5, vlanUpperLimit: 4094 } };
 }
 
-const dnsServersOf = ({ dnsServer1 = "", dnsServer2 = "", dnsServer3 = "" }: DhcpSettings) => [dnsServer1, dnsServer2, dnsServer3];
+const dnsServersOf = ({ dnsServer1 = "", dnsServer2 = "", dnsServer3 = "" }: DhcpSettings) => [
+  dnsServer1,
+  dnsServer2,
+  dnsServer3,
+];
 
 /** Refuses what would leave the home without a working network. */
 function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): void {
@@ -159,7 +163,9 @@ export const router: Family = {
   "/router/GetIPv6Settings": ({ settings }) => settings.ipv6,
   "/router/SetIPv6Settings": ({ settings }, request, call) => {
     const { wanType, ipv6AutomaticSettings } = request;
-    const isPaired = combinations.some((pair) => pair.wanType === settings.wan.wanType && pair.wanIPv6Type === wanType);
+    const isPaired = combinations.some(
+      (pair) => pair.wanType === settings.wan.wanType && pair.wanIPv6Type === wanType,
+    );
     if (wanType && !isPaired) throw new Refusal("ErrorInvalidIPv6WANType");
     const isIPv6AutomaticEnabled =
       ipv6AutomaticSettings?.isIPv6AutomaticEnabled ??
@@ -178,7 +184,8 @@ export const router: Family = {
 
   "/router/GetMACAddressCloneSettings": ({ settings }) => settings.macClone,
   "/router/SetMACAddressCloneSettings": ({ settings }, { isMACAddressCloneEnabled, macAddress }, call) => {
-    if (isMACAddressCloneEnabled && !/^([\da-f]{2}:){5}[\da-f]{2}$/i.test(macAddress ?? "")) throw new Refusal("ErrorInvalidMACAddress");
+    if (isMACAddressCloneEnabled && !/^([\da-f]{2}:){5}[\da-f]{2}$/i.test(macAddress ?? ""))
+      throw new Refusal("ErrorInvalidMACAddress");
     settings.macClone = {
       isMACAddressCloneEnabled,
       ...(isMACAddressCloneEnabled && macAddress && { macAddress }),

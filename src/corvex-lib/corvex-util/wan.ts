@@ -67,7 +67,8 @@ export function canReleaseRenewIPv6(settings: Partial<IPv6Settings>): boolean {
 /** Models that a provider hands out with its own connection type */
 const lockedModels = ["QX300-ISP"];
 
-export const isWANTypeLocked = (modelNumber = ""): boolean => lockedModels.includes(modelNumber.toUpperCase());
+export const isWANTypeLocked = (modelNumber = ""): boolean =>
+  lockedModels.includes(modelNumber.toUpperCase());
 
 /** The router takes a MAC address only as pairs of digits with colons. */
 export const formatMacAddress = (typed: string): string =>

@@ -9,6 +9,16 @@ export const lanFields: FieldConfig = {
   "dhcpSettings.maxUsers": { label: text("Maximum number of users"), kind: "number", maxlength: 5 },
   "dhcpSettings.leaseMinutes": { label: text("Client lease time (minutes)"), kind: "number", maxlength: 6 },
   "dhcpSettings.dnsServer1": { label: text("DNS 1"), placeholder: "0.0.0.0", kind: "address", maxlength: 15 },
-  "dhcpSettings.dnsServer2": { label: text("DNS 2 (optional)"), placeholder: "0.0.0.0", kind: "address", maxlength: 15 },
-  "dhcpSettings.dnsServer3": { label: text("DNS 3 (optional)"), placeholder: "0.0.0.0", kind: "address", maxlength: 15 },
+  "dhcpSettings.dnsServer2": {
+    label: text("DNS 2 (optional)"),
+    placeholder: "0.0.0.0",
+    kind: "address",
+    maxlength: 15,
+  },
+  "dhcpSettings.dnsServer3": {
+    label: text("DNS 3 (optional)"),
+    placeholder: "0.0.0.0",
+    kind: "address",
+    maxlength: 15,
+  },
 };

@@ -113,7 +113,9 @@ export class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
 
   /** A router may answer only the number of the behaviour in force, and the id of a VLAN that is switched off. */
   protected override forDraft(attributes: WanForm): WanForm {
-    const form = attributes.wanTaggingSettings?.isEnabled ? attributes : withoutPath(attributes, "wanTaggingSettings.vlanTaggingSettings");
+    const form = attributes.wanTaggingSettings?.isEnabled
+      ? attributes
+      : withoutPath(attributes, "wanTaggingSettings.vlanTaggingSettings");
     const record = form.pppoeSettings ? "pppoeSettings" : "tpSettings";
     return form[record] ? { ...form, [record]: { ...redialDefaults, ...form[record] } } : form;
   }

@@ -3,10 +3,7 @@ import {
   type LanSettingsRecord,
   lanSettingsRequest,
 } from "../../corvex-lib/corvex-util/lan";
-import type {
-  LanSettings,
-  LanSettingsRequest,
-} from "../../corvex-lib/corvex-vrex/actions/router";
+import type { LanSettings, LanSettingsRequest } from "../../corvex-lib/corvex-vrex/actions/router";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import { lanFields } from "../../corvex-lib/vrex-field-config/lan";

@@ -36,8 +36,8 @@ describe("a save", () => {
   });
 
   it.each([
-    ["0", {}],
-    [1, { dnsServer1: "9.9.9.9" }],
+    [0 as const, {}],
+    [1 as const, { dnsServer1: "9.9.9.9" }],
   ])("of the local network in DNS mode %s writes the servers %o", async (dnsMode, servers) => {
     const { lanSettingsModel } = admin();
     await ended(lanSettingsModel.fetch());

@@ -5,7 +5,10 @@ import type { Views } from "./machineViewManager";
 type Table = MachineTable<object, string, string, string, string, string>;
 type State = Table["states"][string];
 
-const tables = import.meta.glob<Table>(["./*/table.ts", "!./iceMachine/*", "!./safeBrowsingMachine/*"], { eager: true, import: "table" });
+const tables = import.meta.glob<Table>(["./*/table.ts", "!./iceMachine/*", "!./safeBrowsingMachine/*"], {
+  eager: true,
+  import: "table",
+});
 const allViews = import.meta.glob<Views<unknown, string>>("./*/views.ts", { eager: true, import: "views" });
 
 const rowsOf = (rows: unknown) => [rows ?? []].flat() as Row<object, string, string, string>[];

@@ -14,7 +14,8 @@ export function hasFortinet({ modelNumber, firmwareVersion = "" }: Partial<Devic
   return row !== undefined && (row.min === undefined || compareFwVersions(firmwareVersion, row.min) >= 0);
 }
 
-const numbersOf = (version: string) => version.split(/[^a-z\d]+/i).map((word) => Number.parseInt(word, 10) || 0);
+const numbersOf = (version: string) =>
+  version.split(/[^a-z\d]+/i).map((word) => Number.parseInt(word, 10) || 0);
 
 /** Compares as many words as the first version has. */
 function compareFwVersions(version: string, other: string): number {

@@ -1,6 +1,12 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { services } from "../../../extensions/errorHandler/neighbours";
-import { type DnsFilter, dnsFilters, dnsModeOf, dnsModes, filterOf } from "../../../extensions/models/dnsMode";
+import {
+  type DnsFilter,
+  dnsFilters,
+  dnsModeOf,
+  dnsModes,
+  filterOf,
+} from "../../../extensions/models/dnsMode";
 import type { LanSettingsModel } from "../../../extensions/models/lanSettingsModel";
 import { findRouter } from "../../../extensions/saving/findRouter";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";

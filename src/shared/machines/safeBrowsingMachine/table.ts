@@ -2,7 +2,16 @@ import type { TableOf } from "../../../runtime/machine";
 import type { parts, SafeBrowsingContext, SafeBrowsingEvent } from "./parts";
 
 type State =
-  | "idle" | "ready" | "off" | "openDNS" | "openDNSHome" | "fortinetDNS" | "save" | "finishSave" | "failSave" | "revert";
+  | "idle"
+  | "ready"
+  | "off"
+  | "openDNS"
+  | "openDNSHome"
+  | "fortinetDNS"
+  | "save"
+  | "finishSave"
+  | "failSave"
+  | "revert";
 
 /** Also in `ready`: a draft keeps its unsaved choice over an `UPDATE`. */
 const choosing = {

@@ -32,5 +32,8 @@ export function updateRange(lan: LanSettingsModel): void {
   if (limit === 0) return;
   lan.set("dhcpSettings.maxUsersLimit", limit);
   if (!isValid(lan, "dhcpSettings.maxUsers")) return;
-  lan.set("dhcpSettings.lastClientIPAddress", getEndDHCPRangeForMaxUsers(firstClientIPAddress, Number(maxUsers)));
+  lan.set(
+    "dhcpSettings.lastClientIPAddress",
+    getEndDHCPRangeForMaxUsers(firstClientIPAddress, Number(maxUsers)),
+  );
 }

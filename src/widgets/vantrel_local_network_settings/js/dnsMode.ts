@@ -15,10 +15,12 @@ export class DnsModeList extends PageBaseView<object, LanSettingsModel> {
   #list!: ListBuilder<LanSettingsModel>;
 
   override beforeRender(): void {
-    const isOffered = (mode: unknown) => mode !== dnsModes.safeBrowsing || !this.sandbox.connectivity.isInBridgeMode();
+    const isOffered = (mode: unknown) =>
+      mode !== dnsModes.safeBrowsing || !this.sandbox.connectivity.isInBridgeMode();
     this.#list = new ListBuilder(this, {
       attr: "dnsMode",
-      customList: (modes, _, names) => modes.filter(isOffered).map((value) => ({ value, text: t(names[value] as string) })),
+      customList: (modes, _, names) =>
+        modes.filter(isOffered).map((value) => ({ value, text: t(names[value] as string) })),
       setValue: (mode) => void this.#choose(Number(mode) as DnsMode),
     });
   }
@@ -40,7 +42,8 @@ export class DnsModeList extends PageBaseView<object, LanSettingsModel> {
 
   /** The safe-browsing screen chooses the filter in this page's draft. */
   async #handOver(): Promise<void> {
-    if (!(await this.#ask(t("This change will enable the Safe Browsing feature"), t("Go to Safe Browsing")))) return;
+    if (!(await this.#ask(t("This change will enable the Safe Browsing feature"), t("Go to Safe Browsing"))))
+      return;
     safeBrowsingMachine.send("UPDATE", this.model);
     safeBrowsingMachine.context.fromNetworkSettings = true;
     navigate("vantrel_safe_browsing");

@@ -69,19 +69,22 @@ test("a refused DNS server is marked, and the edits stay", async () => {
   await app.sees("Safe Browsing");
 });
 
-test.each(["Save", "Back"])("a filter is chosen on its own screen, left by %s, and saved with the other edits", async (way) => {
-  const { app, save, lan } = await start({ scene: "ownDnsServers" });
-  await app.type("Client lease time", "90");
-  await app.tap("DNS Settings");
-  await app.tap("Safe Browsing");
-  await app.tap("Go to Safe Browsing");
-  await app.until("Protect your family");
-  await app.tap(way);
-  await app.until("Router Details");
-  expect(app.asked()).not.toContain("/router/SetLANSettings");
-  await save();
-  expect(lan().dhcpSettings).toMatchObject({ leaseMinutes: 90, dnsServer1: "208.67.222.123" });
-});
+test.each(["Save", "Back"])(
+  "a filter is chosen on its own screen, left by %s, and saved with the other edits",
+  async (way) => {
+    const { app, save, lan } = await start({ scene: "ownDnsServers" });
+    await app.type("Client lease time", "90");
+    await app.tap("DNS Settings");
+    await app.tap("Safe Browsing");
+    await app.tap("Go to Safe Browsing");
+    await app.until("Protect your family");
+    await app.tap(way);
+    await app.until("Router Details");
+    expect(app.asked()).not.toContain("/router/SetLANSettings");
+    await save();
+    expect(lan().dhcpSettings).toMatchObject({ leaseMinutes: 90, dnsServer1: "208.67.222.123" });
+  },
+);
 
 test("Cancel brings the owner's servers back, and Auto removes them", async () => {
   const { app, save, lan } = await start({ scene: "ownDnsServers" });

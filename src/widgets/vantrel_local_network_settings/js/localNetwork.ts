@@ -28,7 +28,10 @@ export class LocalNetwork extends SettingsPage<LanSettingsModel> {
   override editOnly = true;
   override holdsPolling = true;
   protected override refusals = Object.fromEntries(
-    dnsPaths.map((path, index) => [`ErrorInvalidDNSServer${index + 1}`, { paths: [path], message: text("Invalid DNS") }]),
+    dnsPaths.map((path, index) => [
+      `ErrorInvalidDNSServer${index + 1}`,
+      { paths: [path], message: text("Invalid DNS") },
+    ]),
   );
 
   override events = { "change .dhcpServer input": () => this.#toggleServer() };
@@ -99,7 +102,8 @@ export class LocalNetwork extends SettingsPage<LanSettingsModel> {
 
   #keepHead(path: "subnetMask" | typeof startPath): void {
     const { model } = this;
-    if (model.hasChanged(path)) model.set(path, preventDeleteValues(String(model.previous(path)), model.get(path) ?? ""));
+    if (model.hasChanged(path))
+      model.set(path, preventDeleteValues(String(model.previous(path)), model.get(path) ?? ""));
     updateRange(model);
   }
 
@@ -143,7 +147,9 @@ export class LocalNetwork extends SettingsPage<LanSettingsModel> {
 
 function linkAggregationRow() {
   const { isKnown, attributes } = linkAggregationModel;
-  const state = attributes.isEnabled ? t("Enabled on ports {firstPort} and {secondPort}", aggregatedPorts()) : t("Disabled");
+  const state = attributes.isEnabled
+    ? t("Enabled on ports {firstPort} and {secondPort}", aggregatedPorts())
+    : t("Disabled");
   return html`
     <div class="card">
       ${row({ title: t("Link Aggregation"), subtitle: isKnown && state, view: "vantrel_local_network_settings/linkAggregation" })}

@@ -12,14 +12,18 @@ import { behaviorText } from "./connectionMode";
 import { remoteNotice } from "./remoteNotice";
 
 /** The settings that few providers ask for. Save hands them to the page before. */
-export class AdditionalSettings extends SettingsPage<WanSettingsModel, OptionsOf<"vantrel_node_internet_settings/additionalSettingsView">> {
+export class AdditionalSettings extends SettingsPage<
+  WanSettingsModel,
+  OptionsOf<"vantrel_node_internet_settings/additionalSettingsView">
+> {
   override viewName = "additionalSettingsView";
   override headerText = "Additional Settings";
   override editOnly = true;
   #mac!: MacAddressSettings;
 
   override events = {
-    "change .macClone input": () => this.#mac.set("isMACAddressCloneEnabled", !this.#mac.get("isMACAddressCloneEnabled")),
+    "change .macClone input": () =>
+      this.#mac.set("isMACAddressCloneEnabled", !this.#mac.get("isMACAddressCloneEnabled")),
     "tap .appSettings": () => gotoAppSettings(),
   };
 
@@ -74,11 +78,19 @@ export class AdditionalSettings extends SettingsPage<WanSettingsModel, OptionsOf
     const subtitle = this.model.get("tpSettings.useStaticSettings")
       ? t("Specify an IPv4 address")
       : t("Obtain IPv4 address automatically (DHCP)");
-    return row({ title: t("IP Address"), subtitle, view: "vantrel_node_internet_settings/pptpIPAddressView" });
+    return row({
+      title: t("IP Address"),
+      subtitle,
+      view: "vantrel_node_internet_settings/pptpIPAddressView",
+    });
   }
 
   #connectionMode() {
     const subtitle = behaviorText(this.model);
-    return row({ title: t("Connection Mode"), subtitle, view: "vantrel_node_internet_settings/connectionModeView" });
+    return row({
+      title: t("Connection Mode"),
+      subtitle,
+      view: "vantrel_node_internet_settings/connectionModeView",
+    });
   }
 }

@@ -32,7 +32,9 @@ export class ConnectionMode extends SettingsPage<WanSettingsModel> {
   }
 
   get #chosen(): Behavior {
-    return this.model.get(`${groupOf(this.model)}.behavior`) === "KeepAlive" ? "KeepAlive" : "ConnectOnDemand";
+    return this.model.get(`${groupOf(this.model)}.behavior`) === "KeepAlive"
+      ? "KeepAlive"
+      : "ConnectOnDemand";
   }
 
   #behavior(behavior: Behavior, title: string) {
@@ -50,7 +52,9 @@ export class ConnectionMode extends SettingsPage<WanSettingsModel> {
     if (behavior === "ConnectOnDemand") {
       await this.sandbox.dialog.alert({
         dialogIcon: info,
-        message: t("If you use the Connect on Demand: Max Idle Time option, you won't be able to access your router remotely since the router will disconnect from the internet when not in use"),
+        message: t(
+          "If you use the Connect on Demand: Max Idle Time option, you won't be able to access your router remotely since the router will disconnect from the internet when not in use",
+        ),
         buttonLabels: { cancel: t("Close") },
       });
     }

@@ -32,21 +32,27 @@ async function start(options: StartOptions = {}) {
 }
 
 describe("the save", () => {
-  test.each(["Android", "iPhone"] as const)("writes PPPoE with its VLAN, and drops the VLAN with it, on %s", async (platform) => {
-    const { app, choose, choosePppoe, save, held } = await start({ platform, arrange: ({ router }) => void (router.settings.wan.mtu = 1500) });
-    await choosePppoe();
-    await app.type("VLAN ID", "35");
-    await save();
-    expect(held().wan).toMatchObject({
-      wanType: "PPPoE",
-      mtu: 0,
-      pppoeSettings: { username: "maya", password: "low-tide-42", behavior: "KeepAlive" },
-      wanTaggingSettings: { isEnabled: true, vlanTaggingSettings: { vlanID: 35 } },
-    });
-    await choose("Automatic Configuration");
-    await save();
-    expect(held().wan).toEqual({ wanType: "DHCP", mtu: 0, wanTaggingSettings: { isEnabled: false } });
-  });
+  test.each(["Android", "iPhone"] as const)(
+    "writes PPPoE with its VLAN, and drops the VLAN with it, on %s",
+    async (platform) => {
+      const { app, choose, choosePppoe, save, held } = await start({
+        platform,
+        arrange: ({ router }) => void (router.settings.wan.mtu = 1500),
+      });
+      await choosePppoe();
+      await app.type("VLAN ID", "35");
+      await save();
+      expect(held().wan).toMatchObject({
+        wanType: "PPPoE",
+        mtu: 0,
+        pppoeSettings: { username: "maya", password: "low-tide-42", behavior: "KeepAlive" },
+        wanTaggingSettings: { isEnabled: true, vlanTaggingSettings: { vlanID: 35 } },
+      });
+      await choose("Automatic Configuration");
+      await save();
+      expect(held().wan).toEqual({ wanType: "DHCP", mtu: 0, wanTaggingSettings: { isEnabled: false } });
+    },
+  );
 
   test.each<[string, (world: World) => unknown]>([
     ["Make sure one end of the ethernet cable", ({ router }) => (router.isCablePlugged = false)],
@@ -62,10 +68,14 @@ describe("the save", () => {
   });
 
   test("warns of a line that stays dead, and says nothing else", async () => {
-    const { app, choosePppoe, save } = await start({ arrange: ({ router }) => void (router.modem.line = "DHCP") });
+    const { app, choosePppoe, save } = await start({
+      arrange: ({ router }) => void (router.modem.line = "DHCP"),
+    });
+    // The connection check of the app's start is over by then.
+    await app.wait(20);
     await choosePppoe();
     await save("did not detect an internet connection");
-    await app.wait(15);
+    await app.wait(60);
     await app.sees("did not detect an internet connection");
     await app.seesNo(saved);
   });
@@ -110,13 +120,16 @@ describe("bridge mode", () => {
     expect(app.asked()).not.toContain("/router/SetLANSettings");
   });
 
-  test.each(["/router/SetLANSettings", "/router/SetWANSettings"])("changes nothing when %s is refused", async (action) => {
-    const { app, enableBridge, held } = await start({ scene: "safeBrowsingOn" });
-    app.world.staging.add(action, { result: "_ErrorUnexpected" });
-    await enableBridge(notSaved);
-    expect(held().wan.wanType).toBe("DHCP");
-    expect(held().lan.dhcpSettings.dnsServer1).toBe("208.67.222.123");
-  });
+  test.each(["/router/SetLANSettings", "/router/SetWANSettings"])(
+    "changes nothing when %s is refused",
+    async (action) => {
+      const { app, enableBridge, held } = await start({ scene: "safeBrowsingOn" });
+      app.world.staging.add(action, { result: "_ErrorUnexpected" });
+      await enableBridge(notSaved);
+      expect(held().wan.wanType).toBe("DHCP");
+      expect(held().lan.dhcpSettings.dnsServer1).toBe("208.67.222.123");
+    },
+  );
 
   test("counts as saved when the phone does not get back to the router", async () => {
     const { app, choose } = await start();
@@ -137,7 +150,10 @@ describe("bridge mode", () => {
   });
 
   test("is not offered beside Apple Home", async () => {
-    const { app } = await start({ platform: "iPhone", arrange: ({ router }) => void (router.settings.homekit.isPaired = true) });
+    const { app } = await start({
+      platform: "iPhone",
+      arrange: ({ router }) => void (router.settings.homekit.isPaired = true),
+    });
     await app.tap("Connection Type");
     await app.until("Bridge mode and HomeKit cannot be enabled");
     expect(app.texts(".listBuilder-item:disabled .title")).toEqual(["Bridge Mode"]);
@@ -151,7 +167,9 @@ describe("editing", () => {
     await app.tap(/^Passthrough/);
     await app.tap("Connection Type");
     await app.until("SELECT ONE");
-    expect(app.texts(".connectionTypeView .listBuilder-item:enabled .title")).toEqual(["Automatic Configuration - DHCP"]);
+    expect(app.texts(".connectionTypeView .listBuilder-item:enabled .title")).toEqual([
+      "Automatic Configuration - DHCP",
+    ]);
     await app.back();
     await save();
     expect(held().ipv6.wanType).toBe("Pass-through");
@@ -213,7 +231,12 @@ describe("editing", () => {
     expect(held().macClone).toEqual({ isMACAddressCloneEnabled: true, macAddress: "02:AB:CD:00:11:22" });
     expect(held().wan).toMatchObject({
       mtu: 1400,
-      tpSettings: { username: "maya", behavior: "ConnectOnDemand", maxIdleMinutes: 5, staticSettings: { dnsServer2: "198.51.100.2" } },
+      tpSettings: {
+        username: "maya",
+        behavior: "ConnectOnDemand",
+        maxIdleMinutes: 5,
+        staticSettings: { dnsServer2: "198.51.100.2" },
+      },
     });
   });
 

@@ -3,7 +3,12 @@ import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { isWANTypeLocked } from "../../../corvex-lib/corvex-util/wan";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { connectionTypeModel, iPv6SettingsModel } from "../../../extensions/models/routerAdminModel";
-import { macSettings, vlanPath, WanSettings, type WanSettingsModel } from "../../../extensions/models/WANSettingsModel";
+import {
+  macSettings,
+  vlanPath,
+  WanSettings,
+  type WanSettingsModel,
+} from "../../../extensions/models/WANSettingsModel";
 import type { SaveResult } from "../../../extensions/saving/runSave";
 import { IPv6WANType, wanType } from "../../../extensions/stringsMap/internet";
 import type { FormPath } from "../../../extensions/ui/forms/formOptions";
@@ -22,7 +27,12 @@ import { labelOf } from "./typeLists";
 const tunnelFields = ["tpSettings.server", "tpSettings.username", "tpSettings.password"] as const;
 
 const fieldsOfType: Readonly<Record<string, readonly FormPath<WanSettingsModel>[]>> = {
-  Static: ["staticSettings.ipAddress", "staticSettings.subnetMask", "staticSettings.gateway", "staticSettings.dnsServer1"],
+  Static: [
+    "staticSettings.ipAddress",
+    "staticSettings.subnetMask",
+    "staticSettings.gateway",
+    "staticSettings.dnsServer1",
+  ],
   PPPoE: ["pppoeSettings.username", "pppoeSettings.password", vlanPath],
   PPTP: tunnelFields,
   L2TP: tunnelFields,
@@ -40,11 +50,20 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
 
   override events = {
     "tap .connectionType": () =>
-      this.navigate("vantrel_node_internet_settings/connectionTypeView", { model: this.model, ipv6: this.#ipv6 }),
+      this.navigate("vantrel_node_internet_settings/connectionTypeView", {
+        model: this.model,
+        ipv6: this.#ipv6,
+      }),
     "tap .ipv6": () =>
-      this.navigate("vantrel_node_internet_settings/ipv6WanTypesView", { model: this.#ipv6, wan: this.model }),
+      this.navigate("vantrel_node_internet_settings/ipv6WanTypesView", {
+        model: this.#ipv6,
+        wan: this.model,
+      }),
     "tap .additional": () =>
-      this.navigate("vantrel_node_internet_settings/additionalSettingsView", { model: this.model, macAddress: this.#mac }),
+      this.navigate("vantrel_node_internet_settings/additionalSettingsView", {
+        model: this.model,
+        macAddress: this.#mac,
+      }),
     "tap .appSettings": () => gotoAppSettings(),
   };
 
@@ -73,9 +92,15 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
 
   override content() {
     const type = this.model.get("wanType");
-    const isLocked = !this.sandbox.connectivity.isBehindRouter || isWANTypeLocked(vrex.cache.deviceInfo?.modelNumber);
+    const isLocked =
+      !this.sandbox.connectivity.isBehindRouter || isWANTypeLocked(vrex.cache.deviceInfo?.modelNumber);
     const hasVlan = vrex.isServiceSupported("/router/Router8");
-    const ipv6 = { title: t("IPv6"), subtitle: labelOf(IPv6WANType, this.#ipv6.get("wanType")), arrow: true, class: "ipv6" };
+    const ipv6 = {
+      title: t("IPv6"),
+      subtitle: labelOf(IPv6WANType, this.#ipv6.get("wanType")),
+      arrow: true,
+      class: "ipv6",
+    };
     return html`
       ${remoteNotice(this.sandbox)}
       <fieldset class="group" ?disabled=${isLocked}>
@@ -125,7 +150,9 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
   override cancel(): void {
     if (this.isSaving) return;
     void this.sandbox.dialog.alert({
-      message: t("You have unsaved changes to your ISP settings that will be discarded. Are you sure you want to discard these changes?"),
+      message: t(
+        "You have unsaved changes to your ISP settings that will be discarded. Are you sure you want to discard these changes?",
+      ),
       buttonLabels: { cancel: t("Discard changes"), confirm: t("Keep making changes") },
       nodesPopup: true,
       onlyClose: true,
@@ -136,5 +163,9 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
 
 const bridgeText = (): string =>
   isArdentMesh(vrex.cache.deviceInfo?.modelNumber)
-    ? t("In bridge mode, you will not be able to use Kinwell, device prioritization, custom internal IP addresses, and other advanced features.")
-    : t("In bridge mode, you will not be able to use parental controls, device prioritization, custom internal IP addresses, and other advanced features.");
+    ? t(
+        "In bridge mode, you will not be able to use Kinwell, device prioritization, custom internal IP addresses, and other advanced features.",
+      )
+    : t(
+        "In bridge mode, you will not be able to use parental controls, device prioritization, custom internal IP addresses, and other advanced features.",
+      );

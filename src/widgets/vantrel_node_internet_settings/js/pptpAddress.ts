@@ -24,13 +24,20 @@ export class PptpAddress extends SettingsPage<WanSettingsModel> {
 
   /** A server that is set is shown: the save would write it unseen. */
   override beforeRender(): void {
-    this.#dnsFields = Math.max(1, dnsServers.findLastIndex((server) => this.model.get(`${group}.${server}`)) + 1);
+    this.#dnsFields = Math.max(
+      1,
+      dnsServers.findLastIndex((server) => this.model.get(`${group}.${server}`)) + 1,
+    );
   }
 
   override content() {
     const isStatic = this.model.get("tpSettings.useStaticSettings") === true;
     const option = (title: string, value: boolean) =>
-      choice({ title, isSelected: isStatic === value, select: () => this.model.set("tpSettings.useStaticSettings", value) });
+      choice({
+        title,
+        isSelected: isStatic === value,
+        select: () => this.model.set("tpSettings.useStaticSettings", value),
+      });
     return html`
       ${selectOne()}
       <div class="card">

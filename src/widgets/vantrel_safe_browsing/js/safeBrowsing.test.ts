@@ -12,21 +12,24 @@ async function start(options: StartOptions = {}) {
   return { app, save, dns: () => app.world.router.settings.lan.dhcpSettings };
 }
 
-test.each<StartOptions>([{}, { platform: "iPhone" }, { signedIn: "cloud", away: true }])("goes on and off: %o", async (options) => {
-  const { app, save, dns } = await start(options);
-  await app.toggle("Safe Browsing");
-  await app.seesNo("Secure DNS");
-  await save();
-  await app.until("Settings saved");
-  expect(dns()).toMatchObject({ dnsServer1: "208.67.222.123", dnsServer2: "208.67.220.123" });
-  await app.wait(11);
-  await app.seesNo("Settings saved");
+test.each<StartOptions>([{}, { platform: "iPhone" }, { signedIn: "cloud", away: true }])(
+  "goes on and off: %o",
+  async (options) => {
+    const { app, save, dns } = await start(options);
+    await app.toggle("Safe Browsing");
+    await app.seesNo("Secure DNS");
+    await save();
+    await app.until("Settings saved");
+    expect(dns()).toMatchObject({ dnsServer1: "208.67.222.123", dnsServer2: "208.67.220.123" });
+    await app.wait(11);
+    await app.seesNo("Settings saved");
 
-  await app.toggle("Safe Browsing");
-  await save();
-  await app.until("Settings saved");
-  expect(dns().dnsServer1).toBeUndefined();
-});
+    await app.toggle("Safe Browsing");
+    await save();
+    await app.until("Settings saved");
+    expect(dns().dnsServer1).toBeUndefined();
+  },
+);
 
 test("offers both filters where the router can, and a tap on the chosen one turns it off", async () => {
   const { app, save, dns } = await start({ scene: "twoDnsFilters" });

@@ -11,7 +11,12 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { settings } from "../../../runtime/settings";
 import { markup, t, text } from "../../../runtime/text/translate";
-import { chooseService, isOffered, safeBrowsingMachine, saveService } from "../../../shared/machines/safeBrowsingMachine";
+import {
+  chooseService,
+  isOffered,
+  safeBrowsingMachine,
+  saveService,
+} from "../../../shared/machines/safeBrowsingMachine";
 import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
 import { confirmWifiRestart } from "../../../shared/wifiSave/confirmRestart";
 
@@ -129,7 +134,10 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel> {
     const { title, subtext } = saveSpinners.localNetwork;
     this.#hideBanners();
     this.isSaving = true;
-    const result = await this.sandbox.uiInterface.during({ title: t(title), subtext: t(subtext) }, saveService);
+    const result = await this.sandbox.uiInterface.during(
+      { title: t(title), subtext: t(subtext) },
+      saveService,
+    );
     this.isSaving = false;
     this.refresh();
     if (result?.outcome === "unknown") this.showFailure(result.message);

@@ -17,7 +17,9 @@ export async function isBridgeCompatible({ dialog }: Sandbox, from: string, to: 
   if (vrex.isServiceSupported("/router/Router9")) return dialog.alert(enablePopup());
   void new dialog.Modal({
     title: t("Firmware Update Required"),
-    message: t("A firmware update is required to enable bridge mode. Would you like to update your firmware now?"),
+    message: t(
+      "A firmware update is required to enable bridge mode. Would you like to update your firmware now?",
+    ),
     buttonLabels: { cancel: t("Close"), confirm: t("Update Firmware") },
     baseTemplate: (areas) => html`${closeButton()} ${card(areas)}`,
     confirmCallback: () => navigate("vantrel_router_admin", { methodToCall: "startFwUpdate" }),
@@ -40,11 +42,25 @@ const disablePopup = () =>
   popup(
     t("You'll need to do this first:"),
     [
-      point(1, t("Move secondary nodes from your modem router to your primary node."), t("Make sure your secondary nodes are connected to your primary node or a switch, instead of your modem router.")),
-      point(2, t("Move devices from your modem router to your nodes"), t("Disconnect your devices from your modem router and connect them via Wi-Fi or ethernet to your nodes.")),
+      point(
+        1,
+        t("Move secondary nodes from your modem router to your primary node."),
+        t(
+          "Make sure your secondary nodes are connected to your primary node or a switch, instead of your modem router.",
+        ),
+      ),
+      point(
+        2,
+        t("Move devices from your modem router to your nodes"),
+        t(
+          "Disconnect your devices from your modem router and connect them via Wi-Fi or ethernet to your nodes.",
+        ),
+      ),
       point(3, t("When you're done, tap 'Disable bridge mode' below.")),
     ],
-    t("Your router will temporarily lose connectivity for a minute while we make this change, then we'll get you back online."),
+    t(
+      "Your router will temporarily lose connectivity for a minute while we make this change, then we'll get you back online.",
+    ),
     t("Disable Bridge Mode"),
   );
 
@@ -52,15 +68,25 @@ const enablePopup = () =>
   popup(
     t("What happens if I enable bridge mode?"),
     [
-      point(html`<span class="gain">${icon(check)}</span>`, t("You will be able to use:"), t("Advanced features on your modem router such as port forwarding, streaming, and remote control features on some ISPs.")),
+      point(
+        html`<span class="gain">${icon(check)}</span>`,
+        t("You will be able to use:"),
+        t(
+          "Advanced features on your modem router such as port forwarding, streaming, and remote control features on some ISPs.",
+        ),
+      ),
       point(
         html`<span class="loss">${icon(close)}</span>`,
         t("You won't be able to use:"),
         isArdentMesh(vrex.cache.deviceInfo?.modelNumber)
           ? t("Some features on your router and modem-router, such as Kinwell and device prioritization.")
-          : t("Some features on your router and modem-router, such as parental controls and device prioritization."),
+          : t(
+              "Some features on your router and modem-router, such as parental controls and device prioritization.",
+            ),
       ),
     ],
-    t("Your router will temporarily lose connectivity for a minute while we make this change. Then we'll get you back online."),
+    t(
+      "Your router will temporarily lose connectivity for a minute while we make this change. Then we'll get you back online.",
+    ),
     t("Enable Bridge Mode"),
   );

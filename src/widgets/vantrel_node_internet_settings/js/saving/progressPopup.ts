@@ -12,7 +12,9 @@ interface Step {
 export class ProgressPopup {
   readonly #dialog = new Progress({
     title: t("Saving changes."),
-    message: t("Your devices may temporarily lose connectivity in the process. This may take a few minutes so sit tight."),
+    message: t(
+      "Your devices may temporarily lose connectivity in the process. This may take a few minutes so sit tight.",
+    ),
   });
   #timers: ReturnType<typeof setTimeout>[] = [];
 

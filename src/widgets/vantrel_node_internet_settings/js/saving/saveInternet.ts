@@ -1,5 +1,5 @@
-import type { WanType } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { WanType } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import { holdPolling } from "../../../../extensions/models/devicelist/polling";
 import { connectionTypeModel, lanSettingsModel } from "../../../../extensions/models/routerAdminModel";
 import { findRouter } from "../../../../extensions/saving/findRouter";
@@ -10,7 +10,11 @@ import type { Sandbox } from "../../../../runtime/sandbox";
 import { sleep } from "../../../../runtime/sleep";
 import { session } from "../../../../runtime/store";
 import { t } from "../../../../runtime/text/translate";
-import { chooseService, safeBrowsingMachine, saveService } from "../../../../shared/machines/safeBrowsingMachine";
+import {
+  chooseService,
+  safeBrowsingMachine,
+  saveService,
+} from "../../../../shared/machines/safeBrowsingMachine";
 import { ProgressPopup } from "./progressPopup";
 import { rediscover } from "./rediscover";
 import { sharedWanModels, type WanDrafts, WanWrite } from "./wanWrite";
@@ -33,14 +37,19 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
   const write = new WanWrite(drafts);
   const popup = new ProgressPopup().open();
   const releasePolling = holdPolling();
+  const endInterruption = beginInterruption();
   try {
     const cableTrouble = await detectPort(sandbox, type);
     if (cableTrouble) return cableTrouble;
 
-    const message = t("Saving changes and restarting. Devices will temporarily disconnect (might be a few minutes)...");
+    const message = t(
+      "Saving changes and restarting. Devices will temporarily disconnect (might be a few minutes)...",
+    );
     popup.beginStage({ message, percent: 35 });
     const send = () => runSave(write, { spinner: false, findRouter });
-    const result = await (type === "Bridge" && vrex.isFeatureSupported("Node") ? withoutFilter(send) : send());
+    const result = await (type === "Bridge" && vrex.isFeatureSupported("Node")
+      ? withoutFilter(send)
+      : send());
     if (result.outcome !== "saved") return result;
 
     write.commit();
@@ -51,16 +60,41 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
     return { ...result, message: warning };
   } finally {
     popup.close();
+    endInterruption();
     releasePolling();
   }
+}
+
+/** No offline screen may open over the save, which outlasts the interruptions that its requests announce. */
+function beginInterruption(): () => void {
+  const begin = () => globalEvent.emit("uiInterruptionStarted");
+  const stopRenewing = globalEvent.on("uiInterruptionFinished", begin);
+  begin();
+  return () => {
+    stopRenewing();
+    globalEvent.emit("uiInterruptionFinished");
+  };
 }
 
 /** Static and PPPoE lines need the node to know which port has the modem. Gives the failure, if there is one. */
 async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<SaveResult | undefined> {
   try {
-    const cables = await connectivity.detectAndSetNodesWanPort(cableSeconds, type === "Static" || type === "PPPoE");
-    if (cables === 0) return refused(t("Make sure one end of the ethernet cable is securely plugged into your node and the other into your modem."));
-    if (cables === 2) return refused(t("Check that your modem is the only thing connected to your node. Please remove other ethernet cables until we're done with setup."));
+    const cables = await connectivity.detectAndSetNodesWanPort(
+      cableSeconds,
+      type === "Static" || type === "PPPoE",
+    );
+    if (cables === 0)
+      return refused(
+        t(
+          "Make sure one end of the ethernet cable is securely plugged into your node and the other into your modem.",
+        ),
+      );
+    if (cables === 2)
+      return refused(
+        t(
+          "Check that your modem is the only thing connected to your node. Please remove other ethernet cables until we're done with setup.",
+        ),
+      );
     return undefined;
   } catch (failure) {
     console.log("The modem's port was not detected", failure);
@@ -85,7 +119,9 @@ async function withoutFilter(send: () => Promise<SaveResult>): Promise<SaveResul
   if (result.outcome !== "refused" || !turnedOff) return result;
   chooseService(original);
   if ((await saveService())?.outcome === "saved") return result;
-  return refused(t("Bridge mode was not turned on, and Safe Browsing may be off now. Please check it and try again."));
+  return refused(
+    t("Bridge mode was not turned on, and Safe Browsing may be off now. Please check it and try again."),
+  );
 }
 
 /** Gives the warning for a router that stays without internet. */
@@ -112,6 +148,8 @@ async function finish(sandbox: Sandbox, type: WanType): Promise<void> {
   await rediscover(sandbox, { searches: 5 });
   // The menu learns of bridge mode from the cached status, which the write has dropped.
   const reads = [connectionTypeModel, ...sharedWanModels].map((model) => model.reread());
-  await inTime(Promise.all(reads), longestReread).catch((failure) => console.log("The saved settings were not read", failure));
+  await inTime(Promise.all(reads), longestReread).catch((failure) =>
+    console.log("The saved settings were not read", failure),
+  );
   sandbox.nativeCommunicationsManager.sendToNative("updateInternetSettings");
 }

@@ -2,7 +2,13 @@ import { formatMacAddress } from "../../../../corvex-lib/corvex-util/wan";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { refuseSave } from "../../../../extensions/models/requests";
 import { iPv6SettingsModel } from "../../../../extensions/models/routerAdminModel";
-import { type MacAddressSettings, macSettings, vlanPath, WanSettings, type WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
+import {
+  type MacAddressSettings,
+  macSettings,
+  vlanPath,
+  WanSettings,
+  type WanSettingsModel,
+} from "../../../../extensions/models/WANSettingsModel";
 import type { Saveable } from "../../../../extensions/saving/runSave";
 import { isEqual } from "../../../../runtime/paths";
 
@@ -20,7 +26,9 @@ const ipv6Patience = 20_000;
 /** Only PPPoE is tagged, and only with an id. */
 function requestsOf({ wan, mac, ipv6 }: WanDrafts) {
   const vlanID = wan.get("wanType") === "PPPoE" && wan.get(vlanPath);
-  const wanTaggingSettings = vlanID ? { isEnabled: true, vlanTaggingSettings: { vlanID: Number(vlanID) } } : { isEnabled: false };
+  const wanTaggingSettings = vlanID
+    ? { isEnabled: true, vlanTaggingSettings: { vlanID: Number(vlanID) } }
+    : { isEnabled: false };
   const clone = mac.toJSON();
   return {
     wan: { ...wan.getData(), wanTaggingSettings },
@@ -40,7 +48,9 @@ export class WanWrite implements Saveable {
 
   async save(): Promise<void> {
     // Values from an earlier run must not overwrite what the router holds.
-    await Promise.all(sharedWanModels.filter(({ isRead }) => !isRead).map((model) => model.reread())).catch(refuseSave);
+    await Promise.all(sharedWanModels.filter(({ isRead }) => !isRead).map((model) => model.reread())).catch(
+      refuseSave,
+    );
     for (const draft of Object.values(this.#drafts)) draft.rebase();
     this.#sent = requestsOf(this.#drafts);
     const { timeoutDelayWANCheck } = vrex.getOptions();
