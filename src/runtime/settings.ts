@@ -43,6 +43,7 @@ export const settings = {
       name: import.meta.env.VITE_SPEED_TEST_SECOND_NAME as string,
       address: import.meta.env.VITE_SPEED_TEST_SECOND_PAGE as string,
     },
+  },
   /** The pages of the DNS filter that its users set up themselves */
   openDNSHome: {
     signUp: import.meta.env.VITE_OPENDNS_SIGN_UP as string,
