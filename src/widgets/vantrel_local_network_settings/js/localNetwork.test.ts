@@ -27,6 +27,8 @@ test.each([
 test.each<[string, StartOptions, boolean]>([
   ["answered", {}, false],
   ["its answer lost", {}, true],
+  ["with an account", { signedIn: "cloud" }, false],
+  ["from away", { signedIn: "cloud", away: true }, false],
   ["on an iPhone", { platform: "iPhone" }, false],
 ])("the router moves, %s, and is found again", async (_, options, isLost) => {
   const { app, save, lan } = await start(options);
@@ -120,4 +122,10 @@ test("a single router's DHCP server goes off, and link aggregation saves at once
   await app.wait(1);
   await app.back();
   await app.sees(/Enabled on ports \d and \d/);
+});
+
+test("the first two octets of the start address cannot be typed over", async () => {
+  const { app } = await start();
+  await app.type("Start IP address", "10.1.1.20");
+  expect(await app.valueIn("Start IP address")).toBe("192.168.1.20");
 });

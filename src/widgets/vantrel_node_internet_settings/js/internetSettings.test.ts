@@ -37,7 +37,7 @@ describe("the save", () => {
     async (platform) => {
       const { app, choose, choosePppoe, save, held } = await start({
         platform,
-        arrange: ({ router }) => void (router.settings.wan.mtu = 1500),
+        arrange: ({ router }) => Object.assign(router.settings.wan, { mtu: 1500 }),
       });
       await choosePppoe();
       await app.type("VLAN ID", "35");
@@ -55,8 +55,14 @@ describe("the save", () => {
   );
 
   test.each<[string, (world: World) => unknown]>([
-    ["Make sure one end of the ethernet cable", ({ router }) => (router.isCablePlugged = false)],
-    ["Check that your modem is the only thing", ({ router }) => (router.hasExtraCable = true)],
+    [
+      "Make sure one end of the ethernet cable",
+      ({ router }) => Object.assign(router, { isCablePlugged: false }),
+    ],
+    [
+      "Check that your modem is the only thing",
+      ({ router }) => Object.assign(router, { hasExtraCable: true }),
+    ],
     [notSaved, ({ staging }) => staging.add("/router/SetIPv6Settings", { result: "_ErrorUnexpected" })],
   ])("says '%s', writes nothing and keeps the edits", async (message, trouble) => {
     const { app, choosePppoe, save, held } = await start();
@@ -67,18 +73,22 @@ describe("the save", () => {
     expect(await app.valueIn("Username")).toBe("maya");
   });
 
-  test("warns of a line that stays dead, and says nothing else", async () => {
-    const { app, choosePppoe, save } = await start({
-      arrange: ({ router }) => void (router.modem.line = "DHCP"),
-    });
-    // The connection check of the app's start is over by then.
-    await app.wait(20);
-    await choosePppoe();
-    await save("did not detect an internet connection");
-    await app.wait(60);
-    await app.sees("did not detect an internet connection");
-    await app.seesNo(saved);
-  });
+  test.each(["local", "cloud"] as const)(
+    "warns of a line that stays dead, and says nothing else: %s sign-in",
+    async (signedIn) => {
+      const { app, choosePppoe, save } = await start({
+        signedIn,
+        arrange: ({ router }) => Object.assign(router.modem, { line: "DHCP" }),
+      });
+      // The connection check of the app's start is over by then.
+      await app.wait(20);
+      await choosePppoe();
+      await save("did not detect an internet connection");
+      await app.wait(60);
+      await app.sees("did not detect an internet connection");
+      await app.seesNo(saved);
+    },
+  );
 
   test("asks the router when its answer is lost, and ignores the back key meanwhile", async () => {
     const { app, choosePppoe } = await start();
@@ -91,7 +101,9 @@ describe("the save", () => {
   });
 
   test("names the MTU when it does not suit the new type", async () => {
-    const { app, choose } = await start({ arrange: ({ router }) => void (router.settings.wan.mtu = 1500) });
+    const { app, choose } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { mtu: 1500 }),
+    });
     await choose("L2TP");
     await app.tap("Save");
     await app.sees(/MTU: .*1460/);
@@ -152,7 +164,7 @@ describe("bridge mode", () => {
   test("is not offered beside Apple Home", async () => {
     const { app } = await start({
       platform: "iPhone",
-      arrange: ({ router }) => void (router.settings.homekit.isPaired = true),
+      arrange: ({ router }) => Object.assign(router.settings.homekit, { isPaired: true }),
     });
     await app.tap("Connection Type");
     await app.until("Bridge mode and HomeKit cannot be enabled");
@@ -247,6 +259,22 @@ describe("editing", () => {
     await app.tap("Additional Settings");
     await app.until("MAC Address Clone");
     expect(app.all("fieldset:disabled .macClone")).toHaveLength(1);
+  });
+
+  test("a type that is changed and changed back keeps its values, and leaves nothing to save", async () => {
+    const pppoeSettings = {
+      username: "maya",
+      password: "secret",
+      behavior: "KeepAlive",
+      reconnectAfterSeconds: 45,
+    } as const;
+    const { app, choose } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { wanType: "PPPoE", pppoeSettings }),
+    });
+    await choose("Static IP");
+    await choose("PPPoE");
+    expect(await app.valueIn("Username")).toBe("maya");
+    await app.seesNo("Cancel");
   });
 
   test("a provider's router has its type locked", async () => {
