@@ -1,5 +1,6 @@
 import { cloudOrders } from "./cloud/orders";
 import { contentFilterOrders } from "./features/contentFilter";
+import { contentOrders } from "./features/content";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
 import { motionOrders } from "./features/motion";
@@ -18,6 +19,7 @@ import type { World } from "./world";
  * `POST /__home/orders/deviceLeaves` with the same arguments as JSON.
  */
 export const orders = {
+  ...contentOrders,
   ...firmwareOrders,
   ...meshOrders,
   ...motionOrders,

@@ -1,5 +1,6 @@
 import { cloudScenes } from "./cloud/scenes";
 import { contentFilterScenes } from "./features/contentFilter";
+import { contentScenes } from "./features/content";
 import { firmwareScenes } from "./features/firmware";
 import { internetScenes } from "./features/internet";
 import { meshScenes } from "./features/mesh";
@@ -146,6 +147,7 @@ export const scenes = {
   recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
   ...cloudScenes,
   ...contentFilterScenes,
+  ...contentScenes,
   ...firmwareScenes,
   ...internetScenes,
   ...meshScenes,

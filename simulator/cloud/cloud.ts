@@ -6,6 +6,7 @@ import type { Staged } from "../staging";
 import type { World } from "../world";
 import { Account, accountService } from "./accounts";
 import { codeService, Tickets } from "./codes";
+import { contentService } from "./content";
 import { Messages, messageService } from "./messages";
 import { motionService } from "./motion/service";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
@@ -21,6 +22,7 @@ import { Sessions, tokenService } from "./tokens";
 const services: CloudService = {
   ...tokenService,
   ...codeService,
+  ...contentService,
   ...accountService,
   ...networkService,
   ...phoneNumberService,

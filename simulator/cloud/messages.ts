@@ -24,16 +24,6 @@ export class Messages {
 const subscriptionsPath = "/event-service/rest/clients/self/accounts/self/networks/*/eventsubscriptions/";
 const withoutTimes = ({ startAt: _start, endAt: _end, ...action }: Record<string, unknown>) => action;
 
-const news = {
-  subject: "What is new at home",
-  contents: [
-    {
-      category: "Your Wi-Fi",
-      items: [{ title: "Guests come and go", body: "Switch the guest network off when nobody needs it." }],
-    },
-  ],
-};
-
 export const messageService: CloudService = {
   "POST /smart-device-service/rest/smartdevices": ({ cloud, body }) => {
     const { deviceToken = "" } = (body.smartDevice ?? {}) as Partial<SmartDevice>;
@@ -74,6 +64,4 @@ export const messageService: CloudService = {
     (found ?? refuse("SUBSCRIPTION_NOT_FOUND", 404)).actions = eventAction;
     return {};
   },
-
-  "GET /asset-service/rest/assets/tallyo": () => ({ locale: "en-US", data: news }),
 };

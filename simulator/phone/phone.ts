@@ -60,7 +60,7 @@ interface PhoneEvents {
 /** What the app can ask of the phone that it runs on. */
 export type PhoneModel = Pick<ShellDevice, "platform" | "version" | "model" | "uuid">;
 
-const shared = { model: "Simulated phone", uuid: "c0ffee0020260001" };
+const shared = { model: "Simulated phone", shellVersion: "1.0.0", uuid: "c0ffee0020260001" };
 export const androidPhone: PhoneModel = { platform: "Android", version: "14", ...shared };
 export const iPhone: PhoneModel = { platform: "iOS", version: "17.5", ...shared };
 

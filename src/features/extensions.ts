@@ -11,6 +11,7 @@ import { i18n } from "../extensions/i18n";
 import { sharedModels } from "../extensions/models/registry";
 import { nativeCommunicationsManager } from "../extensions/nativeCommunicationsManager";
 import { productConfig } from "../extensions/productConfig/productConfig";
+import { ratings } from "../extensions/ratings/ratings";
 import { mintReport } from "../extensions/reports/mintReport";
 import { sendFeedback } from "../extensions/reports/sendFeedback";
 import { storage } from "../extensions/storage";
@@ -59,5 +60,6 @@ export const extensions: readonly Extension[] = [
   homeKit,
   bleFace,
   heralds,
+  ratings,
   nativeCommunicationsManager,
 ];

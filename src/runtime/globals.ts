@@ -26,6 +26,8 @@ export interface ShellDevice {
   /** Of an Apple phone an identifier, such as "iPhone14,5" */
   model?: string;
   manufacturer?: string;
+  /** The version of the native shell itself */
+  shellVersion?: string;
   /** Names this phone for as long as the app is installed. */
   uuid?: string;
 }

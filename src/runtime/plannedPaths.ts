@@ -3,12 +3,7 @@
  * widget declares one in its `screens.ts`, that declaration holds and the line here can go.
  */
 export type PlannedPath =
-  | "vantrel_account"
-  | "vantrel_account/selectCountryCode"
   | "vantrel_add_devices"
-  | "vantrel_debug"
-  | "vantrel_help"
-  | "vantrel_help/about"
   | "vantrel_homekit"
   | "vantrel_mac_filtering"
   | "vantrel_monitoring/deviceList"
@@ -28,7 +23,6 @@ export type PlannedPath =
   | "vantrel_prioritization"
   | "vantrel_setup"
   | "vantrel_setup/successSetup"
-  | "vantrel_store"
   | "vantrel_troubleshooting/confirmNotNetwork"
   | "vantrel_troubleshooting/offlineTips"
   | "vantrel_troubleshooting/startCheckYourSetup"

@@ -8,6 +8,17 @@ export const settings = {
   privacyPledgePage: import.meta.env.VITE_PRIVACY_PLEDGE_PAGE as string,
   /** The maker's article on the nodes that support DFS */
   dfsArticle: import.meta.env.VITE_DFS_ARTICLE as string,
+  knowledgeBase: import.meta.env.VITE_KNOWLEDGE_BASE as string,
+  /** The shop's page of the product that the store screen presents */
+  productPage: import.meta.env.VITE_PRODUCT_PAGE as string,
+  /** Where the app is rated, by platform */
+  storePages: {
+    android: import.meta.env.VITE_STORE_PAGE_ANDROID as string,
+    ios: import.meta.env.VITE_STORE_PAGE_IOS as string,
+    web: import.meta.env.VITE_STORE_PAGE_WEB as string,
+  },
+  /** Shown as it is, and ends in the year: "Oct 14, 2025" */
+  releaseDate: import.meta.env.VITE_RELEASE_DATE as string,
   supportPhone: import.meta.env.VITE_SUPPORT_PHONE as string,
   /** The support lines of the United States, as they are shown */
   supportLines: {

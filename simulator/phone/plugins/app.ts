@@ -32,6 +32,7 @@ export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
     shareViaSMS: ({ message }: { message: string }) => phone.visit(`a text message:\n\n${message}`),
   },
   NativeSettingsPlugin: { open: (page: string) => openSettings(phone, page) },
+  AppReviewPlugin: { requestReview: () => void phone.world.log.add("phone", "review prompt") },
   MintPlugin: reporter(phone),
 });
 

@@ -1,6 +1,5 @@
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
-import { screenExists } from "../../runtime/screenExists";
 import { session } from "../../runtime/store";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
@@ -18,8 +17,6 @@ import { oauthToken } from "./tokens";
 
 /** Milliseconds until the user hears that the cloud keeps silent */
 const longestGrant = 35_000;
-
-const phoneScreen = "vantrel_login/addPhoneNumber";
 
 const stored = ({ sandbox }: Authentication): UserCredentials => sandbox.connectivity.getCredentials();
 
@@ -163,8 +160,8 @@ export async function cloudStartup(
   mintReport.logEvent("SUCESS Login: cloud credentials");
   auth.errors.cloud = 0;
   if (isNewNetwork) return;
-  if (addPhone && screenExists(phoneScreen)) {
-    navigate(phoneScreen);
+  if (addPhone) {
+    navigate("vantrel_login/addPhoneNumber");
     return;
   }
   await search;

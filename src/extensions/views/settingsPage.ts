@@ -1,4 +1,4 @@
-import { html } from "lit-html";
+import { readState } from "../../partials/readState";
 import { globalEvent } from "../../runtime/globalEvent";
 import { t } from "../../runtime/text/translate";
 import type { Draftable } from "../models/draft";
@@ -28,6 +28,8 @@ export class SettingsPage<
   editOnly = false;
   /** False: the screen reads only what has not been read in this run. */
   protected readsOnEveryOpen = true;
+  /** False: the content is shown, and can be saved, before anything has been read. */
+  protected waitsForRead = true;
   /** False: a success shows no banner. */
   protected confirmsSave = true;
   /** The spinner of a save, and how a lost router is found again */
@@ -135,7 +137,7 @@ export class SettingsPage<
   }
 
   get #isKnown(): boolean {
-    return this.#readable.every((source) => source.isKnown);
+    return !this.waitsForRead || this.#readable.every((source) => source.isKnown);
   }
 
   // Showing
@@ -149,13 +151,7 @@ export class SettingsPage<
   protected override body(): unknown {
     this.#forms.beginDrawing();
     if (this.#isKnown) return this.content();
-    if (!this.#hasReadFailed) {
-      return html`<div class="loading" role="status" aria-label=${t("Loading...")}><div class="spinner"></div></div>`;
-    }
-    return html`
-      <p class="empty" role="alert">${t("These settings could not be loaded.")}</p>
-      <button class="button readAgain" @click=${() => this.fetch()}>${t("Try again")}</button>
-    `;
+    return readState(this.#hasReadFailed && t("These settings could not be loaded."), () => this.fetch());
   }
 
   override open(): void {

@@ -13,6 +13,7 @@ import { postSetupMachine } from "../../../shared/machines/postSetupMachine";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { isDSTSupported } from "../../../shared/sharedFunctions/values";
 import type { Homescreen } from "./homescreen";
+import { askForFeedbackIfDue, countLaunch } from "./launches";
 
 /** Connects the dashboard, which stands by now, with the models, and has the router's data read once. */
 export async function goLive(dashboard: Homescreen): Promise<void> {
@@ -23,6 +24,7 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   const { loginType, networkId } = connectivity.getCredentials();
   globalEvent.emit("preload", "vantrel_menu");
   storage.set("eula", { seen: true });
+  countLaunch();
   util.keyboard.disableScroll();
   // A setup that replaces the router goes on in the same network.
   if (networkId) local.set("nid", networkId);
@@ -38,7 +40,7 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   handleDeviceInfo();
   if (checkSpeedCheckSupported() !== "external") globalEvent.emit("preload", "vantrel_nodes_speed_test");
   globalEvent.emit("afterTransactionFinish");
-  if (loginType === "cloud") await checkAccount(sandbox);
+  if (loginType === "cloud") await Promise.all([checkAccount(sandbox), askForFeedbackIfDue(dashboard)]);
 }
 
 function followNewChildren(): void {

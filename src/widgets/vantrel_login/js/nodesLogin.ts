@@ -13,7 +13,7 @@ import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import { symbol } from "./logo";
+import { symbol } from "../../../partials/logo";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {

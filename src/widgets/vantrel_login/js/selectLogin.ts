@@ -4,7 +4,7 @@ import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
-import { symbol } from "./logo";
+import { symbol } from "../../../partials/logo";
 
 /** The account or the router's password: which of the two does the user know? */
 export class SelectLoginView extends PageBaseView {

@@ -23,7 +23,6 @@ import type { SVGTemplateResult } from "lit-html";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { MenuGroup, MenuItem } from "../../../shared/vantrel_menu/shared";
@@ -87,14 +86,14 @@ export function menuRows({ connectivity, homeKit, productConfig }: Sandbox): rea
     ),
     item("vantrel_help", t("Help"), help),
     // Who signed in with an account signs out on the account's screen.
-    ...when(!isCloud || !screenExists("vantrel_account"), item("local_logout", t("Log Out"), logout)),
+    ...when(!isCloud, item("local_logout", t("Log Out"), logout)),
   ];
   const hasRedDot = local.get("newStoreInfoChecked") === null;
   const products = [
     item("vantrel_add_devices", t("Set Up a New Product"), addDevice),
     item("vantrel_store", t("Vantrel Store"), store, { hasRedDot }),
   ];
-  const developer = window.DEBUG ? [item("vantrel_debug", t("Debug"), debug)] : [];
+  const developer = [item("vantrel_debug", t("Debug"), debug)];
 
   return [
     { groupName: "Skylane Tools", class: "tools", items: tools },

@@ -74,12 +74,6 @@ test.each([
     lacks: ["My Account", "Vantrel Vigil"],
   },
   { who: "by account", loginType: "cloud", has: ["My Account"], lacks: ["Log Out", "Notifications"] },
-  {
-    who: "by account, whose screen is not there",
-    loginType: "cloud",
-    without: "vantrel_account",
-    has: ["Log Out"],
-  },
   { who: "with motion sensing", services: ["/motionsensing/MotionSensing"], has: ["Vantrel Vigil"] },
   { who: "with old security", services: ["/networksecurity/NetworkSecurity"], lacks: ["Network Security"] },
   {

@@ -12,7 +12,6 @@ const widgetsToPreload = [
   "vantrel_port_settings",
   "vantrel_prioritization",
   "vantrel_router_admin",
-  "vantrel_feedback",
   "vantrel_monitoring",
   "vantrel_homescreen",
   "vantrel_external_storage",

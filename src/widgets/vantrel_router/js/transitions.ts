@@ -1,3 +1,4 @@
+import { Lazy } from "../../../runtime/lazy";
 import type { Direction, NavigationOptions, ViewEntry } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 
@@ -75,6 +76,7 @@ export class Transitions {
       releaseSpinner(next);
       incoming.fixTextFontSizes?.();
       outgoing.close();
+      trackSoon();
     };
     const wait = isAnimated ? time : options.delayTransition ? duration : 0;
     const timer = setTimeout(end, wait);
@@ -109,6 +111,15 @@ function movesOf(direction: Direction, incoming: HTMLElement, outgoing: HTMLElem
     { element: incoming, from: at("X", start), to: at("X", 0) },
     { element: outgoing, from: at("X", 0), to: at("X", -start) },
   ];
+}
+
+const eventTracking = new Lazy(() => import("../../../shared/eventTracking"));
+const trackingDelay = 500;
+let trackingTimer: ReturnType<typeof setTimeout> | undefined;
+
+function trackSoon(): void {
+  clearTimeout(trackingTimer);
+  trackingTimer = setTimeout(() => eventTracking.run((body) => body.setSplunkTracking()), trackingDelay);
 }
 
 let blocker: HTMLElement | undefined;

@@ -1,5 +1,5 @@
 import { svg } from "lit-html";
-import { settings } from "../../../runtime/settings";
+import { settings } from "../runtime/settings";
 
 /** The maker's mark: a V that sends. */
 export const symbol = () => svg`
