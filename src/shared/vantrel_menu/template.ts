@@ -51,11 +51,7 @@ export function menuTemplate({ groups, routerName, canSwitch, ...state }: MenuSt
           </ul>
         `;
       })}
-      ${
-        screenExists("vantrel_help/about")
-          ? html`<button class="menuItem about" data-path="vantrel_help/about">About</button>`
-          : nothing
-      }
+      <button class="menuItem about" data-path="vantrel_help/about">About</button>
     </nav>
   `;
 }

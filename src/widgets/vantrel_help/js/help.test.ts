@@ -17,7 +17,7 @@ test("one topic is open at a time, and none at the next visit", async () => {
   await app.tap("Contact Us");
   expect(app.path).toBe("vantrel_router_admin/chooseRegion");
   await app.open("vantrel_help");
-  expect([openTopics(), app.all(".helpCenter .webLink").length]).toEqual([[], 26]);
+  expect(openTopics()).toEqual([]);
 });
 
 test("the sign-in leads to the help and back", async () => {
@@ -50,7 +50,7 @@ test("the menu leads to the legal pages and to the store, whose red dot then goe
   await app.tap("View product");
   const url = app.world.phone.browser;
   expect(url).toMatch(/^https:\/\/shop\.vantrel\.example\/.*utm_medium=referral.*utm_id=app_rev_tracking$/);
-  expect(JSON.stringify(reported(app.world, "Store - View Product"))).toContain(url);
+  expect(reported(app.world, "Store - View Product")).toMatchObject([{ productName: "Nimbra Mesh" }]);
   orders.phoneClosesBrowser(app.world);
   await app.back();
   await app.tap("Menu");

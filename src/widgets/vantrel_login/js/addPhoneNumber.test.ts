@@ -7,7 +7,8 @@ async function signUp() {
   const app = await startApp({ screen: "vantrel_login/signup" });
   await app.type(/email/i, username);
   await app.type(/password/i, "Lantern-4471!");
-  await app.tap(/^(Create|Sign up|Next)/i);
+  await app.tap("Create Account");
+  await app.tap("Next");
   await app.until("Add a mobile number");
   return { app, mobile: () => app.world.cloud.accounts.get(username)?.preferences.mobile };
 }

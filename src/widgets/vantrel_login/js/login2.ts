@@ -4,7 +4,6 @@ import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { create } from "../../../runtime/create";
-import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { getActiveView } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
@@ -55,8 +54,7 @@ export class Login2View extends PageBaseView<OptionsOf<"vantrel_login/login2">> 
   }
 
   override headerAction() {
-    if (!screenExists("vantrel_help")) return nothing;
-    return html`<button type="button" class="info">${icon(info, { label: t("Help") })}</button>`;
+    return html`<button type="button" class="info" aria-label=${t("Help")}>${icon(info)}</button>`;
   }
 
   override content() {

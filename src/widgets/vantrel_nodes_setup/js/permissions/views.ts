@@ -6,6 +6,7 @@ import { device } from "../../../../runtime/device";
 import { settings } from "../../../../runtime/settings";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { PermissionsEvent } from "../../../../shared/machines/permissionsMachine/parts";
+import { commitments } from "../../../../shared/privacyPledge";
 import { bulleted, linked, numbered, type Step } from "../../../../shared/stepLayout";
 import { plain, type SetupPage, view } from "../setupPage";
 import { TermsAndConditions } from "./termsAndConditions";
@@ -20,14 +21,7 @@ const pledge = ({ sandbox }: SetupPage): Step => ({
   picture: privacy,
   body: [
     html`<h2>${t("Vantrel takes your privacy and security very seriously.")}</h2>`,
-    bulleted(
-      t("Vantrel does not track your application usage or online activity."),
-      t(
-        "Vantrel does not track websites you visit or collect information about any content you view on the Internet.",
-      ),
-      t("Vantrel does not contain tracking or advertising cookies."),
-      t("Vantrel does not share your information with another company so that they can market to you."),
-    ),
+    bulleted(...commitments()),
     html`
       <button class="button plain" @click=${() => sandbox.util.inAppBrowser.open(settings.privacyPledgePage)}>
         ${t("Read the full pledge")}
