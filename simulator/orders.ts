@@ -1,6 +1,6 @@
 import { cloudOrders } from "./cloud/orders";
-import { contentFilterOrders } from "./features/contentFilter";
 import { contentOrders } from "./features/content";
+import { contentFilterOrders } from "./features/contentFilter";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
 import { motionOrders } from "./features/motion";

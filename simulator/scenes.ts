@@ -1,6 +1,6 @@
 import { cloudScenes } from "./cloud/scenes";
-import { contentFilterScenes } from "./features/contentFilter";
 import { contentScenes } from "./features/content";
+import { contentFilterScenes } from "./features/contentFilter";
 import { firmwareScenes } from "./features/firmware";
 import { internetScenes } from "./features/internet";
 import { meshScenes } from "./features/mesh";

@@ -22,7 +22,13 @@ const hostile = [
 export const contentScenes = {
   hostileNews: (world: World) =>
     contentOrders.newsAre(world, {
-      subject: "<i onmouseover='alert(5)'>Trust us</i><meta http-equiv='refresh' content='0;https://evil.example'>",
-      contents: [{ category: "<b>Deals</b>", items: [{ title: "<u>Free</u> nodes<svg onload='alert(6)'>", body: hostile }] }],
+      subject:
+        "<i onmouseover='alert(5)'>Trust us</i><meta http-equiv='refresh' content='0;https://evil.example'>",
+      contents: [
+        {
+          category: "<b>Deals</b>",
+          items: [{ title: "<u>Free</u> nodes<svg onload='alert(6)'>", body: hostile }],
+        },
+      ],
     }),
 };

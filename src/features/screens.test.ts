@@ -20,8 +20,8 @@ test.each(Object.entries(widgets).map(([file, load]) => [widgetOf(file), load] a
   "%s declares exactly the screens that it has",
   { timeout: 60_000 },
   async (name, load) => {
-    const { viewList, laterViews } = await load();
-    const keys = Object.keys({ ...viewList.views, ...(await laterViews?.())?.default });
+    const { viewList, laterViews, lazyViews } = await load();
+    const keys = Object.keys({ ...viewList.views, ...lazyViews, ...(await laterViews?.())?.default });
     const pathOf = (key = "") => viewPath(name, key, viewList.defaultView);
     const declared = Object.keys(tables[`../widgets/${name}/screens.ts`] ?? {});
 

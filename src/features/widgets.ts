@@ -4,7 +4,9 @@ import login from "../widgets/vantrel_login/main";
 
 type Module = { default: WidgetDefinition };
 
-const tools: WidgetModules = withTools ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_debug/main.ts"]) : {};
+const tools: WidgetModules = withTools
+  ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_debug/main.ts"])
+  : {};
 
 export const widgets: WidgetModules = {
   // Everybody begins with its first screen: that one comes with the app.

@@ -15,7 +15,10 @@ function show(content: unknown) {
   const logEvent = vi.spyOn(mintReport, "logEvent").mockImplementation(() => {});
   const log = vi.spyOn(console, "log").mockImplementation(() => {});
   const root = document.body.appendChild(document.createElement("div"));
-  render(html`<section data-splunk-event="Screen" data-splunk-tracking="viewVisible">${content}</section>`, root);
+  render(
+    html`<section data-splunk-event="Screen" data-splunk-tracking="viewVisible">${content}</section>`,
+    root,
+  );
   const tap = () => root.querySelector<HTMLElement>("[data-splunk]")?.click();
   return { root, logEvent, log, tap };
 }
@@ -28,7 +31,9 @@ test.each([false, true])("a password is never scraped (shown: %s)", (isRevealed)
   `);
   setSplunkTracking();
   tap();
-  expect(logEvent.mock.calls).toEqual([["Screen", { scrape_secret: "", scrape_name: "Maya", scrape_missing: "" }]]);
+  expect(logEvent.mock.calls).toEqual([
+    ["Screen", { scrape_secret: "", scrape_name: "Maya", scrape_missing: "" }],
+  ]);
   expect(JSON.stringify(log.mock.calls)).not.toContain("hunter2");
 });
 
@@ -51,7 +56,8 @@ test("the lowest point reached counts, also after scrolling back up", () => {
     Object.defineProperty(anchor, "offsetTop", { value: index * 1000 });
   }
   setSplunkTracking();
-  const scrollTo = (scrollTop: number) => Object.assign(content, { scrollTop }).dispatchEvent(new Event("scroll"));
+  const scrollTo = (scrollTop: number) =>
+    Object.assign(content, { scrollTop }).dispatchEvent(new Event("scroll"));
   scrollTo(100);
   scrollTo(750);
   vi.advanceTimersByTime(500);

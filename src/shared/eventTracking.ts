@@ -27,7 +27,8 @@ class ScreenTracking {
 
   constructor() {
     this.measure();
-    if (tracks(this.content, "viewVisible")) this.content?.addEventListener("scroll", this.#onScroll, { passive: true });
+    if (tracks(this.content, "viewVisible"))
+      this.content?.addEventListener("scroll", this.#onScroll, { passive: true });
   }
 
   stop(): void {
@@ -110,18 +111,22 @@ function dataOf(
   if (tracks(screen.content, "viewVisible")) screen.measure();
   const { content, startMs, lastAnchorPoint } = screen;
   const { splunkAction: userAction, splunkScrapeIds } = tapped.dataset;
-  const anchorPoint = tapped.parentElement?.closest<HTMLElement>("[data-splunk-anchor]")?.dataset["splunkAnchor"];
+  const anchorPoint =
+    tapped.parentElement?.closest<HTMLElement>("[data-splunk-anchor]")?.dataset["splunkAnchor"];
   const wantsTime = tracks(content, "timeSpent") || tracks(container, "timeSpent");
   const scraped = pieces(splunkScrapeIds).map((id) => [`scrape_${id}`, textOf(content, id)]);
   return {
     ...(userAction !== undefined && { userAction }),
     ...(lastAnchorPoint === undefined ? anchorPoint !== undefined && { anchorPoint } : { lastAnchorPoint }),
-    ...(wantsTime && startMs !== undefined && { timeSpentBeforeAction: msToReadableTime(Date.now() - startMs) }),
+    ...(wantsTime &&
+      startMs !== undefined && { timeSpentBeforeAction: msToReadableTime(Date.now() - startMs) }),
     ...(codes.includes("viewVisible") && {
       viewData: { maxVisible: `${screen.maxViewVisible}%`, isScrollable: screen.isViewScrollable },
     }),
     ...Object.fromEntries(scraped),
-    ...(userAction === "ToggleOnOff" && { updatedToggleState: tapped.matches(".enabled, :checked") ? "On" : "Off" }),
+    ...(userAction === "ToggleOnOff" && {
+      updatedToggleState: tapped.matches(".enabled, :checked") ? "On" : "Off",
+    }),
   };
 }
 

@@ -151,7 +151,8 @@ test("a new account has no network yet, not even that of the account before", as
   app = await startApp({ credentials: { username, networkId } });
   app.world.cloud.addAccount("new@example.com", password);
   await ended(app.authentication.cloudStartup({ username: "new@example.com", password, networkId }, true));
-  expect(app.paths).toEqual(["vantrel_login/networkSelect"]);
+  await ended(app.authentication.checkNetworks());
+  expect(app.paths).toEqual(["vantrel_login/addPhoneNumber", "vantrel_login/networkSelect"]);
 });
 
 test("a router that was just set up through its web pages joins the account by itself", async () => {

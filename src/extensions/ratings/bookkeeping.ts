@@ -15,7 +15,8 @@ function askIfDue(sandbox: Sandbox): void {
     const { sessions, saves, isEnabled, isFinished } = userRating();
     const hasAccount = isEnabled && sandbox.connectivity.getCredentials().loginType === "cloud";
     const isDue = hasAccount && !isFinished && sessions >= dueAfter.sessions && saves >= dueAfter.saves;
-    if (isDue && shown.path === "vantrel_homescreen") heralds.run(({ askForRating }) => askForRating(sandbox));
+    if (isDue && shown.path === "vantrel_homescreen")
+      heralds.run(({ askForRating }) => askForRating(sandbox));
   }, delay);
 }
 

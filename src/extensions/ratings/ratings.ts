@@ -19,7 +19,9 @@ const events: readonly RatingEvent[] = [
 export const ratings = {
   initialize({ sandbox }: Application): void {
     for (const event of events) {
-      globalEvent.on(event, () => afterFirstScreen(() => bookkeeping.run(({ record }) => record(sandbox, event))));
+      globalEvent.on(event, () =>
+        afterFirstScreen(() => bookkeeping.run(({ record }) => record(sandbox, event))),
+      );
     }
   },
 };

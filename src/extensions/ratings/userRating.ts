@@ -27,7 +27,8 @@ export const userRating = (): UserRating => ({
   ...local.read(key, Stored),
 });
 
-export const changeRating = (changes: Partial<UserRating>): void => local.set(key, { ...userRating(), ...changes });
+export const changeRating = (changes: Partial<UserRating>): void =>
+  local.set(key, { ...userRating(), ...changes });
 
 export function logEvent({ connectivity, mintReport }: Sandbox, step: string): void {
   const { modelNumber = "", hardwareVersion = "" } = connectivity.getCachedDeviceInfo()?.output ?? {};

@@ -4,7 +4,10 @@ import { Store } from "./js/index";
 
 /** A shop window for one product. */
 const widget: WidgetDefinition = {
-  viewList: { defaultView: "index", views: { index: { View: Store, viewType: "page", colorStyle: "dark", cutoutBackground: "none" } } },
+  viewList: {
+    defaultView: "index",
+    views: { index: { View: Store, viewType: "page", colorStyle: "dark", cutoutBackground: "none" } },
+  },
 };
 
 export default widget;

@@ -1,15 +1,16 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
-import type { StartOptions } from "../../../../testing/arrange";
 import { lastCode, ownerOf } from "../../../../testing/account";
+import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
 
 const [oldPassword, newPassword] = ["Harbour-2026!", "Lantern-4471!"];
 const passwordChange = "POST /user-service/rest/v2/accounts/self/passwordchanges";
 const notSaved = "Your data has not been saved";
 
-const start = (options: StartOptions = {}) => startApp({ signedIn: "cloud", screen: "vantrel_account", ...options });
+const start = (options: StartOptions = {}) =>
+  startApp({ signedIn: "cloud", screen: "vantrel_account", ...options });
 const credentials = ({ phone }: World) => JSON.parse(phone.secrets.get("usercredentials") ?? "{}");
 
 test.each([{}, { away: true }, { platform: "iPhone" }] as StartOptions[])(
@@ -32,12 +33,17 @@ test.each([{}, { away: true }, { platform: "iPhone" }] as StartOptions[])(
     await app.until(() => ownerOf(app.world).lastName === "Berg");
     await app.wait(200);
     expect([app.world.log.count(passwordChange), app.restarts]).toEqual([1, 0]);
-    expect(credentials(app.world)).toMatchObject({ password: newPassword, networkId: app.world.router.networkId });
+    expect(credentials(app.world)).toMatchObject({
+      password: newPassword,
+      networkId: app.world.router.networkId,
+    });
   },
 );
 
 test("an account without names shows none and writes only its preferences", async () => {
-  const app = await start({ arrange: (world) => Object.assign(ownerOf(world), { firstName: "-", lastName: "-" }) });
+  const app = await start({
+    arrange: (world) => Object.assign(ownerOf(world), { firstName: "-", lastName: "-" }),
+  });
   await app.toggle(/Newsletter/);
   await app.seesNo("First Name");
   await app.tap("Save");
@@ -53,7 +59,11 @@ test("a change of name keeps what was changed elsewhere meanwhile", async () => 
   owner.addMethod("SMS");
   await app.tap("Save");
   await app.until("Saved");
-  expect([owner.firstName, owner.preferences.newsletterOptIn, owner.methods.length]).toEqual(["Maja", "true", 1]);
+  expect([owner.firstName, owner.preferences.newsletterOptIn, owner.methods.length]).toEqual([
+    "Maja",
+    "true",
+    1,
+  ]);
 });
 
 test.each([
@@ -68,7 +78,11 @@ test.each([
   await app.tap("Save");
   await app.until(says);
   await app.wait(200);
-  expect([ownerOf(app.world).password, credentials(app.world).password, app.restarts]).toEqual([password, password, 0]);
+  expect([ownerOf(app.world).password, credentials(app.world).password, app.restarts]).toEqual([
+    password,
+    password,
+    0,
+  ]);
   await app.restart();
   await app.until("Harbour Home is Online");
 });
@@ -85,24 +99,27 @@ async function changeWithTwoStep(fault?: { cut: "answer" }) {
   return app;
 }
 
-test.each([undefined, { cut: "answer" } as const])("with two-step on, the code leads home (%o)", async (fault) => {
-  const app = await changeWithTwoStep(fault);
-  orders.phonePauses(app.world);
-  await app.wait(200);
-  orders.phoneResumes(app.world);
-  await app.wait(200);
-  orders.codesExpire(app.world);
-  await app.tap("Resend verification code");
-  await app.tap("Resend Code");
-  await app.until("Your code has been resent.");
-  await app.tap("Close");
-  await app.type("One-time verification code", lastCode(app.world));
-  await app.tap("Continue");
-  await app.until("Harbour Home is Online");
-  expect(app.restarts).toBe(0);
-  orders.deviceJoins(app.world, { name: "New watch" });
-  await app.until(/13\s+Devices/i, 200);
-});
+test.each([undefined, { cut: "answer" } as const])(
+  "with two-step on, the code leads home (%o)",
+  async (fault) => {
+    const app = await changeWithTwoStep(fault);
+    orders.phonePauses(app.world);
+    await app.wait(200);
+    orders.phoneResumes(app.world);
+    await app.wait(200);
+    orders.codesExpire(app.world);
+    await app.tap("Resend verification code");
+    await app.tap("Resend Code");
+    await app.until("Your code has been resent.");
+    await app.tap("Close");
+    await app.type("One-time verification code", lastCode(app.world));
+    await app.tap("Continue");
+    await app.until("Harbour Home is Online");
+    expect(app.restarts).toBe(0);
+    orders.deviceJoins(app.world, { name: "New watch" });
+    await app.until(/13\s+Devices/i, 200);
+  },
+);
 
 test("giving up at the code ends on the sign-in screen", async () => {
   const app = await changeWithTwoStep();
@@ -122,7 +139,8 @@ test("a password that breaks the rules is not sent", async () => {
 
 test("the log-out works without an answer about the account, and leaves no secret behind", async () => {
   const app = await start({
-    arrange: ({ staging }) => staging.add("GET /user-service/rest/accounts/self", { silent: true, times: "always" }),
+    arrange: ({ staging }) =>
+      staging.add("GET /user-service/rest/accounts/self", { silent: true, times: "always" }),
   });
   const { token, refresh_token } = credentials(app.world);
   localStorage.setItem("adminPass", oldPassword);

@@ -24,7 +24,9 @@ const searchTime = 5000;
 /** An account that was made without names has "-" for both. */
 const hasNames = (): boolean =>
   accountManagementModel.isKnown &&
-  ![accountManagementModel.get("account.firstName"), accountManagementModel.get("account.lastName")].includes("-");
+  ![accountManagementModel.get("account.firstName"), accountManagementModel.get("account.lastName")].includes(
+    "-",
+  );
 
 /** My Account: password, names, phone number, newsletter, and the ways out. */
 export class MyAccount extends SettingsPage {
@@ -67,7 +69,12 @@ export class MyAccount extends SettingsPage {
         ${hasNames() ? this.formOf(this.#account).build(["account.firstName", "account.lastName"]) : nothing}
         ${
           hasPhoneNumber()
-            ? row({ title: t("Mobile Phone Number"), subtitle: html`<bdi dir="ltr">${phoneNumber}</bdi>`, class: "phoneNumber", arrow: true })
+            ? row({
+                title: t("Mobile Phone Number"),
+                subtitle: html`<bdi dir="ltr">${phoneNumber}</bdi>`,
+                class: "phoneNumber",
+                arrow: true,
+              })
             : nothing
         }
       </div>
@@ -134,7 +141,10 @@ export class MyAccount extends SettingsPage {
 
   #takeStoredPassword(): void {
     const { username = "", password = "" } = this.sandbox.connectivity.getCredentials();
-    passwordChangeModel.set({ username, passwordChange: { currentPassword: password, newPassword: password } });
+    passwordChangeModel.set({
+      username,
+      passwordChange: { currentPassword: password, newPassword: password },
+    });
     this.#password.rebase();
   }
 

@@ -1,8 +1,8 @@
 import { html } from "lit-html";
 import {
-  countryCodesCollection as regions,
   phoneNumberModel,
   type Region,
+  countryCodesCollection as regions,
 } from "../../../extensions/models/account/phoneNumber";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { readState } from "../../../partials/readState";
@@ -34,7 +34,9 @@ export class SelectCountryCode extends PageBaseView {
   override shouldReinitialize = "forward" as const;
   #isReading = false;
 
-  override events = { "tap .region": (_: Event, element: HTMLElement) => this.#choose(element.dataset["id"]) };
+  override events = {
+    "tap .region": (_: Event, element: HTMLElement) => this.#choose(element.dataset["id"]),
+  };
 
   override afterOpen(): void {
     if (regions.length === 0) void this.#read();

@@ -29,6 +29,9 @@ export class TwoSVEnterPhoneNumber extends PageBaseView<OptionsOf<"vantrel_accou
     this.#currentPhoneNumber = isEditing ? phoneNumberModel.getMobile() : undefined;
   }
 
+  /** Without this hook a long absence would draw the screen afresh, and drop the typed number. */
+  override onResume(): void {}
+
   override title() {
     return this.options.isEditing ? t("Change Phone Number") : t("2-Step Verification");
   }
@@ -39,7 +42,9 @@ export class TwoSVEnterPhoneNumber extends PageBaseView<OptionsOf<"vantrel_accou
       <p class="lead">
         ${
           isEditing
-            ? t("Entering a new number will turn off Text Message as a delivery method (if it was on). Turn it on after making this change if you want to receive verification codes via SMS.")
+            ? t(
+                "Entering a new number will turn off Text Message as a delivery method (if it was on). Turn it on after making this change if you want to receive verification codes via SMS.",
+              )
             : t("Enter the phone number you want us to use for sending you verification codes.")
         }
       </p>

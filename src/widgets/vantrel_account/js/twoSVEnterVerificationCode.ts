@@ -11,7 +11,9 @@ import { failureOf } from "../../../vrex-js/failure";
 import { setMfaEnabled } from "./preferences";
 
 /** Takes the code that switches a delivery method on. */
-export class TwoSVEnterVerificationCode extends PageBaseView<OptionsOf<"vantrel_account/twoSVEnterVerificationCode">> {
+export class TwoSVEnterVerificationCode extends PageBaseView<
+  OptionsOf<"vantrel_account/twoSVEnterVerificationCode">
+> {
   override viewName = "twoSVEnterVerificationCode";
   override headerText = "2-Step Verification";
   override shouldReinitialize = "forward" as const;
@@ -92,7 +94,8 @@ export class TwoSVEnterVerificationCode extends PageBaseView<OptionsOf<"vantrel_
       .during("", () => twoStepVerification.addMfaMethod(this.#code))
       .then(
         () => "accepted",
-        (error: unknown) => twoStepVerification.handleOtpCloudValidationErrors(failureOf(error), this.#method),
+        (error: unknown) =>
+          twoStepVerification.handleOtpCloudValidationErrors(failureOf(error), this.#method),
       );
   }
 

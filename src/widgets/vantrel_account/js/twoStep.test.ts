@@ -53,7 +53,9 @@ test("the first method is confirmed, the second returns to the switches, and the
 test("a code that was not sent and a method that was not removed are told", async () => {
   const { app } = await start(["sms"]);
   await app.tap(/2-Step Verification/);
-  app.world.staging.add("DELETE /user-service/rest/accounts/self/mfa-methods/sms-1", { result: "UNEXPECTED" });
+  app.world.staging.add("DELETE /user-service/rest/accounts/self/mfa-methods/sms-1", {
+    result: "UNEXPECTED",
+  });
   await app.toggle(/^Text Message/);
   await app.tap("Turn off");
   await app.until(notSaved);

@@ -4,10 +4,10 @@ import { mfaMethodsCollection as methods } from "../../../extensions/models/acco
 import { codeOf } from "../../../extensions/twoStepVerification/challenge";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 import { hasPhoneNumber, setMfaEnabled } from "./preferences";
-import { readState } from "../../../partials/readState";
 import { verifyMethod } from "./verifyMethod";
 
 const find = (name: CodeMethod) => methods.models.find((model) => model.get("method").toLowerCase() === name);
@@ -57,7 +57,9 @@ export class TwoStepVerification extends PageBaseView {
       ${
         this.#state === "known"
           ? this.#switches()
-          : readState(this.#state === "failed" && t("These settings could not be loaded."), () => this.fetch())
+          : readState(this.#state === "failed" && t("These settings could not be loaded."), () =>
+              this.fetch(),
+            )
       }
     `;
   }

@@ -2,7 +2,11 @@ import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
-import { getUrlForEula, getUrlForPrivacyPolicy, getUrlForTermsOfService } from "../../../shared/sharedFunctions/webPages";
+import {
+  getUrlForEula,
+  getUrlForPrivacyPolicy,
+  getUrlForTermsOfService,
+} from "../../../shared/sharedFunctions/webPages";
 import { rightsNotice } from "./rightsNotice";
 import { webLink, webLinkEvents } from "./webLink";
 

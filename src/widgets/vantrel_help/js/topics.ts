@@ -16,7 +16,10 @@ export function topics(): readonly Topic[] {
       title: t("Setup"),
       entries: [
         article(t("Can't add child nodes to network"), "333430#Q1PlaceNodes"),
-        article(t("No internet connection/parent node's light is red after disconnecting and reconnecting modem"), "48464"),
+        article(
+          t("No internet connection/parent node's light is red after disconnecting and reconnecting modem"),
+          "48464",
+        ),
       ],
     },
     {

@@ -8,4 +8,6 @@ export const webLink = (title: string, url: string) => html`
   <button class="row webLink" data-url=${url}><span class="text">${title}</span> ${icon(openInNew, { directed: true })}</button>
 `;
 
-export const webLinkEvents = { "tap [data-url]": (_: Event, link: HTMLElement) => linkToExternalWebsite(link) };
+export const webLinkEvents = {
+  "tap [data-url]": (_: Event, link: HTMLElement) => linkToExternalWebsite(link),
+};

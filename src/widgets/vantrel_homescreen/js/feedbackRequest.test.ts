@@ -7,7 +7,11 @@ import { startApp } from "../../../../testing/startApp";
 const question = "Got a minute";
 
 async function thirdStart(options: StartOptions = {}, value: unknown = true) {
-  const app = await startApp({ signedIn: "cloud", arrange: (world) => orders.feedbackIsWanted(world, { value }), ...options });
+  const app = await startApp({
+    signedIn: "cloud",
+    arrange: (world) => orders.feedbackIsWanted(world, { value }),
+    ...options,
+  });
   const isAskedAtNextStart = async () => {
     await app.restart();
     await app.wait(10);

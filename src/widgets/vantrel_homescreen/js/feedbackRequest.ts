@@ -20,10 +20,12 @@ export async function isSwitchedOn(): Promise<boolean> {
 }
 
 const backhaulSummary = () =>
-  backhaulDevicesModel.get("backhaulDevices").map(({ deviceUUID, connectionType, speedMbps, wirelessConnectionInfo }) => {
-    const fields = { deviceUUID, connectionType, speedMbps, RSSI: wirelessConnectionInfo?.stationRSSI };
-    return Object.fromEntries(Object.entries(fields).filter(([, value]) => value && Number(value) !== 0));
-  });
+  backhaulDevicesModel
+    .get("backhaulDevices")
+    .map(({ deviceUUID, connectionType, speedMbps, wirelessConnectionInfo }) => {
+      const fields = { deviceUUID, connectionType, speedMbps, RSSI: wirelessConnectionInfo?.stationRSSI };
+      return Object.fromEntries(Object.entries(fields).filter(([, value]) => value && Number(value) !== 0));
+    });
 
 /** Asks what brought the user to the app. The answer goes to the usage reports. */
 export function showFeedbackRequest({ dialog, mintReport }: Sandbox): void {
@@ -31,13 +33,22 @@ export function showFeedbackRequest({ dialog, mintReport }: Sandbox): void {
   backhaulDevicesModel.fetch({ isQuiet: true }).catch(() => {});
   globalEvent.once("logout", () => local.remove("delayFeedbackCount"));
   const report = (userAction: string, fields = {}) =>
-    mintReport.logEvent("Feedback Solicitation", { ...fields, userAction, backhaulDevices: backhaulSummary() });
+    mintReport.logEvent("Feedback Solicitation", {
+      ...fields,
+      userAction,
+      backhaulDevices: backhaulSummary(),
+    });
 
   const submit = (_: Event, feedback = "") => {
     local.set("providedHeraldFeedback", true);
     report("Feedback Submitted", { feedback });
     const buttonLabels = { confirm: t("OK") };
-    void new dialog.Popup({ title: t("Your feedback was sent."), message: "", message2: "", buttonLabels }).open();
+    void new dialog.Popup({
+      title: t("Your feedback was sent."),
+      message: "",
+      message2: "",
+      buttonLabels,
+    }).open();
   };
 
   void new dialog.Popup({

@@ -13,7 +13,9 @@ export function countLaunch(): void {
 }
 
 export async function askForFeedbackIfDue(dashboard: Homescreen): Promise<void> {
-  const isAnswered = ["providedHeraldFeedback", "rejectedHeraldFeedback"].some((key) => local.get(key) !== null);
+  const isAnswered = ["providedHeraldFeedback", "rejectedHeraldFeedback"].some(
+    (key) => local.get(key) !== null,
+  );
   if (isAnswered || launches() < launchesBeforeAsking) return;
   const { isSwitchedOn, showFeedbackRequest } = await import("./feedbackRequest");
   // A user who has moved on meanwhile is not interrupted.

@@ -33,7 +33,10 @@ test("a new account stores a number only if it can get text messages", async () 
 
 test("an empty field skips the step, and a failed look for networks ends on the sign-in", async () => {
   const { app } = await signUp();
-  app.world.staging.add("GET /device-service/rest/accounts/self/networks", { result: "UNEXPECTED", times: "always" });
+  app.world.staging.add("GET /device-service/rest/accounts/self/networks", {
+    result: "UNEXPECTED",
+    times: "always",
+  });
   await app.tap("Next");
   await app.until(() => app.path === "vantrel_login/login2");
   expect(app.world.log.count("POST /user-service/rest/phonenumbercheck")).toBe(0);

@@ -18,6 +18,9 @@ export class AddPhoneNumberView extends PageBaseView {
     this.#form.reset();
   }
 
+  /** Without this hook a long absence would draw the screen afresh, and drop the typed number. */
+  override onResume(): void {}
+
   override title() {
     return markup("Add a mobile number <span>(Optional)</span>");
   }

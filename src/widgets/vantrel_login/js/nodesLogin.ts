@@ -4,6 +4,7 @@ import home from "../../../assets/login/home.svg?no-inline";
 import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
+import { symbol } from "../../../partials/logo";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate, navigateUnchecked } from "../../../runtime/navigate";
 import { screenExists } from "../../../runtime/screenExists";
@@ -13,7 +14,6 @@ import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import { symbol } from "../../../partials/logo";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {

@@ -2,9 +2,9 @@ import mail from "icon:mail";
 import router from "icon:router";
 import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { symbol } from "../../../partials/logo";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
-import { symbol } from "../../../partials/logo";
 
 /** The account or the router's password: which of the two does the user know? */
 export class SelectLoginView extends PageBaseView {

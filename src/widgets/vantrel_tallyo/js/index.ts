@@ -64,11 +64,13 @@ export class News extends PageBaseView<OptionsOf<"vantrel_tallyo">> {
       return readState(this.#state === "failed" && t("The news could not be loaded."), () => this.#read());
     }
     const { subject, contents } = tallyoData.get("data");
-    if (!subject && contents.length === 0) return html`<p class="empty">${t("There is no news right now.")}</p>`;
+    if (!subject && contents.length === 0)
+      return html`<p class="empty">${t("There is no news right now.")}</p>`;
     return html`
       ${subject ? html`<div class="info">${formatted(subject)}</div>` : nothing}
       ${contents.map(
-        ({ category, items }) => html`<h2 class="sectionTitle">${category.toUpperCase()}</h2> ${items.map(item)}`,
+        ({ category, items }) =>
+          html`<h2 class="sectionTitle">${category.toUpperCase()}</h2> ${items.map(item)}`,
       )}
     `;
   }
