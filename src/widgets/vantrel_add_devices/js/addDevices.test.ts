@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { type App, startApp } from "../../../../testing/startApp";
+import { goThroughSetup } from "../../../../testing/throughSetup";
 
 async function openFromMenu(app: App): Promise<void> {
   await app.tap("Menu");
@@ -50,6 +51,24 @@ test.each(["local", "cloud"] as const)(
     expect(app.errors).toEqual([]);
   },
 );
+
+test("nodes whose firmware differs are updated before the dashboard", async () => {
+  const app = await startApp({ scene: ["newNodePluggedIn", "twoUpdates"], signedIn: "local" });
+  const { setupMachine } = await import("../../../shared/machines/setupMachine");
+  setupMachine.send("CHILD");
+  await goToFirstStep(app);
+  await goThroughSetup(app, { from: "Plug additional nodes", to: "Make sure everything" });
+  await app.tap("Node light is solid");
+  await app.until("Where is this node?", 900);
+  await app.tap("Garage");
+  await app.tap("Next");
+  await goThroughSetup(app, { from: "Add more nodes", to: "Go ahead and move" });
+  await app.tap("Finish");
+  await app.until("A firmware update is available");
+  await app.tap("Update now");
+  await app.until(/[1-9]\d?% complete/);
+  await app.until("Harbour Home is Online", 900);
+});
 
 test("DFS is warned of each time, and the user may go on all the same", async () => {
   const app = await startApp({

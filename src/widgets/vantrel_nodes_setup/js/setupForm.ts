@@ -36,6 +36,10 @@ export abstract class SetupForm<
     };
   }
 
+  override finishOpen(): void {
+    this.pauseSetupTimer();
+  }
+
   override onError(): void {
     makeTappable(this.el);
   }

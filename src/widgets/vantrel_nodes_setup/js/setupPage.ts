@@ -1,8 +1,10 @@
 import type { Emitter } from "../../../runtime/emitter";
+import { globalEvent } from "../../../runtime/globalEvent";
 import type { NavigationOptions, ViewListEntry } from "../../../runtime/screens";
 import { MachinePage } from "../../../shared/machinePage";
 import type { SetupContext } from "../../../shared/machines/setup/context";
 import type { SetupEvent } from "../../../shared/machines/setup/events";
+import { splunkMachineLogging } from "../../../shared/machines/splunkMachineLogging";
 import { ProgressBar } from "../../../shared/progressBar";
 import { type Step, stepLayout } from "../../../shared/stepLayout";
 import { linkEvents, makeLinksTappable } from "../../../shared/stepPage";
@@ -54,6 +56,17 @@ export abstract class SetupPage<
 
   /** Without this hook a long absence would draw the screen afresh, and restart its bar. */
   override onResume(): void {}
+
+  /** The time that the user spends typing does not count as setup's own. */
+  pauseSetupTimer(): void {
+    splunkMachineLogging.stopTimer();
+    this.whenLeft(splunkMachineLogging.startTimer);
+  }
+
+  /** Runs before the next screen opens; `whenClosed` runs after that. */
+  whenLeft(task: () => void): void {
+    this.whenClosed(globalEvent.once("pageChange", task));
+  }
 
   /** Fills the step's progress bar, from empty. */
   startBar(seconds: number): void {

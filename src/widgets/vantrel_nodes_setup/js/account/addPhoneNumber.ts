@@ -18,6 +18,10 @@ export class AddPhoneNumber extends SetupPage {
     this.#form.reset();
   }
 
+  override finishOpen(): void {
+    this.pauseSetupTimer();
+  }
+
   step(): Step<SetupEvent> {
     return {
       title: t("Add a mobile number"),

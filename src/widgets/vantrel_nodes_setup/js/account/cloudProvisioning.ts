@@ -1,7 +1,7 @@
 import type { NavigationOptions } from "../../../../runtime/screens";
 import { t, text } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
-import { productVars } from "../product";
+import { productInRings } from "../productInRings";
 import { SetupPage } from "../setupPage";
 
 const titles = {
@@ -18,7 +18,7 @@ export class CloudProvisioning extends SetupPage {
   step(): Step {
     return {
       title: t(titles[this.#stage]),
-      picture: productVars("SET_132").image,
+      body: productInRings(),
       progress: t("This could take up to a minute"),
     };
   }

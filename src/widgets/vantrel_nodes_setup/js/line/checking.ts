@@ -1,7 +1,6 @@
-import { html } from "lit-html";
 import modemPluggedIn from "../../../../assets/setup/modem-plugged-in.svg?no-inline";
-import { getPictureByModelNumber } from "../../../../extensions/productConfig/pictures";
 import { t } from "../../../../runtime/text/translate";
+import { productInRings } from "../productInRings";
 import { LinePage } from "./linePage";
 
 /** Shown while a machine checks the line. The bar runs by the clock, for about the longest that a check takes. */
@@ -31,12 +30,11 @@ export class CheckConnection extends CheckingPage {
   protected readonly seconds = 140;
 
   step() {
-    const picture = getPictureByModelNumber(this.sandbox.productConfig.modelNumber);
     return {
       // Without a machine nothing would ever replace the screen.
       leave: this.machine ? undefined : ("back" as const),
       title: this.isConnected ? t("Connected!") : t("Checking for internet..."),
-      body: html`<div class="checkRings"><img src=${picture} alt="" /></div>`,
+      body: productInRings(),
       progress: t("This could take up to a minute"),
     };
   }

@@ -30,6 +30,10 @@ export class NewNodeLocation extends SetupPage<LocationEvent> {
     this.$("input")?.focus();
   }
 
+  override finishOpen(): void {
+    this.pauseSetupTimer();
+  }
+
   step(): Step<LocationEvent> {
     const field = editField({
       id: `${this.cid}-deviceName`,
