@@ -11,6 +11,9 @@ const startFamilies = new RegExp(
   ].join("|")})\\.ts`,
 );
 
+/** The numbering plans weigh 40 KB: whatever imports them stays out of the shared files. */
+const phoneNumbers = /libphonenumber-js|\/phoneNumber(?:Form)?\.(?:ts|css)/;
+
 export default defineConfig({
   base: "./",
   build: {
@@ -33,11 +36,11 @@ export default defineConfig({
             { name: "dashboard", test: /vantrel_homescreen\/main|authentication\/automatic/, priority: 2 },
             {
               name: "models",
-              test: /\/src\/(?:extensions\/models|corvex-lib)\//,
+              test: (id) => /\/src\/(?:extensions\/models|corvex-lib)\//.test(id) && !phoneNumbers.test(id),
               minShareCount: 2,
               priority: 1,
             },
-            { name: "common", minShareCount: 2, priority: 0 },
+            { name: "common", test: (id) => !phoneNumbers.test(id), minShareCount: 2, priority: 0 },
           ],
         },
       },

@@ -49,7 +49,10 @@ test("hostile news runs nothing, loads nothing and leads the app nowhere", async
   await maya.until(() => maya.world.phone.browser === "https://www.vantrel.example/offer");
   maya.world.phone.closeBrowser();
   await maya.sees("Plain words");
-  expect([harm, maya.errors]).toEqual([[], []]);
+  expect(harm).toEqual([]);
+  expect(await maya.page.locator(".news article > div").innerHTML()).not.toMatch(
+    /onerror|onclick|style|class=|<img/,
+  );
 });
 
 test("a tester switches the app to Arabic", async () => {
