@@ -199,6 +199,27 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     return [atMost("longest task while 50 controlled devices open", median(opening), 50, "ms")];
   },
 
+  async portRules() {
+    const longest = { opening: [] as number[], scrolling: [] as number[] };
+    for (let round = 0; round < rounds; round++) {
+      const world = arrangeWorld({ scene: "fiftyPortRules" });
+      const phone = await slowPhone({ remembers: credentialsAlone, world });
+      await phone.open(liveDashboard);
+      const { page, cdp } = phone;
+      await page.evaluate(() => void window.sandbox?.globalEvent.emit("navigate", "vantrel_port_settings"));
+      await page.waitForTimeout(8000);
+      longest.opening.push(await phone.tap(page.getByRole("button", { name: "Single Port Forwarding" })));
+      const gesture = { x: 195, y: 420, yDistance: -3000, speed: 4000, gestureSourceType: "touch" } as const;
+      await cdp.send("Input.synthesizeScrollGesture", gesture);
+      longest.scrolling.push(await phone.longestTask());
+      await phone.away();
+    }
+    return [
+      atMost("longest task while a list of 50 port rules opens", median(longest.opening), 50, "ms"),
+      atMost("… while it scrolls from end to end", median(longest.scrolling), 50, "ms"),
+    ];
+  },
+
   /** In a form of 40 fields that all have rules: good and bad values, from field to field */
   async typing() {
     const phone = await slowPhone();

@@ -19,8 +19,6 @@ export type PlannedPath =
   | "vantrel_nodes_setup/checkConnection"
   | "vantrel_nodes_setup/startSetup"
   | "vantrel_notifications"
-  | "vantrel_port_settings"
-  | "vantrel_prioritization"
   | "vantrel_setup"
   | "vantrel_setup/successSetup"
   | "vantrel_troubleshooting/confirmNotNetwork"

@@ -35,12 +35,12 @@ class PortRule<Rule extends object, Ports extends string> extends VantrelModel<W
   protected readonly ownFields: FieldConfig = {};
   override formBuilderExtend = (): FieldConfig => ({
     ...this.ownFields,
-    description: { maxlength: this.maxlength() },
+    description: { maxlength: limits.maxDescriptionLength },
   });
 
   /** Bytes that the router takes as a description */
   maxlength(): number {
-    return singlePortForwardingRules.defaults.maxDescriptionLength ?? limits.maxDescriptionLength;
+    return limits.maxDescriptionLength;
   }
 }
 
@@ -59,6 +59,10 @@ class SinglePortForwarding extends PortRule<SinglePortForwardingRule, SinglePort
   override ownFields = byDevice.fields;
   override listBuilder = byDevice.lists;
   override validation = { ...byDevice.rules, externalPort: ruleSet.port, internalPort: ruleSet.port };
+
+  override maxlength(): number {
+    return singlePortForwardingRules.defaults.maxDescriptionLength ?? super.maxlength();
+  }
 }
 
 type RangePorts = "firstExternalPort" | "lastExternalPort";
