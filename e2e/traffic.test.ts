@@ -41,7 +41,9 @@ test("Leo opens ports for a game, changes one, and closes them again", async () 
   await port("lastForwarded").fill("7010");
   await leo.tap("Save");
   await leo.until("Changes saved.");
-  expect(held()).toMatchObject([{ description: "Kart race", firstTriggerPort: 6000, lastForwardedPort: 7010 }]);
+  expect(held()).toMatchObject([
+    { description: "Kart race", firstTriggerPort: 6000, lastForwardedPort: 7010 },
+  ]);
 
   await leo.tap("Edit");
   await leo.toggle("Kart race");

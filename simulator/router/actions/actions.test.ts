@@ -95,7 +95,14 @@ test.each<[name: string, request: object, read?: string]>([
     { isParentalControlEnabled: true, rules: [{ ...parentalRule, wanSchedule: week }] },
   ],
   ["/powertable/*PowerTableSettings", { country: "CAN" }],
-  ["/qos/*QoSSettings", { isQoSEnabled: true, deviceRules: [{ macAddress: "02:5E:A1:00:00:0B" }] }],
+  [
+    "/qos/*QoSSettings",
+    {
+      isQoSEnabled: true,
+      deviceRules: [{ macAddress: "02:5E:A1:00:00:0B", description: "Console" }],
+      applicationRules: [],
+    },
+  ],
   ["/router/*IPv6Settings", { wanType: "Pass-through" }],
   ["/router/*MACAddressCloneSettings", { isMACAddressCloneEnabled: true, macAddress: "02:00:00:00:00:01" }],
   [

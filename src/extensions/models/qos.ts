@@ -62,7 +62,11 @@ class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizat
   }
 }
 
-const fromGaming = ({ isEnabled, macAddresses, ...limits }: GamingPrioritizationSettings): Partial<QoSForm> => ({
+const fromGaming = ({
+  isEnabled,
+  macAddresses,
+  ...limits
+}: GamingPrioritizationSettings): Partial<QoSForm> => ({
   ...limits,
   isQoSEnabled: isEnabled,
   deviceRules: macAddresses.map((macAddress) => ({ macAddress }) as QosDeviceRule),

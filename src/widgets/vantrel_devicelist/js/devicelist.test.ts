@@ -231,6 +231,8 @@ describe("a device", () => {
     expect(await show("Old phone")).toEqual([
       "Change Icon",
       "Offline",
+      "Priority By Device Off",
+      "Parental Controls Off",
       expect.stringContaining("MAC Address 02:"),
       "Device Details",
       "Operating System Android 9",

@@ -126,3 +126,9 @@ test("from away a router without the module says that the check needs the home",
   await app.tap("Ok");
   expect(app.path).toBe("vantrel_homescreen");
 });
+
+test("an iPhone's host is told the result", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone", screen: check });
+  await app.until("Results");
+  expect(JSON.stringify(app.world.log.entries)).toContain('"uploadMbps":"42","downloadMbps":"312"');
+});

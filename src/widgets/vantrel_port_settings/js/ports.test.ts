@@ -49,7 +49,13 @@ test("a rule is added with both pickers, changed and deleted", async () => {
   const { portRanges } = app.world.router.settings;
   expect(portRanges.rules).toEqual([
     {
-      ...{ isEnabled: true, description: "Chat", protocol: "TCP", firstExternalPort: 5000, lastExternalPort: 5010 },
+      ...{
+        isEnabled: true,
+        description: "Chat",
+        protocol: "TCP",
+        firstExternalPort: 5000,
+        lastExternalPort: 5010,
+      },
       internalServerIPAddress: app.world.router.devices.find("Game console")?.connections[0]?.ipAddress,
     },
   ]);
@@ -125,6 +131,20 @@ test("marked rules are deleted together, and stay marked after a failure", async
   await app.until("Add a rule");
   expect(names(app)).toEqual(["Camera"]);
   expect(app.texts(".rule")).toEqual(["Camera"]);
+});
+
+test.each([
+  { signedIn: "local", platform: "iPhone" },
+  { signedIn: "cloud", away: true },
+] as const)("a rule is changed with %j", async (options) => {
+  const app = await startApp({ ...options, scene: "fiftyPortRules", screen: list });
+  await app.tap("Server 2");
+  await app.tap("Protocol");
+  await app.tap("UDP");
+  await app.tap("Save");
+  await app.until("Changes saved.");
+  expect(held(app)).toHaveLength(50);
+  expect(held(app)[1]?.protocol).toBe("UDP");
 });
 
 test("a full list shows every rule and takes no more", async () => {

@@ -123,7 +123,9 @@ abstract class RuleEditor extends SettingsPage<AnyModel, Options> {
     const rule = this.#original;
     const isConfirmed = await this.sandbox.dialog.alert({
       title: t("Delete rule?"),
-      message: t("Deleting of rules is permanent. Do you want to delete {0} rule?", [rule.get("description")]),
+      message: t("Deleting of rules is permanent. Do you want to delete {0} rule?", [
+        rule.get("description"),
+      ]),
       buttonLabels: { cancel: t("Cancel"), confirm: t("Delete") },
     });
     if (!isConfirmed || this.isSaving) return;

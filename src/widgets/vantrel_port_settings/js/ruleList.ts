@@ -156,12 +156,14 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
   editRules(): void {
     this.#saved = undefined;
     this.#editing ??= { marked: new Set(), release: holdPolling() };
+    this.fixHeaderFontSizes();
     this.update();
   }
 
   cancelRules(): void {
     this.#editing?.release();
     this.#editing = undefined;
+    if (this.isOpen) this.fixHeaderFontSizes();
     this.model.errorHandler.clear();
     this.showFailure("");
     this.update();
@@ -177,7 +179,10 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
     if (!isConfirmed || this.isSaving) return;
     const { model } = this;
     this.isSaving = true;
-    const result = await runSave({ save: () => deleteRules(model, marked), readBack: () => model.readBack() });
+    const result = await runSave({
+      save: () => deleteRules(model, marked),
+      readBack: () => model.readBack(),
+    });
     this.isSaving = false;
     model.undo();
     if (result.outcome === "saved") this.cancelRules();

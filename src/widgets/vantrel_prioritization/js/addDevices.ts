@@ -27,7 +27,10 @@ export class AddDevices extends LongListPage<Options> {
   override isEditable = true;
   override holdsPolling = true;
   override shouldReinitialize = "forward" as const;
-  readonly #bar = new EditingBar(this, { save: () => this.#save(), cancel: () => this.#select(this.#atOpening) });
+  readonly #bar = new EditingBar(this, {
+    save: () => this.#save(),
+    cancel: () => this.#select(this.#atOpening),
+  });
   #parentView!: Options["parentView"];
   /** Keys of entries, in the order in which they were chosen */
   #selection: readonly string[] = [];

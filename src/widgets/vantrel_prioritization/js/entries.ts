@@ -57,7 +57,17 @@ export function rulesFor(keys: readonly string[]): RuleLists {
   const deviceRules = keys.flatMap((macAddress): QosDeviceRule[] => {
     const name = deviceAt(macAddress)?.get("deviceName");
     if (name === undefined) return [];
-    return [{ macAddress, description: cutToBytes(name, maxDescriptionLength), priority: "High", trafficType: "Video" }];
+    return [
+      {
+        macAddress,
+        description: cutToBytes(name, maxDescriptionLength),
+        priority: "High",
+        trafficType: "Video",
+      },
+    ];
   });
-  return { deviceRules, applicationRules: applicationRules.filter((rule) => keys.includes(applicationEntry(rule).key)) };
+  return {
+    deviceRules,
+    applicationRules: applicationRules.filter((rule) => keys.includes(applicationEntry(rule).key)),
+  };
 }

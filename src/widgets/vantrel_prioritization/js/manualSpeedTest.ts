@@ -18,8 +18,11 @@ export class ManualSpeedTest extends PageBaseView {
   };
 
   override listen(): void {
-    for (const model of [devPriSpeedTestModel, qosSettingsModel]) this.listenTo(model, "change", () => this.update());
-    this.listenTo(speedCheckEvents, "saveFailed", (message: string) => this.showFailMsg(message || undefined));
+    for (const model of [devPriSpeedTestModel, qosSettingsModel])
+      this.listenTo(model, "change", () => this.update());
+    this.listenTo(speedCheckEvents, "saveFailed", (message: string) =>
+      this.showFailMsg(message || undefined),
+    );
     this.update();
   }
 
@@ -41,7 +44,11 @@ export class ManualSpeedTest extends PageBaseView {
       ${
         this.#errorCode === undefined
           ? nothing
-          : speedError(this.#errorCode, t("We had a problem measuring your speed."), t("Try again in a few moments."))
+          : speedError(
+              this.#errorCode,
+              t("We had a problem measuring your speed."),
+              t("Try again in a few moments."),
+            )
       }
       <button class="button runOrStop ${running ? "" : "primary"}" ?disabled=${userActionDisabled}>
         ${running ? t("Stop Speed Check") : t("Run Speed Check")}

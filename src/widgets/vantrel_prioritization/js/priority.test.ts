@@ -9,7 +9,8 @@ const screen = "vantrel_prioritization";
 const notSaved = "Your data has not been saved.";
 const qos = (app: App) => app.world.router.settings.qos;
 const prioritized = (app: App) => qos(app).deviceRules.map(({ description }) => description);
-const starts = (app: App) => app.world.log.entries.filter(({ what }) => what.endsWith("StartHealthCheck")).length;
+const starts = (app: App) =>
+  app.world.log.entries.filter(({ what }) => what.endsWith("StartHealthCheck")).length;
 
 /** The game console has a rule, and the router knows a speed of 100 Mbps. */
 const withRule = (isQoSEnabled: boolean, scene: SceneName[] = [], more?: (world: World) => void) =>
@@ -20,8 +21,15 @@ const withRule = (isQoSEnabled: boolean, scene: SceneName[] = [], more?: (world:
     arrange(world) {
       const { devices, settings } = world.router;
       const macAddress = devices.find("Game console")?.knownInterfaces[0]?.macAddress ?? "";
-      const deviceRules = [{ macAddress, description: "Game console", priority: "High", trafficType: "Video" }];
-      Object.assign(settings.qos, { isQoSEnabled, deviceRules, downstreamBandwidthbps: 1e8, upstreamBandwidthbps: 1e7 });
+      const deviceRules = [
+        { macAddress, description: "Game console", priority: "High", trafficType: "Video" },
+      ];
+      Object.assign(settings.qos, {
+        isQoSEnabled,
+        deviceRules,
+        downstreamBandwidthbps: 1e8,
+        upstreamBandwidthbps: 1e7,
+      });
       more?.(world);
     },
   });
@@ -45,7 +53,11 @@ test("three devices get priority, and the check that follows outlives the screen
   await app.tap("Menu");
   expect(app.texts(".menuItem:disabled")).toEqual(["Speed Check"]);
   await app.wait(90);
-  expect(qos(app)).toMatchObject({ isQoSEnabled: true, downstreamBandwidthbps: 312.4e6, upstreamBandwidthbps: 41.8e6 });
+  expect(qos(app)).toMatchObject({
+    isQoSEnabled: true,
+    downstreamBandwidthbps: 312.4e6,
+    upstreamBandwidthbps: 41.8e6,
+  });
   expect(starts(app)).toBe(1);
   await app.tap("Priority");
   await app.sees("based on a speed of 312 Mbps");
@@ -77,7 +89,8 @@ test.each<[string, (world: World) => void]>([
   ],
   [
     "Speed check is busy right now.",
-    ({ staging }) => staging.add("/healthcheck/StartHealthCheck", { result: "ErrorHealthCheckAlreadyRunning", times: 2 }),
+    ({ staging }) =>
+      staging.add("/healthcheck/StartHealthCheck", { result: "ErrorHealthCheckAlreadyRunning", times: 2 }),
   ],
 ])("a failed check turns priority off and stores no speed: %s", async (message, fail) => {
   const app = await withRule(false);

@@ -1,5 +1,5 @@
-import gaming from "icon:sports_esports";
 import priority from "icon:keyboard_double_arrow_up";
+import gaming from "icon:sports_esports";
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { repeat } from "lit-html/directives/repeat.js";
@@ -14,7 +14,11 @@ import { row } from "../../../partials/row";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { settings } from "../../../runtime/settings";
 import { markup, t, text } from "../../../runtime/text/translate";
-import { cancelDeleteDevice, deletableRow, deleteDevice } from "../../../shared/sharedFunctions/deletableList";
+import {
+  cancelDeleteDevice,
+  deletableRow,
+  deleteDevice,
+} from "../../../shared/sharedFunctions/deletableList";
 import { sortStringsAsc } from "../../../shared/sharedFunctions/values";
 import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
 import type { RuleLists } from "../screens";
@@ -78,7 +82,9 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   override content() {
     if (!deviceCollection.isDeviceCollectionInitialized()) return this.#withoutDevices();
-    const entries = prioritizedEntries().sort((a, b) => sortStringsAsc(a.name.toLowerCase(), b.name.toLowerCase()));
+    const entries = prioritizedEntries().sort((a, b) =>
+      sortStringsAsc(a.name.toLowerCase(), b.name.toLowerCase()),
+    );
     const { length } = entries;
     const label = length === 0 ? t("Add a Device") : length < limit ? t("Add") : t("Change");
     return html`
@@ -110,13 +116,16 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
         ?disabled=${userActionDisabled || isManual}
       />
     `;
-    const entry = ({ key, name, drawing }: Entry) => html`<li>${deletableRow({ id: key, title: name, drawing })}</li>`;
+    const entry = ({ key, name, drawing }: Entry) =>
+      html`<li>${deletableRow({ id: key, title: name, drawing })}</li>`;
     return html`
       ${this.#hasEndedVideoCalls ? html`<p class="card padded turnedOff" role="status">${t("We turned OFF Video Calls")}</p>` : nothing}
       <div class="card">${row({ title: t("Prioritize Devices"), control })}</div>
       ${hasQos() && !hasVideoCalls() ? speedNote() : nothing}
       ${hasSpeedTest() ? speedArea(qosSettingsModel.get("isQoSEnabled")) : nothing}
-      <ul class="card entries" ?inert=${areDevicesLocked()}>${repeat(entries, ({ key }) => key, entry)}</ul>
+      <fieldset class="entries" ?disabled=${areDevicesLocked()}>
+        <ul class="card">${repeat(entries, ({ key }) => key, entry)}</ul>
+      </fieldset>
     `;
   }
 
@@ -171,9 +180,15 @@ function introduction() {
   const lines = isGaming()
     ? [
         t("Reduce latency for better gameplay by giving WiFi priority to specific phones and tablets."),
-        markup("Tap <span>Add a Device</span> and choose up to {maxPrioritizedDevices}", { maxPrioritizedDevices }),
+        markup("Tap <span>Add a Device</span> and choose up to {maxPrioritizedDevices}", {
+          maxPrioritizedDevices,
+        }),
       ]
-    : [t("Add up to 3 devices to prioritize. Devices not on this list will share what's left of your internet capacity.")];
+    : [
+        t(
+          "Add up to 3 devices to prioritize. Devices not on this list will share what's left of your internet capacity.",
+        ),
+      ];
   return html`
     <div class="introduction">${icon(isGaming() ? gaming : priority)} ${lines.map((line) => html`<p>${line}</p>`)}</div>
   `;

@@ -6,7 +6,10 @@ import { storedSpeed } from "./speedCheck";
 
 /** Why a check failed. The given lines stand unless the router was busy. */
 export function speedError(code: string, problem: string, advice: string) {
-  const lines = code === alreadyRunning ? [t("Speed check is busy right now."), t("Try again in a bit.")] : [problem, advice];
+  const lines =
+    code === alreadyRunning
+      ? [t("Speed check is busy right now."), t("Try again in a bit.")]
+      : [problem, advice];
   return html`<p class="card padded errorMsg" role="alert">${lines[0]}<br />${lines[1]}</p>`;
 }
 
@@ -22,7 +25,11 @@ export function speedArea(isOn: boolean) {
   }
   if (!isOn) {
     if (!error) return nothing;
-    return speedError(errorCode, t("We had a problem measuring your available speed."), t("Try turning the feature on again."));
+    return speedError(
+      errorCode,
+      t("We had a problem measuring your available speed."),
+      t("Try turning the feature on again."),
+    );
   }
   const speed = storedSpeed();
   if (!speed) return nothing;

@@ -8,7 +8,12 @@ import { messageOf } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { sleep } from "../../../runtime/sleep";
 import { KbToMb, minutesElapsed } from "../../../shared/sharedFunctions/values";
-import { getSpeedTestResults, speedsOf, startSpeedTest, stopSpeedTest } from "../../../shared/sharedSpeedTest";
+import {
+  getSpeedTestResults,
+  speedsOf,
+  startSpeedTest,
+  stopSpeedTest,
+} from "../../../shared/sharedSpeedTest";
 import { failureOf } from "../../../vrex-js/failure";
 import { inTurn, type QosDraft, saveByDevice } from "./save";
 
@@ -27,7 +32,9 @@ let recordedRouter = "";
 /** The download speed that the router works with, in Mbps, if it has one */
 export function storedSpeed(): string | undefined {
   const { upstreamBandwidthbps, downstreamBandwidthbps } = qosSettingsModel.attributes;
-  return upstreamBandwidthbps && downstreamBandwidthbps ? KbToMb(downstreamBandwidthbps / 1000, "mb") : undefined;
+  return upstreamBandwidthbps && downstreamBandwidthbps
+    ? KbToMb(downstreamBandwidthbps / 1000, "mb")
+    : undefined;
 }
 
 /** Finds out how old the router's last good result is. */
@@ -73,7 +80,10 @@ export function runManualTest(): Promise<string | undefined> {
     } catch (error) {
       return codeOf(error);
     }
-    const write = { save: () => inTurn(() => qos.save(null, { isQuiet: true })), readBack: () => qos.readBack() };
+    const write = {
+      save: () => inTurn(() => qos.save(null, { isQuiet: true })),
+      readBack: () => qos.readBack(),
+    };
     if (isSameRouter()) report(await runSave(write, { spinner: false }));
     return undefined;
   });
