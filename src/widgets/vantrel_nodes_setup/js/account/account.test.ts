@@ -85,6 +85,11 @@ test("a mobile number is checked before it is stored", async () => {
   await app.tap("Next");
   await app.sees("Please enter a valid phone number.");
   await app.type("Mobile Phone Number", "2025550143");
+  await app.tap("Change region code");
+  await app.until(() => app.path === "vantrel_account/selectCountryCode");
+  await app.wait(1);
+  await app.back();
+  expect(await app.valueIn("Mobile Phone Number")).toBe("(202) 555-0143");
   await app.tap("Next");
   await app.until("Linking to your account...");
   expect(JSON.stringify(app.world.cloud.accounts.get(newcomer.username))).toContain("2025550143");
