@@ -3,7 +3,6 @@
  * widget declares one in its `screens.ts`, that declaration holds and the line here can go.
  */
 export type PlannedPath =
-  | "vantrel_add_devices"
   | "vantrel_homekit"
   | "vantrel_mac_filtering"
   | "vantrel_monitoring/deviceList"
@@ -17,7 +16,6 @@ export type PlannedPath =
   | "vantrel_nodes_child_troubleshooting"
   | "vantrel_nodes_parent_troubleshooting"
   | "vantrel_nodes_setup/checkConnection"
-  | "vantrel_nodes_setup/startSetup"
   | "vantrel_notifications"
   | "vantrel_setup"
   | "vantrel_setup/successSetup"
