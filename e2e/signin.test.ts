@@ -358,5 +358,9 @@ test("a new account is made, and its address can ask for a new password", async 
   await owner.sees(/Check your email to validate your account/);
   expect(owner.world.cloud.accounts.has("guest@example.com")).toBe(true);
   await owner.tap("Next");
-  await owner.sees("You haven't added a router or mesh WiFi system to your account.");
+  await owner.type("Mobile Phone Number", "2025550143");
+  await owner.tap("Next");
+  await owner.until("You haven't added a router or mesh WiFi system to your account.");
+  const { mobile } = owner.world.cloud.accounts.get("guest@example.com")?.preferences ?? {};
+  expect(mobile).toEqual({ countryCode: "+1", phoneNumber: "2025550143" });
 });

@@ -6,6 +6,7 @@ import { lightViews } from "./js/nodes/lightViews";
 import { plugInViews } from "./js/nodes/plugInViews";
 import { oldNetworkViews } from "./js/oldNetwork/views";
 import { permissionViews } from "./js/permissions/views";
+import { view } from "./js/setupPage";
 import { startViews } from "./js/start/views";
 import { wifiViews } from "./js/wifi/views";
 import "./css/setup.css";
@@ -27,6 +28,9 @@ const widget: WidgetDefinition = {
       ...finishViews,
       ...lineViews,
     },
+  },
+  lazyViews: {
+    addPhoneNumber: async () => view((await import("./js/account/addPhoneNumber")).AddPhoneNumber),
   },
 };
 

@@ -2,7 +2,6 @@ import sadCloud from "../../../../assets/setup/sad-cloud.svg?no-inline";
 import { t } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
 import { plain, view } from "../setupPage";
-import { AddPhoneNumber } from "./addPhoneNumber";
 import { CallSupport } from "./callSupport";
 import { CloudProvisioning } from "./cloudProvisioning";
 import { ForgotPassword } from "./forgotPassword";
@@ -23,7 +22,6 @@ export const accountViews = {
   login: view(Login),
   signUp: view(SignUp),
   forgotPassword: view(ForgotPassword),
-  addPhoneNumber: view(AddPhoneNumber),
   needsToLogin: view(NeedsToLogin),
   cloudProvisioning: view(CloudProvisioning, "SET_132"),
   callSupport: view(CallSupport),
