@@ -6,6 +6,8 @@ export default defineConfig({
   plugins: [icons(), locales()],
   test: {
     alias: [
+      // Its build for Node would open real sockets.
+      { find: /^pusher-js$/, replacement: "pusher-js/dist/web/pusher.js" },
       { find: /^\.\/actionFamilies$/, replacement: `${import.meta.dirname}/testing/actionFamilies.ts` },
     ],
     environment: "jsdom",

@@ -30,6 +30,8 @@ export class Engine {
   };
   run = true;
   running = false;
+  /** Also true while the engine starts for the first time, or after it was switched on */
+  online = false;
   reason: StopReason | undefined;
   /** Milliseconds until a write shows, until the engine runs, and until it runs again; infinite for never */
   readonly takes = { write: 500, start: 8000, restart: 12_000 };
@@ -54,13 +56,13 @@ export class Engine {
   }
 
   get config(): MotionEngineConfig {
-    const { configId: id, settings, run, running, reason } = this;
+    const { configId: id, settings, run, running, online, reason } = this;
     const now = minuteOfWeek(routerTime(this.#router.settings.clock, this.#router.now));
     return {
       id,
       run,
       running,
-      online: running,
+      online,
       reason: reason ? { code: reason } : null,
       ...settings,
       ...alertsAt(now, settings.schedules, settings.manualSchedule.alert),
@@ -82,22 +84,23 @@ export class Engine {
 
   setRun(run: boolean): void {
     this.run = run;
-    if (!run) this.stop("disabled");
-    else {
-      this.#announce();
-      this.followRouter();
-    }
+    if (run) this.followRouter();
+    else this.stop("disabled");
   }
 
   /** Starts or stops, as the router's switch says. */
   followRouter(): void {
     if (!this.#router.settings.motionSensing.isMotionSensingEnabled) this.stop("disabled");
-    else if (!this.running) this.#startAfter(this.takes.start);
+    else if (this.run && !this.running) {
+      Object.assign(this, { online: true, reason: undefined });
+      this.#announce();
+      this.#startAfter(this.takes.start);
+    }
   }
 
   stop(reason?: StopReason): void {
     this.#cancelStart?.();
-    Object.assign(this, { running: false, reason });
+    Object.assign(this, { running: false, online: false, reason });
     this.#announce();
   }
 
@@ -119,7 +122,7 @@ export class Engine {
     this.#cancelStart?.();
     this.#cancelStart = this.#clock.after(delay, () => {
       if (!this.run || !this.#router.settings.motionSensing.isMotionSensingEnabled) return;
-      Object.assign(this, { running: true, reason: undefined });
+      Object.assign(this, { running: true, online: true, reason: undefined });
       this.#announce();
     });
   }

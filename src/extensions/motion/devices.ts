@@ -45,8 +45,9 @@ export function compatibleDeviceIDs(): string[] | undefined {
   return engine ? engine.attributes.compatibleDeviceIDs : [];
 }
 
+/** The first read of the device list has no backhaul yet: the node's own connection tells then. */
 export const wiredNodes = (): Device[] =>
-  deviceManager.nodes.getSlaves().filter(({ backhaulInfo }) => backhaulInfo?.connectionType === "Wired");
+  deviceManager.nodes.getSlaves().filter(({ backhaulInfo, preferredConnection }) => (backhaulInfo?.connectionType ?? preferredConnection?.interfaceType) === "Wired");
 
 export const isWiredDevice = (device: Device | undefined): boolean =>
   wiredNodes().some(({ deviceID }) => deviceID === device?.deviceID);

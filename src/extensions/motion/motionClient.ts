@@ -2,9 +2,8 @@ import type { HttpRequest } from "../../plugins/http-client";
 import { conform, mismatch, type Schema } from "../../runtime/schema";
 import { exchange } from "../../vrex-js/exchange";
 import { Failure, failureOf, malformed } from "../../vrex-js/failure";
-import { getAppEnvironment } from "../connectivity/surroundings";
 import { services } from "../errorHandler/neighbours";
-import { getBaseUrl, setServerSettings } from "./motionSettings";
+import { getBaseUrl } from "./motionSettings";
 
 export type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;
 
@@ -19,8 +18,6 @@ interface MotionRequest<Answer> {
 const timeout = 30_000;
 const longestLogLine = 2000;
 
-// This module loads with the first motion request, and the environment stays the same until the app restarts.
-setServerSettings(getAppEnvironment());
 
 /** One request to the motion service, without retries. It rejects with a `Failure` that has the answer's `status`. */
 export async function sendToMotionService<Answer = unknown>(
