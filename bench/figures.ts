@@ -287,6 +287,37 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     ];
   },
 
+  /** Ten minutes of the family's waves: the first for tasks and frames, the others for the heap. */
+  async liveView() {
+    const world = arrangeWorld({ signedIn: "cloud", scene: "motion" });
+    const storage = [
+      { name: "lastLoginType", value: "cloud" },
+      { name: "isVigilWelcomePopupShowed", value: "true" },
+    ];
+    const phone = await slowPhone({ ...released, world, remembers: { storage, secrets: new Map() } });
+    const { page } = phone;
+    await phone.open(liveDashboard);
+    await phone.tap(page.locator(".tile.vantrel_monitoring .lead"), 8000);
+    await page.locator(".wave.active").first().waitFor();
+    await phone.longestTask();
+
+    const frames = await page.evaluate(async () => {
+      let count = 0;
+      for (const end = performance.now() + 60_000; performance.now() < end; count++) await new Promise(requestAnimationFrame);
+      return count / 60;
+    });
+    const task = await phone.longestTask();
+    const before = await phone.heap();
+    await page.waitForTimeout(540_000);
+    const growth = (await phone.heap()) / before - 1;
+    await phone.away();
+    return [
+      atMost("longest task in a minute of live motion", task, 50, "ms"),
+      { what: "frames a second in it", value: frames.toFixed(0), budget: "at least 50", isGood: frames >= 50 },
+      atMost("heap growth in ten minutes of it", growth * 100, 5, "%"),
+    ];
+  },
+
   /** The same two screens again and again. */
   async changes() {
     const phone = await slowPhone({ ...released, remembers: credentialsAlone });

@@ -49,7 +49,7 @@ const isAboutToken = (failure: Failure): boolean =>
   ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
 
 /** One new token for an old one: a password that is refused for it is not sent again. */
-async function isReplaced(token: string): Promise<boolean> {
+export async function isReplaced(token: string): Promise<boolean> {
   // The iPhone's host renews its tokens itself.
   if (holder?.loggedIn !== "cloud" || holder.sandbox.nativeCommunicationsManager.getVersion()) return false;
   const { token: current, tokenTimestamp = 0 } = holder.sandbox.connectivity.getCredentials();

@@ -2,6 +2,7 @@ import type { HttpRequest } from "../../plugins/http-client";
 import { conform, mismatch, type Schema } from "../../runtime/schema";
 import { exchange } from "../../vrex-js/exchange";
 import { Failure, failureOf, malformed } from "../../vrex-js/failure";
+import { isReplaced } from "../authentication/freshToken";
 import { services } from "../errorHandler/neighbours";
 import { getBaseUrl } from "./motionSettings";
 
@@ -19,36 +20,44 @@ const timeout = 30_000;
 const longestLogLine = 2000;
 
 
-/** One request to the motion service, without retries. It rejects with a `Failure` that has the answer's `status`. */
+/**
+ * One request to the motion service. It rejects with a `Failure` that has the answer's `status`, and is repeated only
+ * with the successor of a token that has run out.
+ */
 export async function sendToMotionService<Answer = unknown>(
   method: HttpRequest["method"],
   path: string,
-  { query, json, form, schema }: MotionRequest<Answer> = {},
+  request: MotionRequest<Answer>,
+  mayRenewToken = true,
 ): Promise<Answer> {
+  const { query, json, form, schema } = request;
   const { connectivity, mintReport } = services();
   const { clientId = "", token = "" } = connectivity?.getCredentials() ?? {};
   const url = getBaseUrl() + path;
   const data = `data: ${forLog({ method, query, json })}`;
-  const request: HttpRequest = {
+  const outgoing: HttpRequest = {
     method,
     url: query ? `${url}?${encode(query)}` : url,
     headers: { "X-Vantrel-Client-Type-Id": clientId, Authorization: token },
     timeout,
   };
   if (json || form) {
-    request.headers["Content-Type"] = form ? "application/x-www-form-urlencoded" : "application/json";
-    request.body = form ? encode(form) : JSON.stringify(json);
+    outgoing.headers["Content-Type"] = form ? "application/x-www-form-urlencoded" : "application/json";
+    outgoing.body = form ? encode(form) : JSON.stringify(json);
   }
 
   console.log(`MOTION: ===> Send request: ${url}`, data);
   try {
-    const { status, body } = await exchange(request, schema ? {} : { parse: () => undefined });
+    const { status, body } = await exchange(outgoing, schema ? {} : { parse: () => undefined });
     if (status < 200 || status >= 300) throw new Failure(status >= 500 ? "lost" : "refused", { status });
     const answer = schema ? checked(schema, body) : body;
     console.log(`MOTION: <=== Send request success: ${url}`, data, forLog(answer));
     return answer as Answer;
   } catch (error) {
     const failure = failureOf(error);
+    if (failure.status === 401 && mayRenewToken && (await isReplaced(token))) {
+      return sendToMotionService(method, path, request, false);
+    }
     console.error(`MOTION: <=== Send request error: ${url}`, data, forLog(failure));
     mintReport?.logEvent("MOTION: device engine request error", { extraData: failure.toJSON() });
     // After a timeout, so that the caller handles the failure first.

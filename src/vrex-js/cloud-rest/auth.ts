@@ -23,4 +23,6 @@ export function setEnvironment(name: string): void {
   environment = name;
 }
 
+export const getEnvironment = (): string => environment;
+
 export const cloudUrl = (): string => `https://${environment}.${cloudDomain}`;

@@ -67,7 +67,7 @@ export function showWelcomeAlert(): void {
     baseTemplate: (areas) => html`${closeButton()} ${card(areas)}`,
     customEvents: [{ el: ".guide", cb: () => openArticle(liveViewArticle) }],
     render(element) {
-      Object.assign(element.dataset, { splunkEvent: "Motion: Onboarding", splunkTimeSpent: "true" });
+      Object.assign(element.dataset, { splunkEvent: "Motion: Onboarding", splunkTracking: "timeSpent" });
       const cross = element.querySelector<HTMLElement>(".closeButton");
       Object.assign(cross?.dataset ?? {}, { splunk: "sendEvent", splunkAction: "Close" });
     },
