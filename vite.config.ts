@@ -14,6 +14,9 @@ const startFamilies = new RegExp(
 /** The numbering plans weigh 40 KB: whatever imports them stays out of the shared files. */
 const phoneNumbers = /libphonenumber-js|\/phoneNumber(?:Form)?\.(?:ts|css)/;
 
+/** Only homes that sense motion need its code. Every cloud sign-in needs its settings. */
+const motion = /extensions\/motion\/(?!motionSettings)|sharedMotion|vantrel_monitoring/;
+
 export default defineConfig({
   base: "./",
   build: {
@@ -40,7 +43,13 @@ export default defineConfig({
               minShareCount: 2,
               priority: 1,
             },
-            { name: "common", test: (id) => !phoneNumbers.test(id), minShareCount: 2, priority: 0 },
+            { name: "luxon", test: /node_modules\/luxon\//, priority: 1 },
+            {
+              name: "common",
+              test: (id) => !phoneNumbers.test(id) && !motion.test(id),
+              minShareCount: 2,
+              priority: 0,
+            },
           ],
         },
       },

@@ -303,7 +303,8 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
 
     const frames = await page.evaluate(async () => {
       let count = 0;
-      for (const end = performance.now() + 60_000; performance.now() < end; count++) await new Promise(requestAnimationFrame);
+      for (const end = performance.now() + 60_000; performance.now() < end; count++)
+        await new Promise(requestAnimationFrame);
       return count / 60;
     });
     const task = await phone.longestTask();
@@ -313,7 +314,12 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     await phone.away();
     return [
       atMost("longest task in a minute of live motion", task, 50, "ms"),
-      { what: "frames a second in it", value: frames.toFixed(0), budget: "at least 50", isGood: frames >= 50 },
+      {
+        what: "frames a second in it",
+        value: frames.toFixed(0),
+        budget: "at least 50",
+        isGood: frames >= 50,
+      },
       atMost("heap growth in ten minutes of it", growth * 100, 5, "%"),
     ];
   },

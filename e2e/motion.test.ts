@@ -17,17 +17,24 @@ test("Maya switches sensing on, and sees Leo walk through the kitchen", async ()
   await maya.tap(/^Close$/);
   await maya.tap("Turn it back ON");
   await maya.until("No Motion");
-  expect([world.router.settings.motionSensing.isMotionSensingEnabled, motionEngine(world).running]).toEqual([true, true]);
+  expect([world.router.settings.motionSensing.isMotionSensingEnabled, motionEngine(world).running]).toEqual([
+    true,
+    true,
+  ]);
 
   orders.somebodyMoves(world, { near: "Kitchen speaker", seconds: 600, strength: 95 });
   await maya.until("Motion Detected");
   await maya.seesNo("Please wait...");
   expect(await page.locator(".legendEntry.active").allInnerTexts()).toEqual(["Kitchen speaker"]);
-  await expect.poll(async () => (await page.locator(".wave.active > path").boundingBox())?.height).toBeGreaterThan(120);
+  await expect
+    .poll(async () => (await page.locator(".wave.active > path").boundingBox())?.height)
+    .toBeGreaterThan(120);
   await maya.checkAccess();
 
   await maya.back();
-  await maya.until(async () => /On$/.test(await page.locator(".tile.vantrel_monitoring .status").innerText()));
+  await maya.until(async () =>
+    /On$/.test(await page.locator(".tile.vantrel_monitoring .status").innerText()),
+  );
   await maya.until(() => !motionEngine(world).isWatched && pushServiceOf(world.cloud).connections === 0);
 });
 

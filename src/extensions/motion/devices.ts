@@ -47,7 +47,12 @@ export function compatibleDeviceIDs(): string[] | undefined {
 
 /** The first read of the device list has no backhaul yet: the node's own connection tells then. */
 export const wiredNodes = (): Device[] =>
-  deviceManager.nodes.getSlaves().filter(({ backhaulInfo, preferredConnection }) => (backhaulInfo?.connectionType ?? preferredConnection?.interfaceType) === "Wired");
+  deviceManager.nodes
+    .getSlaves()
+    .filter(
+      ({ backhaulInfo, preferredConnection }) =>
+        (backhaulInfo?.connectionType ?? preferredConnection?.interfaceType) === "Wired",
+    );
 
 export const isWiredDevice = (device: Device | undefined): boolean =>
   wiredNodes().some(({ deviceID }) => deviceID === device?.deviceID);

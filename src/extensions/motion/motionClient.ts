@@ -1,5 +1,6 @@
 import type { HttpRequest } from "../../plugins/http-client";
 import { conform, mismatch, type Schema } from "../../runtime/schema";
+import { settings } from "../../runtime/settings";
 import { exchange } from "../../vrex-js/exchange";
 import { Failure, failureOf, malformed } from "../../vrex-js/failure";
 import { isReplaced } from "../authentication/freshToken";
@@ -19,7 +20,6 @@ interface MotionRequest<Answer> {
 const timeout = 30_000;
 const longestLogLine = 2000;
 
-
 /**
  * One request to the motion service. It rejects with a `Failure` that has the answer's `status`, and is repeated only
  * with the successor of a token that has run out.
@@ -31,8 +31,10 @@ export async function sendToMotionService<Answer = unknown>(
   mayRenewToken = true,
 ): Promise<Answer> {
   const { query, json, form, schema } = request;
-  const { connectivity, mintReport } = services();
-  const { clientId = "", token = "" } = connectivity?.getCredentials() ?? {};
+  const { connectivity, device, mintReport } = services();
+  // The iPhone's host may hand over a token without the client id.
+  const { clientId = settings.cloudClientId[device?.os === "android" ? "android" : "ios"], token = "" } =
+    connectivity?.getCredentials() ?? {};
   const url = getBaseUrl() + path;
   const data = `data: ${forLog({ method, query, json })}`;
   const outgoing: HttpRequest = {

@@ -10,7 +10,12 @@ async function start() {
   await app.wait(5);
   app.sent.length = 0;
   const reads = () => app.sent.filter(({ url }) => url.endsWith("/engineconfig")).length;
-  return { app, reads, engine: app.sandbox.motionSensingEngineModel as MotionEngine, ...(await import("./engineConfig")) };
+  return {
+    app,
+    reads,
+    engine: app.sandbox.motionSensingEngineModel as MotionEngine,
+    ...(await import("./engineConfig")),
+  };
 }
 
 test.each([
@@ -19,15 +24,18 @@ test.each([
   [{ overallSensitivity: 32 }, "never", 3, false],
   [{ manualSchedule: { alert: true } }, 2, 2, true],
   [{ schedules: [], manualSchedule: { alert: false } }, "never", 1, true],
-] as const)("%j, shown after %s seconds, is read back %i times", async (change, write, times, isConfirmed) => {
-  const { app, reads, engine, setEngineConfig, checkEngineConfig } = await start();
-  const data = structuredClone(change) as Parameters<typeof setEngineConfig>[1];
-  const before = engine.config;
-  orders.engineTakes(app.world, { write });
-  const config = await app.finish(setEngineConfig(engine, data));
-  expect([reads(), checkEngineConfig(data, config ?? {})]).toEqual([times, isConfirmed]);
-  expect(engine.config).toBe(before);
-});
+] as const)(
+  "%j, shown after %s seconds, is read back %i times",
+  async (change, write, times, isConfirmed) => {
+    const { app, reads, engine, setEngineConfig, checkEngineConfig } = await start();
+    const data = structuredClone(change) as Parameters<typeof setEngineConfig>[1];
+    const before = engine.config;
+    orders.engineTakes(app.world, { write });
+    const config = await app.finish(setEngineConfig(engine, data));
+    expect([reads(), checkEngineConfig(data, config ?? {})]).toEqual([times, isConfirmed]);
+    expect(engine.config).toBe(before);
+  },
+);
 
 test("of two writes in one millisecond the later one counts, unless their fields differ", async () => {
   const { app, engine, setEngineConfig } = await start();
@@ -38,7 +46,11 @@ test("of two writes in one millisecond the later one counts, unless their fields
 
 test("switching off tells the router, then the engine; a router that refuses leaves the engine alone", async () => {
   const { app, engine, setVantrelVigilService } = await start();
-  const state = () => [app.world.router.settings.motionSensing.isMotionSensingEnabled, motionEngine(app.world).run, engine.config.run];
+  const state = () => [
+    app.world.router.settings.motionSensing.isMotionSensingEnabled,
+    motionEngine(app.world).run,
+    engine.config.run,
+  ];
   app.world.staging.add("/motionsensing/SetMotionSensingSettings", { result: "_ErrorUnexpected" });
   await expect(app.finish(setVantrelVigilService(engine, false))).rejects.toMatchObject({ kind: "refused" });
   expect(state()).toEqual([true, true, true]);

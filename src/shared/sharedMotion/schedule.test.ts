@@ -24,10 +24,18 @@ describe("a schedule as it is stored", () => {
     const forms = fc
       .tuple(fc.subarray([0, 1, 2, 3, 4, 5, 6], { minLength: 1 }), fc.nat(95), fc.nat(190))
       .filter(([, start, end]) => end >= start)
-      .map(([date, start, end]) => ({ date, startTime: start * 15, endTime: end * 15 + 15, endNextDay: end >= 95, active: true }));
+      .map(([date, start, end]) => ({
+        date,
+        startTime: start * 15,
+        endTime: end * 15 + 15,
+        endNextDay: end >= 95,
+        active: true,
+      }));
     fc.assert(
       fc.property(forms, (form) => {
-        expect(getScheduleDateTimeFormat({ timeInstant: getScheduleTimeInstant(form), active: true })).toEqual(form);
+        expect(
+          getScheduleDateTimeFormat({ timeInstant: getScheduleTimeInstant(form), active: true }),
+        ).toEqual(form);
       }),
       { numRuns: 2000 },
     );
@@ -36,10 +44,30 @@ describe("a schedule as it is stored", () => {
 
 test.each([
   ["over Saturday midnight", [schedule(6, 22, 26)], at(0, 1), { currentSchedule: { date: [6] } }],
-  ["the later end", [schedule(1, 8, 18), schedule(1, 7, 20)], at(1, 9), { currentSchedule: { endTime: 1200 } }],
-  ["the later start", [schedule(1, 7, 18), schedule(1, 8, 18)], at(1, 9), { currentSchedule: { startTime: 480 } }],
-  ["one that is over", [schedule(3, 8, 10), schedule(4, 8, 10)], at(3, 12), { currentSchedule: null, nextSchedule: { date: [4] } }],
-  ["one that is off", [schedule(3, 8, 18, false), schedule(1, 8, 10)], at(3, 12), { currentSchedule: null, nextSchedule: { date: [1] } }],
+  [
+    "the later end",
+    [schedule(1, 8, 18), schedule(1, 7, 20)],
+    at(1, 9),
+    { currentSchedule: { endTime: 1200 } },
+  ],
+  [
+    "the later start",
+    [schedule(1, 7, 18), schedule(1, 8, 18)],
+    at(1, 9),
+    { currentSchedule: { startTime: 480 } },
+  ],
+  [
+    "one that is over",
+    [schedule(3, 8, 10), schedule(4, 8, 10)],
+    at(3, 12),
+    { currentSchedule: null, nextSchedule: { date: [4] } },
+  ],
+  [
+    "one that is off",
+    [schedule(3, 8, 18, false), schedule(1, 8, 10)],
+    at(3, 12),
+    { currentSchedule: null, nextSchedule: { date: [1] } },
+  ],
 ])("the current and the next schedule: %s", (_, schedules, now, status) => {
   expect(getScheduleStatus(schedules, now)).toMatchObject(status);
 });

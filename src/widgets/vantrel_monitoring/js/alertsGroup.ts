@@ -19,7 +19,12 @@ export function alertsGroup({ config, isSensing }: MotionEngine) {
       ${
         config.schedules?.length
           ? row({ title: until(statusText(config)), view: "vantrel_monitoring/scheduleList" })
-          : row({ title: t("Create a schedule"), subtitle: t("Get motion alerts only when you want them."), class: "createSchedule", arrow: true })
+          : row({
+              title: t("Create a schedule"),
+              subtitle: t("Get motion alerts only when you want them."),
+              class: "createSchedule",
+              arrow: true,
+            })
       }
     </div>
   `;
@@ -29,9 +34,10 @@ export function alertsGroup({ config, isSensing }: MotionEngine) {
 function statusText(config: MotionEngineConfig): Promise<string> {
   const text =
     statusTexts.get(config) ??
-    Promise.all([import("../../../shared/sharedMotion/scheduleTexts"), import("../../../shared/sharedMotion/routerClock")]).then(
-      ([texts, clock]) => texts.getUntilTextMessage(config, clock.getCurrentMinutesOfWeek()),
-    );
+    Promise.all([
+      import("../../../shared/sharedMotion/scheduleTexts"),
+      import("../../../shared/sharedMotion/routerClock"),
+    ]).then(([texts, clock]) => texts.getUntilTextMessage(config, clock.getCurrentMinutesOfWeek()));
   statusTexts.set(config, text);
   return text;
 }

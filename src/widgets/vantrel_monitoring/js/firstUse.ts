@@ -1,10 +1,10 @@
-import walk from "icon:directions_walk";
+import waves from "icon:airwave";
 import close from "icon:close";
+import walk from "icon:directions_walk";
 import location from "icon:my_location";
 import schedule from "icon:schedule";
 import sensors from "icon:sensors";
 import tune from "icon:tune";
-import waves from "icon:airwave";
 import { html, nothing } from "lit-html";
 import { repeat } from "lit-html/directives/repeat.js";
 import { Alert } from "../../../extensions/ui/dialogs/alert";
@@ -19,14 +19,30 @@ const welcomeKey = "isVigilWelcomePopupShowed";
 
 /** `key`: where the phone remembers that the card was closed */
 const cards = [
-  { key: "liveviewExplained", caption: text("Live view explained"), drawing: waves, article: liveViewArticle },
-  { key: "improveLocationAccuracy", caption: text("Improve location accuracy"), drawing: location, view: "deviceList" },
+  {
+    key: "liveviewExplained",
+    caption: text("Live view explained"),
+    drawing: waves,
+    article: liveViewArticle,
+  },
+  {
+    key: "improveLocationAccuracy",
+    caption: text("Improve location accuracy"),
+    drawing: location,
+    view: "deviceList",
+  },
   { key: "scheduleAlerts", caption: text("Schedule alerts"), drawing: schedule, view: "scheduleList" },
   { key: "sensitivity", caption: text("Fine-tune sensitivity"), drawing: tune, view: "sensitivity" },
-  { key: "howToMotion", caption: text("How Vantrel Vigil senses motion"), drawing: sensors, article: "317804#b" },
+  {
+    key: "howToMotion",
+    caption: text("How Vantrel Vigil senses motion"),
+    drawing: sensors,
+    article: "317804#b",
+  },
 ];
 
-export const openArticle = (article: string | undefined): void => linkToExternalWebsite(getUrlForKbByArticle(article));
+export const openArticle = (article: string | undefined): void =>
+  linkToExternalWebsite(getUrlForKbByArticle(article));
 
 export function firstUseCards() {
   const open = cards.filter(({ key }) => !local.get(key));

@@ -20,7 +20,9 @@ describe("finding the engine", () => {
     await app.back();
     await app.until("No Motion");
     await app.tap("Close Schedule alerts");
-    expect(requests(app, "defaultSoftSecurityEngine")).toEqual([{ id: "harbour-home-1", overallSensitivity: 88 }]);
+    expect(requests(app, "defaultSoftSecurityEngine")).toEqual([
+      { id: "harbour-home-1", overallSensitivity: 88 },
+    ]);
     expect(app.errors).toEqual([]);
 
     await app.restart();
@@ -55,7 +57,8 @@ describe("finding the engine", () => {
   test("an engine that is never listed is created once", async () => {
     const app = await startMotion({
       scene: "motionUnused",
-      arrange: ({ staging }) => staging.add(`GET ${enginesPath}`, { result: "OK", output: [], times: "always" }),
+      arrange: ({ staging }) =>
+        staging.add(`GET ${enginesPath}`, { result: "OK", output: [], times: "always" }),
     });
     await app.open("vantrel_monitoring");
     await app.until("error code M104");
@@ -64,7 +67,8 @@ describe("finding the engine", () => {
 
   test("leaving during the retries ends them, and the spinner", async () => {
     const app = await startMotion({
-      arrange: ({ staging }) => staging.add(`GET ${enginesPath}`, { result: "NO", status: 404, times: "always" }),
+      arrange: ({ staging }) =>
+        staging.add(`GET ${enginesPath}`, { result: "NO", status: 404, times: "always" }),
     });
     await app.open("vantrel_monitoring");
     await app.sees("Please wait...");
@@ -85,7 +89,12 @@ describe("finding the engine", () => {
   test("without a device list the wait ends, and the next list goes on", async () => {
     const app = await startMotion({
       atOnce: true,
-      arrange: ({ staging }) => staging.add("/devicelist/GetDevices", { result: "OK", output: { revision: 1, devices: [] }, times: "always" }),
+      arrange: ({ staging }) =>
+        staging.add("/devicelist/GetDevices", {
+          result: "OK",
+          output: { revision: 1, devices: [] },
+          times: "always",
+        }),
     });
     await app.until("Dashboard");
     await app.wait(5);
@@ -117,7 +126,10 @@ describe("the compatibility check", () => {
     const app = await startMotion({ scene: "motionUnused", arrange });
     app.world.staging.add("/motionsensing/GetAvailableMotionSensingBots", answer);
     const navigated = vi.fn();
-    app.sandbox.globalEvent.on("navigate", (path, options) => path.endsWith("lonelyDevice") && navigated(options?.["lonelyViewType"]));
+    app.sandbox.globalEvent.on(
+      "navigate",
+      (path, options) => path.endsWith("lonelyDevice") && navigated(options?.["lonelyViewType"]),
+    );
     await app.open("vantrel_monitoring");
     await app.until(() => app.asked().includes("/motionsensing/GetAvailableMotionSensingBots"));
     if ("delay" in answer) await app.open("vantrel_wireless");
@@ -127,20 +139,28 @@ describe("the compatibility check", () => {
 });
 
 describe("the live view", () => {
-  test.each([{}, { away: true }, { platform: "iPhone" as const }])("shows where somebody moves: %j", async (options) => {
-    const app = await watch(options);
-    expect(app.texts(".legendEntry")).toEqual(["Kitchen speaker", "Living room", "Office", "Thermostat"]);
-    orders.somebodyMoves(app.world, { near: "Office", seconds: 3, strength: 90 });
-    await app.until("Motion Detected");
-    expect(app.texts(".legendEntry.active")).toEqual(["Office"]);
-    expect(app.all(".waves")[0]?.getAttribute("aria-label")).toBe("Strong motion near Office");
-    await app.until("No Motion");
-    expect(app.texts(".legendEntry.active")).toEqual([]);
+  test.each([{}, { away: true }, { platform: "iPhone" as const }])(
+    "shows where somebody moves: %j",
+    async (options) => {
+      const app = await watch(options);
+      expect(app.texts(".legendEntry")).toEqual(["Kitchen speaker", "Living room", "Office", "Thermostat"]);
+      orders.somebodyMoves(app.world, { near: "Office", seconds: 3, strength: 90 });
+      await app.until("Motion Detected");
+      expect(app.texts(".legendEntry.active")).toEqual(["Office"]);
+      expect(app.all(".waves")[0]?.getAttribute("aria-label")).toBe("Strong motion near Office");
+      await app.until("No Motion");
+      expect(app.texts(".legendEntry.active")).toEqual([]);
 
-    const { token = "no token" } = app.sandbox.connectivity.getCredentials();
-    expect(app.log.filter((line) => line.includes("MOTION")).join()).not.toMatch(new RegExp(`${token}|owner@|"auth"`));
-    if (app.world.phone.hasHost) expect(JSON.stringify(app.world.log.entries)).toContain('"vigilEngineStatus","data":{"run":true,"running":true}');
-  });
+      const { token = "no token" } = app.sandbox.connectivity.getCredentials();
+      expect(app.log.filter((line) => line.includes("MOTION")).join()).not.toMatch(
+        new RegExp(`${token}|owner@|"auth"`),
+      );
+      if (app.world.phone.hasHost)
+        expect(JSON.stringify(app.world.log.entries)).toContain(
+          '"vigilEngineStatus","data":{"run":true,"running":true}',
+        );
+    },
+  );
 
   test("older firmware has a status, but no legend", async () => {
     const app = await watch({ scene: "motionOldFirmware" });
@@ -259,13 +279,30 @@ describe("the live view", () => {
   });
 });
 
+test("the hidden alert switch goes back when the service never shows the change", async () => {
+  const schedules = [{ timeInstant: [0, 10_080], active: false }];
+  const app = await watch({ arrange: (world) => orders.anotherPhoneWrites(world, { schedules }) });
+  document.querySelector(".motionAlerts")?.removeAttribute("hidden");
+  await app.sees("Off all day, every day");
+  await app.toggle("Motion Alerts");
+  await app.until("On all day, every day");
+  await app.wait(2);
+
+  orders.engineTakes(app.world, { write: "never" });
+  await app.toggle("Motion Alerts");
+  await app.until("Your changes were not saved. Please try again.");
+  expect(await app.isOn("Motion Alerts")).toBe(true);
+});
+
 describe("switching on", () => {
   const off = (world: World) => orders.anotherPhoneWrites(world, { run: false });
 
   test("works after a subscription was refused while sensing was off; a refusal shows the error line", async () => {
     const app = await startMotion({ arrange: off });
     orders.subscriptionIsRefused(app.world);
-    app.world.staging.add(`POST /api/engineconfigs/${motionEngine(app.world).configId}/run`, { cut: "request" });
+    app.world.staging.add(`POST /api/engineconfigs/${motionEngine(app.world).configId}/run`, {
+      cut: "request",
+    });
     await app.open("vantrel_monitoring");
     await app.wait(6);
     await app.tap("Turn it back ON");

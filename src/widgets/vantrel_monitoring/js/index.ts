@@ -18,7 +18,13 @@ import { isGeneralMotion } from "./live/reading";
 import { RealtimeView } from "./live/realtimeView";
 import { reportBackhaul } from "./live/reports";
 import { liveTemplate } from "./live/template";
-import { awaitDeviceList, checkMotionSensingService, hasDeviceList, lookUpFailureNotice, reportLookUpFailure } from "./lookUp";
+import {
+  awaitDeviceList,
+  checkMotionSensingService,
+  hasDeviceList,
+  lookUpFailureNotice,
+  reportLookUpFailure,
+} from "./lookUp";
 import { EnginePage } from "./motionPage";
 
 import "../css/live.css";
@@ -37,7 +43,8 @@ export class MotionIndex extends EnginePage<Options> {
     "tap .resume": () => this.engine.set({ isPauseRealtime: false }),
     "tap .turnOn": () => this.#turnOnMotionSensing(),
     "tap .createSchedule": async () => (await import("./createSchedule")).goToCreateSchedule(),
-    "change .motionAlerts .switch": (_: Event, input: HTMLElement) => this.#setAlerts((input as HTMLInputElement).checked),
+    "change .motionAlerts .switch": (_: Event, input: HTMLElement) =>
+      this.#setAlerts((input as HTMLInputElement).checked),
   };
 
   /** There from the first successful look-up on */
@@ -81,7 +88,8 @@ export class MotionIndex extends EnginePage<Options> {
     // They count for this navigation only, and a back step would bring them again.
     const { shouldShowLiveView = false, skipError = false, ...others } = this.options;
     this.options = others;
-    if (shouldShowLiveView || shown.last === "vantrel_homescreen") engineManager.engine?.set({ isPauseRealtime: false });
+    if (shouldShowLiveView || shown.last === "vantrel_homescreen")
+      engineManager.engine?.set({ isPauseRealtime: false });
     await this.#beginVisit({ shouldShowLiveView, skipError });
   }
 

@@ -49,8 +49,12 @@ export function reportLookUpFailure({ status }: Failure): void {
 }
 
 export function lookUpFailureNotice({ status = 0, kind }: Failure) {
-  if (status >= 500) return notice(cloudOff, t("Sorry, we can't reach the server right now. Check back in a bit."));
+  if (status >= 500)
+    return notice(cloudOff, t("Sorry, we can't reach the server right now. Check back in a bit."));
   const code = codes[status];
-  const hint = kind === "missing" ? html`<p>${t("Log in with your Vantrel account to use Vantrel Vigil.")}</p>` : nothing;
+  const hint =
+    kind === "missing"
+      ? html`<p>${t("Log in with your Vantrel account to use Vantrel Vigil.")}</p>`
+      : nothing;
   return notice(errorIcon, t("Oops, something went wrong."), code ? errorCodeLink(code) : hint);
 }

@@ -60,6 +60,8 @@ export default class VantrelVigilTile extends DashboardTile {
     if (!engine.config.running) return "issue";
     const { nodesCollection = [], deviceCollection } = sharedModels.devicelist ?? {};
     const bots = (engine.attributes.botIDs ?? []).flatMap((id) => deviceCollection?.get(id) ?? []);
-    return [...nodesCollection, ...bots].every(({ attributes }) => attributes.isOnline) ? "sensing" : "offline";
+    return [...nodesCollection, ...bots].every(({ attributes }) => attributes.isOnline)
+      ? "sensing"
+      : "offline";
   }
 }

@@ -20,7 +20,8 @@ export async function fetchEngineOrGetConfig(): Promise<void> {
   } else if (await fetchEngineConfig(engine)) {
     void engineManager.fetchMotionSensingActiveBots();
     clearTimeout(reread);
-    if (engine.config.run && !engine.config.running) reread = setTimeout(() => void fetchEngineConfig(engine), rereadPause);
+    if (engine.config.run && !engine.config.running)
+      reread = setTimeout(() => void fetchEngineConfig(engine), rereadPause);
   }
 }
 

@@ -6,7 +6,11 @@ const echoes = [0.72, 0.44, -0.3];
 
 /** The waves of the live view. They are drawn outside the screen's template, which takes `el` as a value. */
 export class LiveChart {
-  readonly el = svgElement("svg", { viewBox: `0 0 ${waveWidth} ${waveHeight}`, preserveAspectRatio: "none", "aria-hidden": "true" });
+  readonly el = svgElement("svg", {
+    viewBox: `0 0 ${waveWidth} ${waveHeight}`,
+    preserveAspectRatio: "none",
+    "aria-hidden": "true",
+  });
   readonly #renderer = new VisualComponent();
   readonly #waves = new Map<string, WaveElements>();
 
@@ -35,7 +39,10 @@ export class LiveChart {
     const element = svgElement("g", { class: "wave" });
     const path = svgElement("path", { id: `live-chart-${id}` });
     const copies = echoes.map((share) =>
-      svgElement("use", { href: `#${path.id}`, transform: `matrix(1 0 0 ${share} 0 ${((1 - share) * waveHeight) / 2})` }),
+      svgElement("use", {
+        href: `#${path.id}`,
+        transform: `matrix(1 0 0 ${share} 0 ${((1 - share) * waveHeight) / 2})`,
+      }),
     );
     element.append(...copies, path);
     this.el.append(element);

@@ -7,7 +7,10 @@ export const WAVE_SPEEDS = [0.04, 0.02, 0.04, 0.06, 0.08, 0.1, 0.12, 0.14];
 
 /** From 0 to 7. An intensity outside 0 to 100 counts as none. */
 export const chartLevelWithStatistic = (statistic: number | undefined): number =>
-  Math.max(WAVE_LEVELS.findIndex((bound) => bound >= (statistic ?? 0)), 0);
+  Math.max(
+    WAVE_LEVELS.findIndex((bound) => bound >= (statistic ?? 0)),
+    0,
+  );
 
 /** A motion device that can sense now */
 export interface LegendEntry {
@@ -43,7 +46,11 @@ export function readSample({ d, s, l }: MotionRealtimeSample, legend: readonly L
   return {
     isMotion,
     waves: isMotion
-      ? moving.map(({ deviceID, level, color }) => ({ id: deviceID, level, color: isGeneral ? NoLocationChartColor : color }))
+      ? moving.map(({ deviceID, level, color }) => ({
+          id: deviceID,
+          level,
+          color: isGeneral ? NoLocationChartColor : color,
+        }))
       : [{ id: "no-motion", level: 0, color: NoMotionChartColor }],
     lit: isGeneral ? [] : moving.map(({ deviceID }) => deviceID),
   };

@@ -1,6 +1,12 @@
 import { shownName } from "../../../../corvex-lib/device-manager";
 import { deviceCollection } from "../../../../extensions/models/devicelist/deviceCollection";
-import { isCompatibleDevice, isLocalizedSupport, locationIDFromUUID, motionDevices, motionLocationIDs } from "../../../../extensions/motion/devices";
+import {
+  isCompatibleDevice,
+  isLocalizedSupport,
+  locationIDFromUUID,
+  motionDevices,
+  motionLocationIDs,
+} from "../../../../extensions/motion/devices";
 import type { MotionEngine } from "../../../../extensions/motion/engine";
 import { engineManager } from "../../../../extensions/motion/engineManager";
 import type { MotionEngineConfig, MotionRealtimeSample } from "../../../../extensions/motion/records";
@@ -176,7 +182,12 @@ export class RealtimeView {
     const devices = isLocalizedSupport() ? motionDevices().filter(isCompatibleDevice) : [];
     this.legend = devices.map(({ deviceID, deviceName }) => {
       const locationID = locationIDFromUUID(deviceID);
-      return { deviceID, name: shownName(deviceName), locationID, color: getColorCodeByDeviceId(locationID, locationIDs) };
+      return {
+        deviceID,
+        name: shownName(deviceName),
+        locationID,
+        color: getColorCodeByDeviceId(locationID, locationIDs),
+      };
     });
     this.#redraw();
 
@@ -216,5 +227,7 @@ function stopCodeOf({ run, running, online, reason }: MotionEngineConfig) {
   if (run === false || running !== false || online !== false) return undefined;
   const { TopologyChanged, BotsAdded, BotsRemoved } = EngineStopReasons;
   const isRearranged = [TopologyChanged, BotsAdded, BotsRemoved].some((code) => code === reason?.code);
-  return isRearranged ? DisplayErrorCodes.ErrorNetworkTopologyChanged : DisplayErrorCodes.ErrorEngineStopedUnexpectedly;
+  return isRearranged
+    ? DisplayErrorCodes.ErrorNetworkTopologyChanged
+    : DisplayErrorCodes.ErrorEngineStopedUnexpectedly;
 }

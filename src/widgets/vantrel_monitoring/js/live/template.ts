@@ -52,7 +52,8 @@ function waves(view: RealtimeView) {
 /** The waves in words, for a screen reader */
 function describe({ reading, legend }: RealtimeView): string {
   if (!reading?.isMotion) return "";
-  const strengthOf = (level: number) => (level > 4 ? t("Strong motion") : level > 2 ? t("Moderate motion") : t("Slight motion"));
+  const strengthOf = (level: number) =>
+    level > 4 ? t("Strong motion") : level > 2 ? t("Moderate motion") : t("Slight motion");
   if (isGeneralMotion(legend)) return strengthOf(Math.max(...reading.waves.map(({ level }) => level)));
   return reading.waves
     .map(({ id, level }) => {
@@ -82,8 +83,16 @@ function legendOf({ legend, reading, isRealtimeAvailable }: RealtimeView) {
 
 const errorNotice = (error: string) =>
   error === "oneDevice"
-    ? notice(devices, t("We only see one motion device."), html`<p>${t("Vigil needs a minimum of 2 devices to report motion.")}</p>`)
+    ? notice(
+        devices,
+        t("We only see one motion device."),
+        html`<p>${t("Vigil needs a minimum of 2 devices to report motion.")}</p>`,
+      )
     : notice(errorIcon, t("Oops, something went wrong."), errorCodeLink(error));
 
 const offNotice = () =>
-  notice(sensorsOff, t("Vantrel Vigil is OFF."), html`<button class="button primary turnOn">${t("Turn it back ON")}</button>`);
+  notice(
+    sensorsOff,
+    t("Vantrel Vigil is OFF."),
+    html`<button class="button primary turnOn">${t("Turn it back ON")}</button>`,
+  );
