@@ -1,13 +1,14 @@
 import { pushServiceOf } from "../../../../simulator/cloud/motion/push";
 import type { StartOptions } from "../../../../testing/arrange";
 import { type App, startApp } from "../../../../testing/startApp";
+import { local } from "../../../runtime/store";
 
 export const enginesPath = "/api/devices/harbour-home-1/engines";
 
 /** On the dashboard of a home that senses, with a phone that has seen the welcome. */
 export async function startMotion(options: StartOptions = {}): Promise<App> {
   const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", ...options });
-  localStorage.setItem("isVigilWelcomePopupShowed", "true");
+  local.set("isVigilWelcomePopupShowed", true);
   return app;
 }
 
