@@ -4,6 +4,7 @@ import { contentFilterOrders } from "./features/contentFilter";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
 import { motionOrders } from "./features/motion";
+import { notificationOrders } from "./features/notifications";
 import { parentalOrders } from "./features/parentalControls";
 import { supportOrders } from "./features/support";
 import { trafficOrders } from "./features/traffic";
@@ -23,6 +24,7 @@ export const orders = {
   ...firmwareOrders,
   ...meshOrders,
   ...motionOrders,
+  ...notificationOrders,
   ...parentalOrders,
   ...phoneOrders,
   ...cloudOrders,

@@ -24,6 +24,8 @@ export interface StartOptions {
   atOnce?: boolean;
   /** Nobody has touched the phone yet, so the app may go on to the sign-in by itself. */
   isIdle?: boolean;
+  /** The owner has not answered the question about notifications on this phone yet, so the dashboard asks it. */
+  isNewPhone?: boolean;
 }
 
 export function arrangeWorld(options: StartOptions): World {
@@ -35,10 +37,17 @@ export function arrangeWorld(options: StartOptions): World {
   playScenes(world, scene);
   if (away) phone.leave();
   arrange?.(world);
+  if (!options.isNewPhone) declineNotifications(world);
 
   if (credentials && phone.hasHost) phone.host.credentials = credentials;
   else if (credentials) phone.secrets.set("usercredentials", JSON.stringify(credentials));
   return world;
+}
+
+function declineNotifications({ cloud, phone }: World): void {
+  const answer = JSON.stringify({ optinShown: true, optedForNotifications: false });
+  for (const { owner, networkId } of cloud.networks)
+    phone.secrets.set(`optin-${owner.username}${networkId}`, answer);
 }
 
 /** What an earlier sign-in has left in the web view's local storage */

@@ -1,6 +1,7 @@
 import type { ConfigChange, MotionEngineConfig, StopReason } from "../../src/extensions/motion/records";
 import { createEngine, type Engine, engineOf } from "../cloud/motion/engine";
 import { pushServiceOf } from "../cloud/motion/push";
+import { aboutNode, pushEvent } from "../cloud/pushes";
 import { motionDevicesOf, sensingOf } from "../router/sensing";
 import { type Scene, services } from "../scene";
 import type { World } from "../world";
@@ -31,6 +32,7 @@ export const motionOrders = {
     if (!motionDevicesOf(world.router).some((device) => device.deviceID === deviceID))
       throw new Error(`"${near}" senses no motion`);
     motionEngine(world).movements.push({ deviceID, start: world.clock.now(), seconds, strength });
+    pushEvent(world.router, "MOTION_SENSE_EVENT", aboutNode(world.router));
   },
   readingsAreAbnormal(world: World, { seconds = 20 }: { seconds?: number } = {}) {
     motionEngine(world).abnormalUntil = world.clock.now() + seconds * 1000;

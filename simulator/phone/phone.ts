@@ -16,6 +16,7 @@ import { keyboard } from "./plugins/keyboard";
 import { networkInformation } from "./plugins/networkInformation";
 import { networkManager } from "./plugins/networkManager";
 import { permissionDiagnostics } from "./plugins/permissionDiagnostics";
+import { pushPlugins } from "./plugins/push";
 import { secureStore } from "./plugins/secureStore";
 import { serviceDiscovery } from "./plugins/serviceDiscovery";
 import { sharingPlugins } from "./plugins/sharing";
@@ -121,6 +122,7 @@ export class Phone {
       ServiceDiscoveryPlugin: serviceDiscovery(this),
       KeyboardPlugin: keyboard(this),
       ...appPlugins(this),
+      ...pushPlugins(this),
       ...sharingPlugins(this),
     };
     const [home] = world.networks();

@@ -10,6 +10,7 @@ import { homeKit } from "../extensions/homeKit";
 import { i18n } from "../extensions/i18n";
 import { sharedModels } from "../extensions/models/registry";
 import { nativeCommunicationsManager } from "../extensions/nativeCommunicationsManager";
+import { notifications } from "../extensions/notifications/notifications";
 import { productConfig } from "../extensions/productConfig/productConfig";
 import { ratings } from "../extensions/ratings/ratings";
 import { mintReport } from "../extensions/reports/mintReport";
@@ -58,6 +59,7 @@ export const extensions: readonly Extension[] = [
   inAppBrowser,
   is24Hour,
   homeKit,
+  notifications,
   bleFace,
   heralds,
   ratings,

@@ -3,6 +3,7 @@
  * widget declares one in its `screens.ts`, that declaration holds and the line here can go.
  */
 export type PlannedPath =
+  | "vantrel_tallyo"
   | "vantrel_homekit"
   | "vantrel_mac_filtering"
   | "vantrel_monitoring/deviceList"
@@ -16,7 +17,6 @@ export type PlannedPath =
   | "vantrel_nodes_child_troubleshooting"
   | "vantrel_nodes_parent_troubleshooting"
   | "vantrel_nodes_setup/checkConnection"
-  | "vantrel_notifications"
   | "vantrel_setup"
   | "vantrel_setup/successSetup"
   | "vantrel_troubleshooting/confirmNotNetwork"

@@ -1,5 +1,6 @@
 import type { Phone } from "../phone";
 import { type Plugin, Subscription } from "../plugin";
+import { pushClientOf } from "./push";
 
 /** The small plugins around the app's own life on the phone. */
 export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
@@ -54,6 +55,7 @@ const inAppBrowser = (phone: Phone): Plugin => ({
 function openSettings(phone: Phone, page: string): void {
   if (page === "location") phone.location.isOn = true;
   if (page === "application_details") phone.location.status = "authorized";
+  if (page === "notification_id") pushClientOf(phone).isPermitted = true;
   void phone.visit(`its settings: ${page}`);
 }
 

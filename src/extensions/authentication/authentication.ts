@@ -28,7 +28,6 @@ declare module "../../runtime/globalEvent" {
     setupCompleted: [];
     "ratings:enable": [];
     "ratings:session": [];
-    "notifications.clearPayloadStack": [];
   }
 }
 

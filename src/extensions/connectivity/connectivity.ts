@@ -51,6 +51,8 @@ export class Connectivity extends LazyOperations {
   hasResumed = false;
   /** The device list is polled. */
   connectivityMonitorStarted = false;
+  /** The cloud is of no use for now: menus offer nothing that needs it. */
+  blockCloud = false;
   #hasStarted = false;
   #isWatching = false;
   #monitor: Promise<IceMachine> | undefined;

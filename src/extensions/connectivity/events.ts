@@ -3,6 +3,7 @@ import type { Emitter } from "../../runtime/emitter";
 import type { UserCredentials } from "./credentials";
 import type { NetworkChangeInfo } from "./networkReports";
 import type { NodeNotification } from "./nodes";
+import type { OfflineRouter } from "./overlays/dashboardHeralds";
 import type { LastGood } from "./state";
 
 /** The global events that connectivity emits or listens to. */
@@ -61,5 +62,7 @@ declare module "../../runtime/globalEvent" {
     /** A push message, or the button of one: a node is offline. */
     "notifications.childNodeOffline": [notification: NodeNotification];
     "notifications.childOfflineFromAction": [];
+    /** A push message: a single router is offline. */
+    "notifications.routerOffline": [notification: OfflineRouter];
   }
 }

@@ -3,6 +3,7 @@ import type { Sandbox } from "../../runtime/sandbox";
 import type { NetworkModel } from "./homeRouter";
 import type { NetworkChangeInfo } from "./networkReports";
 import type { NodeNotification } from "./nodes";
+import type { OfflineRouter } from "./overlays/dashboardHeralds";
 import type { FatalError } from "./overlays/fatalError";
 import type { RejoinOptions } from "./rejoin";
 import { Routing } from "./routing";
@@ -23,6 +24,10 @@ export abstract class LazyOperations {
   readonly #leaving = new Lazy(() => import("./leaving"));
   readonly #surroundings = new Lazy(() => import("./surroundings"));
   readonly #nodes = new Lazy(() => import("./nodes"));
+  readonly #routerOffline = new Lazy(() => import("./routerOffline"));
+  readonly #heralds = new Lazy(async () =>
+    (await import("./overlays/dashboardHeralds")).createDashboardHeralds(this.state),
+  );
   isLoggingOut = false;
 
   constructor(sandbox: Sandbox) {
@@ -124,7 +129,21 @@ export abstract class LazyOperations {
   readonly clearAlertUI = (name?: string): void => {
     if (!this.#overlays.loaded) this.state.isInErrorState = false;
     this.#overlays.runIfUsed((overlays) => overlays.clearAlertUI(name));
+    if (name === undefined) this.#heralds.runIfUsed((heralds) => heralds.clearOwn());
   };
+
+  // A push message about an offline router, and the dashboard's heralds for it
+
+  readonly routerOfflineFromNotification = (push: OfflineRouter): void =>
+    this.#routerOffline.run((module) => module.routerOfflineFromNotification(this.state, push));
+  readonly failWanConnectionDashboard = (): void => {
+    this.#heralds.run((heralds) => heralds.showOwn());
+    this.sandbox.globalEvent.emit("connectivity:offline");
+  };
+  readonly failRouterOffline = (push: OfflineRouter): void =>
+    this.#heralds.run((heralds) => heralds.failRouterOffline(push));
+  readonly successRouterOnline = (push: OfflineRouter): void =>
+    this.#heralds.run((heralds) => heralds.successRouterOnline(push));
 
   // Checks of the phone, for a setup or a failed sign-in
 

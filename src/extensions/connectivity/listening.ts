@@ -59,6 +59,7 @@ export function listenInFront(manager: Connectivity): () => void {
     globalEvent.on("restartApp", manager.restartApp),
     globalEvent.on("logout", manager.logout),
     globalEvent.on("notifications.childNodeOffline", manager.routerOfflineFromAction),
+    globalEvent.on("notifications.routerOffline", manager.routerOfflineFromNotification),
   ];
   return () => {
     document.removeEventListener("offline", manager.offline);

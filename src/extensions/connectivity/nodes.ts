@@ -7,6 +7,7 @@ import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { deviceMode } from "../models/coreModel";
+import { nodesCollection } from "../models/devicelist/nodes";
 
 /** How a setup sends requests to the node being set up. The default sends to the router in use. */
 export type Send = (action: ActionPath, request: object, options?: RequestOptions) => Promise<Answer>;
@@ -158,16 +159,29 @@ export interface NodeNotification extends NodeNews {
 
 const helpScreen = "vantrel_nodes_child_troubleshooting";
 /** A push message is outside input: only these fields reach the screen. */
-const helpFields = ["friendlyName", "ssid", "uuid", "modelNumber", "hardwareVersion", "model", "hwVers"];
+const helpFields = ["friendlyName", "ssid", "modelNumber", "hardwareVersion", "model", "hwVers"];
+
+const nodeListTimeout = 30_000;
+
+/** A node of the signed-in mesh. A tap that has started the app waits for the first read of the device list. */
+export async function findChildNode({ connectivity }: Sandbox, serialNumber: unknown) {
+  if (nodesCollection.length === 0) {
+    const isRead = new Promise((resolve) => nodesCollection.once("collectionSync", resolve));
+    await Promise.race([isRead, pause(nodeListTimeout)]);
+  }
+  return connectivity.isNodesRouter
+    ? nodesCollection.getSlaveBySerialNumber(String(serialNumber))
+    : undefined;
+}
 
 /** "Let's Fix It" of the message that a node is offline */
-export function openChildNode(sandbox: Sandbox, notification: NodeNotification): void {
-  const { connectivity, globalEvent, sharedModels } = sandbox;
-  const { networkDevice = {} } = notification.additionalData ?? notification;
-  const nodes = sharedModels.devicelist?.nodesCollection;
-  const isOurs = nodes?.getSlaveBySerialNumber(String(networkDevice["serialNumber"])) !== undefined;
-  if (!connectivity.isNodesRouter || !isOurs) return;
-  globalEvent.emit("notifications.childOfflineFromAction");
-  const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice[name]]));
-  if (screenExists(helpScreen)) navigate(helpScreen, { networkDevice: read });
+export async function openChildNode(sandbox: Sandbox, notification: NodeNotification): Promise<void> {
+  const { networkDevice } = notification.additionalData ?? notification;
+  const node = await findChildNode(sandbox, networkDevice?.["serialNumber"]);
+  if (!node) return;
+  sandbox.globalEvent.emit("notifications.childOfflineFromAction");
+  const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice?.[name]]));
+  // The message's own id could name any device, and the screen may delete it.
+  const ids = { uuid: node.get("deviceID"), serialNumber: node.get("unit.serialNumber") };
+  if (screenExists(helpScreen)) navigate(helpScreen, { networkDevice: { ...read, ...ids } });
 }

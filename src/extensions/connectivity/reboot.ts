@@ -7,7 +7,10 @@ import { getTemplateVars } from "../productConfig/templateVars";
 /** The screen or popup that offers the restart. */
 interface Host {
   sandbox: Sandbox;
-  showConfirmationMsg?(message: string): void;
+  /** The router is back. */
+  afterRestart?(): void;
+  /** The interruption lasts until a returned promise has settled. */
+  showConfirmationMsg?(message: string): unknown;
   hideFWSuccessMsg?(): void;
 }
 
@@ -24,17 +27,21 @@ export const hasNotComeBack = (failure: unknown): boolean =>
  * the failure of the restart: the user has been told of it. See `hasNotComeBack`.
  */
 export async function reboot(host: Host): Promise<boolean> {
-  const { dialog } = host.sandbox;
-  const agrees = await dialog.alert({
-    title: t("Devices will disconnect"),
-    message: getTemplateVars({ screenId: "DIALOG_REBOOT" }).txtReboot ?? "",
-    buttonLabels: { cancel: t("Close"), confirm: t("Restart") },
-  });
+  const agrees = await confirmRestart(host.sandbox);
   if (agrees) await restart(host);
   return agrees;
 }
 
-async function restart(host: Host): Promise<void> {
+export function confirmRestart({ dialog }: Sandbox): Promise<boolean> {
+  return dialog.alert({
+    title: t("Devices will disconnect"),
+    message: getTemplateVars({ screenId: "DIALOG_REBOOT" }).txtReboot ?? "",
+    buttonLabels: { cancel: t("Close"), confirm: t("Restart") },
+  });
+}
+
+/** Like `reboot`, for a user who has agreed already. */
+export async function restart(host: Host): Promise<void> {
   const { dialog, globalEvent, connectivity, device } = host.sandbox;
   globalEvent.emit("stopListenToWiFiChanges");
   host.hideFWSuccessMsg?.();
@@ -59,9 +66,10 @@ async function restart(host: Host): Promise<void> {
       },
     });
     bar.update("100%");
+    host.afterRestart?.();
     await new Promise((resolve) => setTimeout(resolve, lastLook));
     bar.clear();
-    host.showConfirmationMsg?.(t("Restarted."));
+    await host.showConfirmationMsg?.(t("Restarted."));
   } catch (failure) {
     bar.clear();
     globalEvent.emit("uiInterruptionFinished");

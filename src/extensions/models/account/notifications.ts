@@ -54,7 +54,7 @@ interface TimeSpan {
 }
 
 /** Tells the cloud of which events of a network the user wants to hear. */
-interface EventSubscription {
+export interface EventSubscription {
   eventSubscription: {
     name: string;
     eventType: string;

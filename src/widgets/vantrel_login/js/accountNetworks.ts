@@ -6,13 +6,6 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import type { Infer } from "../../../runtime/schema";
 import { detailsOf, type Network } from "./networkList";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A network is well again or gone: what was told about its nodes is out of date. */
-    "notifications.removePayloadFromStack": [networkId: string];
-  }
-}
-
 /** What a message from the cloud told about a node that went offline */
 const NodePayload = v.looseObject({
   networkDevice: v.object({

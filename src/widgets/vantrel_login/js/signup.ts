@@ -8,13 +8,6 @@ import { getCurrentLanguage, getUrlForPrivacyPolicy } from "../../../shared/shar
 import { FormPage } from "./formPage";
 import { tellAtSignIn } from "./lastFailure";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A new account begins: messages to the phone are to reach it. */
-    "notifications.confirmOrTriggerInit": [];
-  }
-}
-
 /** Creates an account, and signs in with it. */
 export class SignupView extends FormPage<typeof signUp> {
   override viewName = "signup";

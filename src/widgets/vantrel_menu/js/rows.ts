@@ -40,14 +40,19 @@ const when = (isTrue: boolean, shown: MenuItem): MenuItem[] => (isTrue ? [shown]
 const bastion = { bastionText: "Vantrel Bastion" };
 
 /** What the menu offers for this router, this sign-in and this phone. Rows without a screen are left out later. */
-export function menuRows({ connectivity, homeKit, productConfig }: Sandbox): readonly MenuGroup[] {
+export function menuRows({
+  connectivity,
+  homeKit,
+  notifications,
+  productConfig,
+}: Sandbox): readonly MenuGroup[] {
   const { isNodesRouter } = connectivity;
   const isCloud = connectivity.getCredentials().loginType === "cloud";
   const has = (service: string) => vrex.isServiceSupported(service);
   const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
   const hasSecurity = has("/networksecurity/NetworkSecurity") && has("/networksecurity/NetworkSecurity3");
   const isGaming = has("/gamingprioritization/GamingPrioritization");
-  const canNotify = isCloud && local.get("googlePlayStoreIsAvailable") === "true";
+  const canNotify = notifications?.notificationFunctions.isRouterStatusSupportedAndAllowed();
 
   const tools = [
     item("vantrel_homescreen", t("Dashboard"), dashboard),

@@ -59,6 +59,7 @@ export class Startup {
   }
 
   setStartupVars(): void {
+    this.#sandbox.notifications?.startNotifications();
     globalEvent.emit("finishStartup");
     // The first screen is drawn before anything else begins.
     setTimeout(() => {

@@ -1,0 +1,21 @@
+import { html } from "lit-html";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { t } from "../../../runtime/text/translate";
+
+export class HelpInfo extends PageBaseView {
+  override viewName = "helpInfo";
+  override headerText = "Help";
+  override restart = true;
+
+  override content() {
+    const explanation = this.sandbox.connectivity.isNode()
+      ? t("Tell the app to notify you when nodes are offline.")
+      : t(
+          "Tell your router to send you notifications regarding the status of your Wi-Fi network. Get the heads up when things aren't working.",
+        );
+    return html`
+      <h2 class="sectionTitle">${t("Notifications")}</h2>
+      <p class="lead">${explanation}</p>
+    `;
+  }
+}
