@@ -38,6 +38,8 @@ export interface Page {
   transitionTime?: number | undefined;
   /** While an interruption runs, coming back to the app leaves the screen alone. */
   bypassResumeLogic?: boolean;
+  /** While the screen is shown, no overlay and no offline screen opens over it. */
+  holdsAlerts?: boolean;
   fromBackButton?: boolean;
   keyboardOpts?: KeyboardOptions | undefined;
 }

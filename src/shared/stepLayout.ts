@@ -16,6 +16,8 @@ export type Action<Event> = readonly [event: Event, label: string, options?: { w
 export interface Step<Event extends string = never> {
   /** The header's control: an arrow that presses the back key, a cross that sends `BACK`, or an arrow with an event */
   leave?: "back" | "close" | { event: Event } | undefined;
+  /** Stands in place of that control. */
+  headerStart?: unknown;
   headerAction?: unknown;
   /** Above the title: "Step 2", or a notice */
   lead?: unknown;
@@ -76,7 +78,7 @@ export const stepLayout = (step: Step<string>, banners: unknown, isBusy = false)
     title: nothing,
     dark: true,
     back: step.leave === "back",
-    start: ownControl(step),
+    start: step.headerStart ?? ownControl(step),
     action: step.headerAction,
   })}
   ${banners}

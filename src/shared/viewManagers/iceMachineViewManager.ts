@@ -1,3 +1,4 @@
+import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
 import { setupHistory } from "../../libs/log";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -94,6 +95,8 @@ export function showIceMachine(sandbox: Sandbox): void {
     path = "";
     if (context.isSetup) return;
     for (const old of history.getStack()) if (ownScreens.test(old)) history.remove(old);
+    // A wizard has taken the place of the machine's screens, and stays.
+    if (areAlertsHeld()) count = 0;
     if (count === 0) return;
     count = 0;
     if (history.getStack().length === 0 || context.finishToHome) history.push(homePath());
@@ -117,6 +120,10 @@ export function showIceMachine(sandbox: Sandbox): void {
       context.lastState = currentState;
     }
     if (!isShown) return;
+    if (areAlertsHeld() && currentState !== "idle") {
+      machine.service.send("PAUSE");
+      return;
+    }
 
     if (currentState === "cloudUnavailable") sandbox.connectivity.failCloudUnavailable();
     else sandbox.connectivity.clearCloudUnavailable();

@@ -31,7 +31,10 @@ const screens = {
   "vantrel_login/login2": screen<LoginOptions>(),
   "vantrel_login/login2/showLocal": screen(),
   "vantrel_login/nativeSetup": screen(),
-  "vantrel_login/networkSelect": screen(),
+  "vantrel_login/networkSelect": screen<{
+    /** The network whose wizard the user has just left */
+    networkIdOffline?: string | undefined;
+  }>(),
   "vantrel_login/networkSelectPage": screen(),
   "vantrel_login/noAssociatedNetworks": screen(),
   "vantrel_login/nodesLogin": screen<Failed>(),

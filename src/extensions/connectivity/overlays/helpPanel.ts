@@ -16,6 +16,8 @@ export interface HelpPanelOptions {
   end?: unknown;
   events?: EventTable;
   onClose?(): void;
+  /** The back key has closed the panel. */
+  onBack?: (() => void) | undefined;
   /** Opens without the slide. */
   isStill?: boolean;
 }
@@ -25,7 +27,7 @@ export class HelpPanel {
   readonly #layer: Layer;
   readonly #onClose: (() => void) | undefined;
 
-  constructor({ title, steps, end = nothing, events = {}, onClose, isStill }: HelpPanelOptions) {
+  constructor({ title, steps, end = nothing, events = {}, onClose, onBack, isStill }: HelpPanelOptions) {
     this.#onClose = onClose;
     this.#layer = new Layer(kind, `troubleShooting ${isStill ? "still" : ""}`, () => {});
     render(
@@ -46,7 +48,10 @@ export class HelpPanel {
       link.setAttribute("role", "button");
       link.tabIndex = 0;
     }
-    this.#layer.back = () => this.close();
+    this.#layer.back = () => {
+      this.close();
+      onBack?.();
+    };
     this.#layer.show({
       ...events,
       "tap .close": () => this.close(),

@@ -1,8 +1,8 @@
 import { navigate } from "../../../runtime/navigate";
-import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { areAlertsHeld } from "../alertHold";
 import type { ConnectivityState } from "../state";
 import { type AlertName, type AlertOptions, alertViews } from "./alertViews";
 import { type FatalError, showFatalError } from "./fatalError";
@@ -10,9 +10,7 @@ import type { HelpPanel } from "./helpPanel";
 import { Overlay, type OverlayActions } from "./overlay";
 import { popups } from "./popups";
 import { openShowMeHow } from "./showMeHow";
-import { openTips } from "./tips";
-
-const wizard = "vantrel_troubleshooting/startCheckYourSetup";
+import { openTips, type TipsOptions } from "./tips";
 
 /** Creates the error overlays. At most one of each kind is open. */
 export function createOverlays(state: ConnectivityState) {
@@ -28,7 +26,7 @@ export function createOverlays(state: ConnectivityState) {
   let isCloudDown = false;
 
   /** No overlays during an interruption that the app caused, unless the phone failed to reconnect. */
-  const isWelcome = () => state.showsErrors && (!state.isInterrupted || state.failedOnSideEffect);
+  const isWelcome = () => state.showsErrors && !areAlertsHeld() && (!state.isInterrupted || state.failedOnSideEffect);
 
   /** `isInErrorState` mirrors the open overlays; it suppresses spinners and messages. */
   const settle = () => {
@@ -105,6 +103,7 @@ export function createOverlays(state: ConnectivityState) {
       popup = undefined;
     },
     failureToCommunicate() {
+      if (areAlertsHeld()) return;
       nativeCommunicationsManager.clearAndHideWebview();
       overlays.openConnectivityPopup("reachabilityErrorPopup");
     },
@@ -112,9 +111,9 @@ export function createOverlays(state: ConnectivityState) {
       if (isWelcome()) showFatalError(sandbox, variables);
     },
 
-    openTroubleshooting() {
+    openTroubleshooting({ onBack }: TipsOptions = {}) {
       help?.remove();
-      help = openTips(sandbox);
+      help = openTips(sandbox, onBack);
     },
     closeTroubleshooting: () => help?.close(),
     openShowMehow({ model }: AlertOptions = {}) {
@@ -143,19 +142,14 @@ export function createOverlays(state: ConnectivityState) {
   const actionsWith = (options: AlertOptions): OverlayActions => ({
     troubleshoot: connectivity.openTroubleshooting,
     checkSetup() {
-      if (!screenExists(wizard)) {
-        connectivity.openTroubleshooting();
-        return;
-      }
       dismiss();
-      navigate(wizard);
+      navigate("vantrel_troubleshooting/startCheckYourSetup");
     },
     showMeHow: () => connectivity.openShowMehow({ ...options }),
     report: () => sandbox.sendFeedback.openEmailForFeedback(t("Trouble with the app")),
     logIn: () => leaveFor("vantrel_login/adminLogin"),
     cloudLogIn: () => leaveFor("vantrel_login/cloudLogin"),
     signUp: () => leaveFor("vantrel_login/signup"),
-    logOut: () => leaveFor("/"),
   });
 
   return overlays;

@@ -2,7 +2,8 @@ import { html, nothing, render, type SVGTemplateResult } from "lit-html";
 import { delegate } from "../../../runtime/mvc/gestures";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { session } from "../../../runtime/store";
-import { t } from "../../../runtime/text/translate";
+import { create } from "../../../runtime/create";
+import { CustomMenu, hamburger } from "../../ui/menu/customMenu";
 import { notice } from "./notice";
 import "./overlays.css";
 
@@ -12,7 +13,7 @@ export interface OverlayContent {
   title: unknown;
   texts: readonly unknown[];
   ways?: unknown;
-  /** The user can log out from here. */
+  /** The user can log out from here, or switch to another network. */
   hasMenu?: boolean;
   /** No other overlay replaces it. */
   keepOpen?: boolean;
@@ -30,6 +31,7 @@ export class Overlay {
   readonly #el = document.createElement("div");
   readonly #sandbox: Sandbox;
   readonly #undelegate: () => void;
+  readonly #menu: CustomMenu | undefined;
 
   constructor(sandbox: Sandbox, name: string, content: OverlayContent, actions: OverlayActions) {
     this.name = name;
@@ -40,6 +42,7 @@ export class Overlay {
     this.#el.setAttribute("aria-modal", "true");
     const run = (action = "") => actions[action]?.();
     this.#undelegate = delegate(this.#el, {
+      "tap .menu--hamburger": () => this.#menu?.triggerToggleMenu(),
       "tap [data-action]": (_, element) => run(element.dataset["action"]),
       "tap [data-link] span": (_, element) => run(linkOf(element)),
       "keydown [data-link] span": (event, element) => {
@@ -47,6 +50,10 @@ export class Overlay {
       },
     });
     render(template(content), this.#el);
+    if (content.hasMenu) {
+      const page = this.#el.querySelector<HTMLElement>(".whole");
+      this.#menu = create(CustomMenu, { sandbox, frame: this.#el, page });
+    }
     this.#show();
   }
 
@@ -87,6 +94,7 @@ export class Overlay {
 
   #end(): void {
     this.#undelegate();
+    this.#menu?.remove();
     shown.delete(this);
     settle();
   }
@@ -103,11 +111,11 @@ function settle(): void {
 }
 
 const template = ({ drawing, title, texts, ways = nothing, hasMenu }: OverlayContent) => html`
-  <div class="whole">
-    <div class="top">
-      ${hasMenu ? html`<button class="linkButton" data-action="logOut">${t("Log Out")}</button>` : nothing}
+  <div class="front">
+    <div class="whole">
+      <div class="top">${hasMenu ? hamburger() : nothing}</div>
+      ${notice(drawing, title, ...texts)}
+      <div class="ways">${ways}</div>
     </div>
-    ${notice(drawing, title, ...texts)}
-    <div class="ways">${ways}</div>
   </div>
 `;

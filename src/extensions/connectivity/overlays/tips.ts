@@ -14,8 +14,13 @@ const contact = "vantrel_router_admin/chooseRegion";
 
 const picture = (address: string) => html`<img src=${address} alt="" />`;
 
+export interface TipsOptions {
+  /** Runs when the back key has closed the tips. */
+  onBack?: (() => void) | undefined;
+}
+
 /** Opens the tips for a lost internet connection. */
-export function openTips(sandbox: Sandbox): HelpPanel {
+export function openTips(sandbox: Sandbox, onBack?: () => void): HelpPanel {
   const { connectivity } = sandbox;
   const { isNodesRouter } = connectivity;
   const canRestart = connectivity.isBehindRouter && connectivity.getCredentials().loginType === "local";
@@ -68,6 +73,7 @@ export function openTips(sandbox: Sandbox): HelpPanel {
   const panel = new HelpPanel({
     title: t("Troubleshooting Tips"),
     steps,
+    onBack,
     events: {
       "tap .restartRouter": () =>
         void reboot({ sandbox }).catch((failure) => {

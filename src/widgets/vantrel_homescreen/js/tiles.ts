@@ -2,8 +2,6 @@ import { tiles } from "../../../features/tiles";
 import { create } from "../../../runtime/create";
 import { reportFailure } from "../../../runtime/failures";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
-import type { ScreenPath } from "../../../runtime/screenPaths";
 import type { DashboardTile } from "../../../shared/tile";
 
 interface TileConditions {
@@ -33,8 +31,7 @@ export function makeTiles(widgets: readonly string[], sandbox: Sandbox): Map<str
   const made = new Map<string, DashboardTile>();
   for (const widget of widgets) {
     const Tile = tiles[widget];
-    if (!Tile || !(screenExists(widget as ScreenPath) || screenExists(`${widget}/index` as ScreenPath)))
-      continue;
+    if (!Tile) continue;
     try {
       const tile = create(Tile, { sandbox });
       tile.el.classList.add("tile", widget);

@@ -8,7 +8,7 @@ import { getModelTypeByModelNumber } from "../../../extensions/productConfig/fam
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
 import { routerIconOf } from "../../../shared/routerIcons";
-import { routerName } from "../../../shared/vantrel_menu/routerName";
+import { routerName } from "../../../extensions/ui/menu/routerName";
 
 export type Network = (typeof associatedNetworks.models)[number];
 

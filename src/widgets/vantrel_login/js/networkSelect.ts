@@ -9,6 +9,7 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local } from "../../../runtime/store";
 import { markupText, t } from "../../../runtime/text/translate";
 import { failureOf } from "../../../vrex-js/failure";
@@ -27,7 +28,7 @@ const unavailable = {
 const deletionTime = 3000;
 
 /** The networks of the account: the user chooses the one to manage, and clears away those that are gone. */
-export class NetworkSelectView extends PageBaseView {
+export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/networkSelect">> {
   override viewName = "networkSelect";
   override headerText = "Routers";
   readonly errorHandlerConfig: ErrorTable = { ...sharedCloudErrors };
@@ -43,7 +44,7 @@ export class NetworkSelectView extends PageBaseView {
     "tap .edit": () => this.#edit(true),
     "tap .cancel": () => this.#edit(false),
     "tap .delete": () => this.#delete(),
-    "tap .troubleshooting": () => this.sandbox.connectivity.openTroubleshooting(),
+    "tap .troubleshooting": () => this.sandbox.connectivity.openTroubleshooting({ onBack: () => this.#backToWizard() }),
     "tap .sendReport": () => this.sandbox.sendFeedback.openEmailForFeedback(),
     "tap .logOut": () => this.sandbox.authentication.logout(),
   };
@@ -240,6 +241,11 @@ export class NetworkSelectView extends PageBaseView {
     this.#edit(false);
     await new Promise((resolve) => setTimeout(resolve, deletionTime));
     if (this.isOpen) this.retry();
+  }
+
+  #backToWizard(): void {
+    const networkDevice = this.#networks.payloadOf(this.options.networkIdOffline)?.networkDevice;
+    if (networkDevice) this.navigate("vantrel_nodes_parent_troubleshooting", { additionalData: { networkDevice } });
   }
 
   /** Finds out what is wrong with a mesh that is offline. */

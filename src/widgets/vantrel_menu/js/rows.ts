@@ -25,7 +25,7 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import type { MenuGroup, MenuItem } from "../../../shared/vantrel_menu/shared";
+import type { MenuGroup, MenuItem } from "../../../extensions/ui/menu/menu";
 
 const item = (
   path: MenuItem["path"],

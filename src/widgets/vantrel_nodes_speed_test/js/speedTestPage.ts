@@ -1,5 +1,4 @@
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { session } from "../../../runtime/store";
 
@@ -26,6 +25,6 @@ export class SpeedTestPage extends PageBaseView<OptionsOf<"vantrel_nodes_speed_t
   }
 
   protected backToWizard(): void {
-    this.sandbox.history.back(screenExists(wizard) ? wizard : undefined);
+    this.sandbox.history.back(wizard);
   }
 }

@@ -5,7 +5,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import type { ViewOptions } from "../../../runtime/mvc/view";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
-import { keptDevices } from "../../../shared/vantrel_menu/routerName";
+import { keptDevices } from "../../../extensions/ui/menu/routerName";
 import { nodeCount } from "./nodes/nodeCount";
 
 /** How many nodes the mesh has, and whether one is offline. It draws from the kept device list. */

@@ -10,7 +10,6 @@ import { updateModelNumber } from "../../../../extensions/productConfig/families
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { icon } from "../../../../partials/icon";
 import { globalEvent } from "../../../../runtime/globalEvent";
-import { screenExists } from "../../../../runtime/screenExists";
 import { t } from "../../../../runtime/text/translate";
 import { postSetupMachine } from "../../../../shared/machines/postSetupMachine";
 import { FirmwareOffer } from "../firmware";
@@ -136,9 +135,9 @@ export class NodeTree extends PageBaseView {
   }
 
   /** An offline node leads to troubleshooting. */
-  #opener(model: NodeModel): (() => void) | undefined {
+  #opener(model: NodeModel): () => void {
     const { connectivity } = this.sandbox;
-    const { isOnline, isAuthority, deviceID, deviceName, deviceIcon, unit } = model.attributes;
+    const { isOnline, isAuthority, deviceID, deviceName, unit } = model.attributes;
     if (isOnline || !connectivity.isNodesRouter)
       return () => this.navigate("vantrel_router_admin/routerDetails", { model });
     const networkDevice = {
@@ -148,10 +147,10 @@ export class NodeTree extends PageBaseView {
       serialNumber: unit.serialNumber,
       modelNumber: updateModelNumber(model.get("model.modelNumber")),
     };
-    const additionalData = { networkDevice, backButton: true, path: "vantrel_router_admin" };
-    const path = isAuthority ? "vantrel_nodes_parent_troubleshooting" : "vantrel_troubleshooting/offlineTips";
-    const options = isAuthority ? { currentStep: "step1" } : { deviceIcon, deviceName };
-    return screenExists(path) ? () => this.navigate(path, { ...options, additionalData }) : undefined;
+    const additionalData = { networkDevice, backButton: true, path: "vantrel_router_admin" } as const;
+    return isAuthority
+      ? () => this.navigate("vantrel_nodes_parent_troubleshooting", { additionalData })
+      : () => this.navigate("vantrel_troubleshooting/offlineTips", { additionalData, deviceName });
   }
 }
 

@@ -1,5 +1,5 @@
-import { vrex } from "../../corvex-lib/corvex-vrex";
-import type { DeviceAttributes } from "../../extensions/models/devicelist/deviceModel";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { DeviceAttributes } from "../../models/devicelist/deviceModel";
 
 /**
  * The devices as they were shown last. Kept answers are there before any model has loaded, from this run or from the

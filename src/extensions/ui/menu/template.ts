@@ -2,10 +2,10 @@ import chevronRight from "icon:chevron_right";
 import chevron from "icon:keyboard_arrow_down";
 import routerIcon from "icon:router";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
-import { icon } from "../../partials/icon";
-import { screenExists } from "../../runtime/screenExists";
-import type { PlainPath } from "../../runtime/screenPaths";
-import { t } from "../../runtime/text/translate";
+import { icon } from "../../../partials/icon";
+import { screenExists } from "../../../runtime/screenExists";
+import type { PlainPath } from "../../../runtime/screenPaths";
+import { t } from "../../../runtime/text/translate";
 
 export interface MenuItem {
   /** The screen that a tap opens; `showSubMenu` shows the rows below it, `local_logout` signs out. */
@@ -31,13 +31,14 @@ interface MenuState {
   groups: readonly MenuGroup[];
   routerName: string | undefined;
   canSwitch: boolean;
+  hasAboutLink: boolean;
   /** The title of the row whose sub-rows show */
   openSubMenu: string | undefined;
   isDisabled(item: MenuItem): boolean;
   isUnavailable(item: MenuItem): boolean;
 }
 
-export function menuTemplate({ groups, routerName, canSwitch, ...state }: MenuState) {
+export function menuTemplate({ groups, routerName, canSwitch, hasAboutLink, ...state }: MenuState) {
   return html`
     <nav aria-label=${t("Menu")} tabindex="-1">
       ${routerName === undefined ? nothing : dropdown(routerName, canSwitch)}
@@ -51,7 +52,7 @@ export function menuTemplate({ groups, routerName, canSwitch, ...state }: MenuSt
           </ul>
         `;
       })}
-      <button class="menuItem about" data-path="vantrel_help/about">About</button>
+      <button class="menuItem about" data-path="vantrel_help/about" ?disabled=${!hasAboutLink}>About</button>
     </nav>
   `;
 }

@@ -1,14 +1,14 @@
-import { statusBar } from "../../plugins/status-bar";
-import { pressBack } from "../../runtime/backButton";
-import { globalEvent } from "../../runtime/globalEvent";
-import { View, type ViewOptions } from "../../runtime/mvc/view";
-import { manager, type NavigationOptions, shown } from "../../runtime/screens";
-import { t } from "../../runtime/text/translate";
-import { checkSpeedCheckSupported } from "../sharedFunctions/nodes";
+import { statusBar } from "../../../plugins/status-bar";
+import { pressBack } from "../../../runtime/backButton";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { View, type ViewOptions } from "../../../runtime/mvc/view";
+import { manager, type NavigationOptions } from "../../../runtime/screens";
+import { t } from "../../../runtime/text/translate";
 import { routerName } from "./routerName";
 import { type MenuGroup, type MenuItem, menuTemplate } from "./template";
+import "./menu.css";
 
-declare module "../../runtime/globalEvent" {
+declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
     /** The menu icon was tapped. */
     "menu:toggle": [];
@@ -36,22 +36,28 @@ export const nonBridgeModeFeatures: readonly string[] = [
   "vantrel_safe_browsing",
 ];
 
+export interface MenuPlace {
+  frame: HTMLElement | null;
+  page: HTMLElement | null | undefined;
+  hamburger: HTMLElement | null;
+}
+
 const slideTime = 300;
 
 /**
  * A menu beside the page: it opens by moving the page aside. Which rows it has, and when it can be opened, its owner
  * says. What it shows is worked out each time it opens.
  */
-export abstract class Menu extends View {
+export abstract class Menu<Options extends object = object> extends View<Options> {
   /** The menu can be opened. */
   isOn = false;
   isOpen = false;
   /** More than one: the user can go from one to another. */
   networks = 0;
+  protected hasAboutLink = true;
   readonly #disabled = new Set<string>();
   #openSubMenu: string | undefined;
-  /** The page that moves aside */
-  #page: HTMLElement | undefined;
+  #place: MenuPlace | undefined;
   #blocker: HTMLElement | undefined;
   #slide: ReturnType<typeof setTimeout> | undefined;
 
@@ -63,12 +69,20 @@ export abstract class Menu extends View {
   /** The groups with their rows, as things stand now */
   abstract menu(): readonly MenuGroup[];
 
-  override initialize(options: ViewOptions): void {
-    this.el.id = "menuComponent";
+  /** A row other than "Log Out" was tapped. */
+  protected openRow?(path: string, title: string): void;
+
+  /** The frame holds the menu and the page, and has the class `menuOpen` while the page is aside. */
+  protected abstract place(): MenuPlace;
+
+  protected routerName(): string | undefined {
+    return routerName();
+  }
+
+  override initialize(options: Options & ViewOptions): void {
     this.el.className = "vantrel_menu";
     this.el.hidden = true;
     super.initialize(options);
-    globalEvent.on("menu:setNavState", this.setNavState, this);
   }
 
   override template() {
@@ -76,7 +90,8 @@ export abstract class Menu extends View {
     const isInBridgeMode = this.sandbox.connectivity.isInBridgeMode();
     return menuTemplate({
       groups: this.menu(),
-      routerName: routerName(),
+      routerName: this.routerName(),
+      hasAboutLink: this.hasAboutLink,
       canSwitch: this.networks > 1,
       openSubMenu: this.#openSubMenu,
       isDisabled: ({ path }) => this.#disabled.has(path),
@@ -107,15 +122,16 @@ export abstract class Menu extends View {
     void statusBar.hide();
     this.el.hidden = false;
     // The page stays in view, but out of reach: a tap on it only closes the menu.
-    this.#page = manager.get(shown.path)?.view?.el;
-    if (this.#page) this.#page.inert = true;
+    this.#place = this.place();
+    const { frame, page } = this.#place;
+    if (page) page.inert = true;
     this.#blocker = document.createElement("button");
     this.#blocker.className = "blocker menuBlocker";
     this.#blocker.ariaLabel = t("Close");
     this.#blocker.addEventListener("click", pressBack);
-    this.#page?.after(this.#blocker);
+    page?.after(this.#blocker);
     this.addBackButtonCommand("menuOpen", () => this.closeMenu());
-    document.getElementById("startWidget")?.classList.add("menuOpen");
+    frame?.classList.add("menuOpen");
     this.$("nav")?.focus({ preventScroll: true });
     this.#slide = setTimeout(() => globalEvent.emit("menu:open"), slideTime);
   }
@@ -126,11 +142,12 @@ export abstract class Menu extends View {
     this.isOpen = false;
     this.stopListening();
     void statusBar.show();
-    if (this.#page) this.#page.inert = false;
-    document.getElementById("hamburgerIcon")?.focus({ preventScroll: true });
+    const { frame, page, hamburger } = this.#place ?? {};
+    if (page) page.inert = false;
+    hamburger?.focus({ preventScroll: true });
     this.#blocker?.remove();
     this.removeBackButtonCommand("menuOpen");
-    document.getElementById("startWidget")?.classList.remove("menuOpen");
+    frame?.classList.remove("menuOpen");
     globalEvent.emit("menu:close");
     this.#slide = setTimeout(() => {
       this.el.hidden = true;
@@ -147,23 +164,28 @@ export abstract class Menu extends View {
       return;
     }
     this.closeMenu();
-    this.finishVisitMenuItem(path, title);
+    if (path === "local_logout") this.sandbox.authentication.logout();
+    else this.openRow?.(path, title);
   }
 
-  finishVisitMenuItem(path: string, title: string): void {
-    if (path === "local_logout") void this.sandbox.authentication.logout();
-    else if (nonBridgeModeFeatures.includes(path) && this.sandbox.connectivity.isInBridgeMode()) {
-      navigate("vantrel_bridgemode/index", { title });
-    } else if (path === "vantrel_nodes_speed_test") {
-      const isBehindRouter = this.sandbox.connectivity.isBehindRouter;
-      navigate(speedCheckPath(isBehindRouter), { troubleshooting: false, backButtonPath: shown.path });
-    } else navigate(path, path === "vantrel_help" ? { helpOption: "" } : {});
+  /** Without them the menu does without the way to another network. */
+  async getAssociatedNetworks(): Promise<void> {
+    const { loginType, token } = this.sandbox.connectivity.getCredentials();
+    if (loginType !== "cloud" || !token || this.networks > 0) return;
+    const { associatedNetworks } = await import("../../models/account");
+    await associatedNetworks.fetch({ isQuiet: true }).catch(() => {});
+    this.networks = associatedNetworks.length;
+    this.update();
   }
 
   goToSelectNetwork(): void {
     this.sandbox.connectivity.clearAlerts();
     this.closeMenu();
-    navigate("vantrel_login/networkSelectPage");
+    this.openNetworkList();
+  }
+
+  protected openNetworkList(): void {
+    load("vantrel_login/networkSelectPage");
   }
 
   setNavState({ ids, action }: { ids: readonly string[]; action: "disable" | "enable" }): void {
@@ -178,14 +200,7 @@ export abstract class Menu extends View {
 export type { MenuGroup, MenuItem };
 
 /** A screen that is ready comes in with the page that slides back; it needs no move of its own. */
-function navigate(path: string, options: NavigationOptions = {}): void {
+export function load(path: string, options: NavigationOptions = {}): void {
   globalEvent.emit("load", path, { ...options, ...(manager.has(path) && { removeTransition: true }) });
 }
 
-/** The router measures only for a phone that is near; a web page measures the phone's own connection. */
-function speedCheckPath(isBehindRouter: boolean): string {
-  const isExternal = checkSpeedCheckSupported() === "external";
-  const nearby = isExternal ? "introThirdParty" : "selection";
-  const afar = isExternal ? "selection" : "intro";
-  return `vantrel_nodes_speed_test/${isBehindRouter ? nearby : afar}`;
-}
