@@ -4,8 +4,8 @@ import type { NetworkModel } from "./homeRouter";
 import type { NetworkChangeInfo } from "./networkReports";
 import type { NodeNotification } from "./nodes";
 import type { OfflineRouter } from "./overlays/dashboardHeralds";
-import type { TipsOptions } from "./overlays/tips";
 import type { FatalError } from "./overlays/fatalError";
+import type { TipsOptions } from "./overlays/tips";
 import type { RejoinOptions } from "./rejoin";
 import { Routing } from "./routing";
 import { ConnectivityState } from "./state";
@@ -113,7 +113,8 @@ export abstract class LazyOperations {
     this.#overlays.run((overlays) => overlays.failureToCommunicate());
   readonly openConnectivityPopup = (name: string, callback?: (status: unknown) => void): void =>
     this.#overlays.run((overlays) => overlays.openConnectivityPopup(name, callback));
-  readonly openTroubleshooting = (options?: TipsOptions): void => this.#overlays.run((overlays) => overlays.openTroubleshooting(options));
+  readonly openTroubleshooting = (options?: TipsOptions): void =>
+    this.#overlays.run((overlays) => overlays.openTroubleshooting(options));
   readonly openShowMehow = (options?: Options): void =>
     this.#overlays.run((overlays) => overlays.openShowMehow(options));
   readonly showFatalError = (variables: FatalError): void =>

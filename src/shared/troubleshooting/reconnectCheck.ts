@@ -21,7 +21,13 @@ interface Check {
 }
 
 /** Waits for a node to come back, under a dialog that shows the time pass. */
-export async function reconnectCheck({ titles, picture, isOnline, confirms, signal }: Check): Promise<boolean> {
+export async function reconnectCheck({
+  titles,
+  picture,
+  isOnline,
+  confirms,
+  signal,
+}: Check): Promise<boolean> {
   const dialog = new Progress({
     title: titles.waiting ?? nothing,
     message: t("This may take up to 90 seconds."),
@@ -29,7 +35,10 @@ export async function reconnectCheck({ titles, picture, isOnline, confirms, sign
       html`<div class="body">${header} ${message} ${ripples(picture)} ${image}</div>`,
   }).open();
   const start = Date.now();
-  const clock = setInterval(() => dialog.update(`${Math.min(100, ((Date.now() - start) / limit) * 100)}%`), pause);
+  const clock = setInterval(
+    () => dialog.update(`${Math.min(100, ((Date.now() - start) / limit) * 100)}%`),
+    pause,
+  );
   const halfway = setTimeout(
     () => dialog.updateOptions({ title: titles.trying ?? nothing, message: t("Just a few more seconds") }),
     limit / 2,

@@ -39,7 +39,13 @@ export abstract class WizardPage<Event extends string, Options extends object = 
 
   /** The first step of a wizard that interrupts the user comes in from below. */
   protected slideUp(): void {
-    if (!shown.path.startsWith(this.sandbox.name)) this.entry.transitionDirection = "slideUp";
+    if (shown.path.startsWith(this.sandbox.name)) return;
+    this.transitionDirection = "slideUp";
+    this.transitionTime = 600;
+  }
+
+  override afterTransition(): void {
+    this.transitionTime = undefined;
   }
 
   /** For a wizard that was opened without its node. The navigation under way ends first. */

@@ -7,8 +7,13 @@ const widget: WidgetDefinition = {
   viewList: {
     defaultView: "index",
     views: {
-      index: { View: ChildOffline, viewType: "page", colorStyle: "dark", transitionTime: 600 },
-      troubleSolution: { View: TroubleSolution, viewType: "internalPage", colorStyle: "dark", screenId: "CNO_010" },
+      index: { View: ChildOffline, viewType: "page", colorStyle: "dark" },
+      troubleSolution: {
+        View: TroubleSolution,
+        viewType: "internalPage",
+        colorStyle: "dark",
+        screenId: "CNO_010",
+      },
     },
   },
 };

@@ -7,7 +7,7 @@ const widget: WidgetDefinition = {
   viewList: {
     defaultView: "index",
     views: {
-      index: { View: ParentOffline, viewType: "page", colorStyle: "dark", transitionTime: 600, screenId: "PNO_000" },
+      index: { View: ParentOffline, viewType: "page", colorStyle: "dark", screenId: "PNO_000" },
       contactISP: { View: ContactISP, viewType: "internalPage", colorStyle: "dark", screenId: "PNO_000" },
     },
   },

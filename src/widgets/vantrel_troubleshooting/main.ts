@@ -8,7 +8,11 @@ import { OfflineTips } from "./js/offlineTips";
 import { ConfirmNotNetwork } from "./js/slowInternet/confirmNotNetwork";
 import { CheckDevice, ExternalSpeedTest, StillHaveIssues, Troubleshooter } from "./js/slowInternet/steps";
 
-const step = (View: ViewListEntry["View"]): ViewListEntry => ({ View, viewType: "internalPage", colorStyle: "dark" });
+const step = (View: ViewListEntry["View"]): ViewListEntry => ({
+  View,
+  viewType: "internalPage",
+  colorStyle: "dark",
+});
 
 /** The wizards for no internet and for slow internet, and the tips for an offline child node. */
 const widget: WidgetDefinition = {

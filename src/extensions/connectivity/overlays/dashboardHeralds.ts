@@ -42,7 +42,10 @@ export function createDashboardHeralds(state: ConnectivityState) {
     element.className = "herald dashboardHerald noWanConnection";
     element.setAttribute("role", "status");
     render(template(routerName, isOnline), element);
-    delegate(element, { "tap .close": () => clear(key), "tap .link": connectivity.openTroubleshooting });
+    delegate(element, {
+      "tap .close": () => clear(key),
+      "tap .link": () => connectivity.openTroubleshooting(),
+    });
     heralds.set(key, element);
     place();
   }

@@ -26,7 +26,8 @@ export function createOverlays(state: ConnectivityState) {
   let isCloudDown = false;
 
   /** No overlays during an interruption that the app caused, unless the phone failed to reconnect. */
-  const isWelcome = () => state.showsErrors && !areAlertsHeld() && (!state.isInterrupted || state.failedOnSideEffect);
+  const isWelcome = () =>
+    state.showsErrors && !areAlertsHeld() && (!state.isInterrupted || state.failedOnSideEffect);
 
   /** `isInErrorState` mirrors the open overlays; it suppresses spinners and messages. */
   const settle = () => {

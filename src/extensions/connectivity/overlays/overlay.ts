@@ -1,8 +1,8 @@
 import { html, nothing, render, type SVGTemplateResult } from "lit-html";
+import { create } from "../../../runtime/create";
 import { delegate } from "../../../runtime/mvc/gestures";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { session } from "../../../runtime/store";
-import { create } from "../../../runtime/create";
 import { CustomMenu, hamburger } from "../../ui/menu/customMenu";
 import { notice } from "./notice";
 import "./overlays.css";

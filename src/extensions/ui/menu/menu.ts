@@ -203,4 +203,3 @@ export type { MenuGroup, MenuItem };
 export function load(path: string, options: NavigationOptions = {}): void {
   globalEvent.emit("load", path, { ...options, ...(manager.has(path) && { removeTransition: true }) });
 }
-

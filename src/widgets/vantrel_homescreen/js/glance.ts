@@ -1,7 +1,7 @@
+import { keptDevices, routerName } from "../../../extensions/ui/menu/routerName";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { t } from "../../../runtime/text/translate";
 import { lastSeenRouter } from "../../../shared/machines/iceMachine/lastSeen";
-import { keptDevices, routerName } from "../../../extensions/ui/menu/routerName";
 
 /** The home at a glance. What nobody knows yet is missing. */
 export interface Glance {

@@ -5,10 +5,10 @@ import { repeat } from "lit-html/directives/repeat.js";
 import { treatAsModel } from "../../../corvex-lib/corvex-util/nodes";
 import type { associatedNetworks } from "../../../extensions/models/account";
 import { getModelTypeByModelNumber } from "../../../extensions/productConfig/families";
+import { routerName } from "../../../extensions/ui/menu/routerName";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
 import { routerIconOf } from "../../../shared/routerIcons";
-import { routerName } from "../../../extensions/ui/menu/routerName";
 
 export type Network = (typeof associatedNetworks.models)[number];
 

@@ -44,7 +44,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     "tap .edit": () => this.#edit(true),
     "tap .cancel": () => this.#edit(false),
     "tap .delete": () => this.#delete(),
-    "tap .troubleshooting": () => this.sandbox.connectivity.openTroubleshooting({ onBack: () => this.#backToWizard() }),
+    "tap .troubleshooting": () =>
+      this.sandbox.connectivity.openTroubleshooting({ onBack: () => this.#backToWizard() }),
     "tap .sendReport": () => this.sandbox.sendFeedback.openEmailForFeedback(),
     "tap .logOut": () => this.sandbox.authentication.logout(),
   };
@@ -245,7 +246,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
 
   #backToWizard(): void {
     const networkDevice = this.#networks.payloadOf(this.options.networkIdOffline)?.networkDevice;
-    if (networkDevice) this.navigate("vantrel_nodes_parent_troubleshooting", { additionalData: { networkDevice } });
+    if (networkDevice)
+      this.navigate("vantrel_nodes_parent_troubleshooting", { additionalData: { networkDevice } });
   }
 
   /** Finds out what is wrong with a mesh that is offline. */

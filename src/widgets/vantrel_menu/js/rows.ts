@@ -22,10 +22,10 @@ import wifi from "icon:wifi";
 import type { SVGTemplateResult } from "lit-html";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { MenuGroup, MenuItem } from "../../../extensions/ui/menu/menu";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import type { MenuGroup, MenuItem } from "../../../extensions/ui/menu/menu";
 
 const item = (
   path: MenuItem["path"],

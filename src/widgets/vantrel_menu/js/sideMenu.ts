@@ -1,10 +1,10 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { devPriSpeedTestModel } from "../../../extensions/models/account/speedTest";
+import { load, Menu, type MenuPlace, nonBridgeModeFeatures } from "../../../extensions/ui/menu/menu";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { ViewOptions } from "../../../runtime/mvc/view";
 import { getActiveView, shown } from "../../../runtime/screens";
 import { local } from "../../../runtime/store";
-import { load, Menu, type MenuPlace, nonBridgeModeFeatures } from "../../../extensions/ui/menu/menu";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { menuRows } from "./rows";
 
@@ -71,7 +71,10 @@ export class SideMenu extends Menu {
     if (nonBridgeModeFeatures.includes(path) && connectivity.isInBridgeMode()) {
       load("vantrel_bridgemode/index", { title });
     } else if (path === "vantrel_nodes_speed_test") {
-      load(speedCheckPath(connectivity.isBehindRouter), { troubleshooting: false, backButtonPath: shown.path });
+      load(speedCheckPath(connectivity.isBehindRouter), {
+        troubleshooting: false,
+        backButtonPath: shown.path,
+      });
     } else load(path, path === "vantrel_help" ? { helpOption: "" } : {});
   }
 }

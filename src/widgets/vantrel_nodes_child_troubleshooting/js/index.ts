@@ -60,7 +60,10 @@ export class ChildOffline extends WizardPage<Event, Options> {
     return {
       title: this.#hasFailed
         ? t("{friendlyName} is still offline.", { friendlyName })
-        : markup("Your <span>{friendlyName} node</span> can't connect to <span>{ssid}</span>.", { friendlyName, ssid }),
+        : markup("Your <span>{friendlyName} node</span> can't connect to <span>{ssid}</span>.", {
+            friendlyName,
+            ssid,
+          }),
       lines: [t("Is its light red?")],
       picture: getPictureByModelNumber(getNodeModelNumber(this.#node)),
       main: ["RED", t("Light Is Red")],
@@ -73,6 +76,9 @@ export class ChildOffline extends WizardPage<Event, Options> {
   }
 
   #advise(templateToRender: "moveNode" | "restartNode"): void {
-    this.navigate("vantrel_nodes_child_troubleshooting/troubleSolution", { networkDevice: this.#node, templateToRender });
+    this.navigate("vantrel_nodes_child_troubleshooting/troubleSolution", {
+      networkDevice: this.#node,
+      templateToRender,
+    });
   }
 }

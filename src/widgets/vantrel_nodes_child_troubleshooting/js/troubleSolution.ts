@@ -13,7 +13,10 @@ import { reconnectCheck } from "../../../shared/troubleshooting/reconnectCheck";
 import { WizardPage } from "../../../shared/troubleshooting/wizardPage";
 
 /** One thing to try, and the wait for the node that follows it. */
-export class TroubleSolution extends WizardPage<"CHECK", OptionsOf<"vantrel_nodes_child_troubleshooting/troubleSolution">> {
+export class TroubleSolution extends WizardPage<
+  "CHECK",
+  OptionsOf<"vantrel_nodes_child_troubleshooting/troubleSolution">
+> {
   override viewName = "troubleSolution";
   override eraseFromHistory = true;
   readonly answers = { CHECK: () => this.#checkChildConnection() };
@@ -23,7 +26,9 @@ export class TroubleSolution extends WizardPage<"CHECK", OptionsOf<"vantrel_node
       ? {
           title: t("Move nodes"),
           lines: [
-            t("If you recently moved any nodes, try moving them back or to another location. Also, remove any obstacles that may be blocking the signal."),
+            t(
+              "If you recently moved any nodes, try moving them back or to another location. Also, remove any obstacles that may be blocking the signal.",
+            ),
           ],
           picture: placement,
           main: ["CHECK", t("Okay, Try It Now")],
@@ -42,7 +47,8 @@ export class TroubleSolution extends WizardPage<"CHECK", OptionsOf<"vantrel_node
     const isBack = await reconnectCheck({
       titles: { waiting: txtWaiting, trying: txtRestart },
       picture: getPictureByModelNumber(getNodeModelNumber(node)),
-      isOnline: async () => (await devicelist.deviceCollection.getSlaveNodeByID(node.uuid ?? ""))?.isOnline === true,
+      isOnline: async () =>
+        (await devicelist.deviceCollection.getSlaveNodeByID(node.uuid ?? ""))?.isOnline === true,
       signal: this.untilClosed(),
     });
     if (!this.isShown) return;

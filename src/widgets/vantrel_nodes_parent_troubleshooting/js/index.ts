@@ -44,10 +44,20 @@ export class ParentOffline extends ParentPage<Event> {
     const texts = this.texts();
     const done = t("I've Done This");
     if (this.#currentStep === "restartModem") {
-      return { title: texts.txtRestartModem, lines: [texts.txtRestartModemBody], picture: modemUnplug, main: ["CHECKMODEM", done] };
+      return {
+        title: texts.txtRestartModem,
+        lines: [texts.txtRestartModemBody],
+        picture: modemUnplug,
+        main: ["CHECKMODEM", done],
+      };
     }
     if (this.#currentStep === "restartNode") {
-      return { title: texts.txtRestart, lines: [texts.txtRestartBody], picture: restart, main: ["CHECKNODE", done] };
+      return {
+        title: texts.txtRestart,
+        lines: [texts.txtRestartBody],
+        picture: restart,
+        main: ["CHECKNODE", done],
+      };
     }
     const { networkDevice, backButton } = this.parent;
     return {
@@ -70,7 +80,10 @@ export class ParentOffline extends ParentPage<Event> {
       sandbox: this.sandbox,
       frame: document.getElementById("startWidget"),
       page: this.el,
-      customMenuData: { routerName: this.parent.networkDevice.friendlyName ?? t("Your Router"), networkId: this.networkId },
+      customMenuData: {
+        routerName: this.parent.networkDevice.friendlyName ?? t("Your Router"),
+        networkId: this.networkId,
+      },
     });
     this.whenClosed(delegate(this.el, { "tap .menu--hamburger": () => menu.triggerToggleMenu() }));
     this.whenClosed(() => menu.remove());
@@ -81,7 +94,8 @@ export class ParentOffline extends ParentPage<Event> {
     const { connectivity, history } = this.sandbox;
     globalEvent.emit("menu:on");
     if (this.parent.path) return history.back(this.parent.path);
-    if (connectivity.getCredentials().networkId === this.networkId) globalEvent.emit("uiInterruptionFinished");
+    if (connectivity.getCredentials().networkId === this.networkId)
+      globalEvent.emit("uiInterruptionFinished");
     await connectivity.refreshIP().catch(() => {});
     if (this.isShown) history.back("vantrel_login/networkSelectPage");
   }

@@ -15,7 +15,10 @@ import type { OfflineParent } from "../screens";
 const networkPath = "networkAccountAssociation.network";
 
 /** What both screens of the wizard share: the offline parent, and the wait for it. */
-export abstract class ParentPage<Event extends string> extends WizardPage<Event, { additionalData?: OfflineParent }> {
+export abstract class ParentPage<Event extends string> extends WizardPage<
+  Event,
+  { additionalData?: OfflineParent }
+> {
   override holdsAlerts = true;
   override holdsPolling = true;
   protected parent: OfflineParent = { networkDevice: {} };
@@ -46,17 +49,21 @@ export abstract class ParentPage<Event extends string> extends WizardPage<Event,
   /** Waits for the parent to come back, and leads on from there. */
   protected async checkParentNode(title = this.texts().txtWaiting): Promise<void> {
     const { authentication, connectivity } = this.sandbox;
-    const isLocal = connectivity.getCredentials().loginType === "local";
+    const { loginType, networkId } = connectivity.getCredentials();
+    const isLocal = loginType === "local";
+    // An account is signed in before one of its networks is chosen.
+    const hasNetwork = Boolean(authentication.loggedIn && (isLocal || networkId));
     const isBack = await reconnectCheck({
       titles: { waiting: title, trying: t("Trying to reconnect...") },
       picture: this.picture,
       isOnline: () => (isLocal ? answersAtHome() : this.#answersThroughCloud()),
-      confirms: Boolean(authentication.loggedIn),
+      confirms: hasNetwork,
       signal: this.untilClosed(),
     });
     if (!this.isShown) return;
-    if (!isBack) this.navigate("vantrel_nodes_parent_troubleshooting/contactISP", { additionalData: this.parent });
-    else if (!authentication.loggedIn) await this.#signIn();
+    if (!isBack)
+      this.navigate("vantrel_nodes_parent_troubleshooting/contactISP", { additionalData: this.parent });
+    else if (!hasNetwork) await this.#signIn();
     else if (isLocal) this.sandbox.history.back(this.parent.path ?? "vantrel_homescreen");
     else this.navigate("vantrel_login/networkSelect", { replace: true });
   }
@@ -69,7 +76,10 @@ export abstract class ParentPage<Event extends string> extends WizardPage<Event,
     associatedNetworks.deleteCache();
     await associatedNetworks.fetch({ isQuiet: true });
     const network = this.#network();
-    return network !== undefined && (await this.sandbox.connectivity.getRouterStatus(network, true)).status === "online";
+    return (
+      network !== undefined &&
+      (await this.sandbox.connectivity.getRouterStatus(network, true)).status === "online"
+    );
   }
 
   async #signIn(): Promise<void> {
@@ -78,12 +88,15 @@ export abstract class ParentPage<Event extends string> extends WizardPage<Event,
     const serialNumber = this.#network()?.getAt(`${networkPath}.routerSerialNumber`) as string | undefined;
     globalEvent.emit("notifications.removePayloadFromStack", networkId);
     try {
-      await uiInterface.during({ title: t("Getting router settings..."), label: "troubleShootingUtil" }, async () => {
-        await connectivity.setCredentials({ networkId, serialNumber });
-        await connectivity.checkIfBehindRouter();
-        authentication.fromCache = false;
-        await authentication.finish(true);
-      });
+      await uiInterface.during(
+        { title: t("Getting router settings..."), label: "troubleShootingUtil" },
+        async () => {
+          await connectivity.setCredentials({ networkId, serialNumber });
+          await connectivity.checkIfBehindRouter();
+          authentication.fromCache = false;
+          await authentication.finish(true);
+        },
+      );
       announceNode("heralds:successNodeBackOnline", this.parent.networkDevice.friendlyName ?? "");
     } catch (failure) {
       console.warn("the sign-in to the network that is back failed", messageOf(failure));

@@ -1,11 +1,11 @@
 import mesh from "icon:hub";
 import { html, nothing } from "lit-html";
+import { keptDevices } from "../../../extensions/ui/menu/routerName";
 import { tile } from "../../../partials/tile";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { ViewOptions } from "../../../runtime/mvc/view";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
-import { keptDevices } from "../../../extensions/ui/menu/routerName";
 import { nodeCount } from "./nodes/nodeCount";
 
 /** How many nodes the mesh has, and whether one is offline. It draws from the kept device list. */

@@ -9,7 +9,10 @@ import { removeNode } from "../../../shared/troubleshooting/removeNode";
 import { TroubleshootingPage, tip } from "./troubleshootingPage";
 
 /** What to check when a child node is offline, and the way to remove it. */
-export class OfflineTips extends TroubleshootingPage<"REMOVE" | "LEARN", OptionsOf<"vantrel_troubleshooting/offlineTips">> {
+export class OfflineTips extends TroubleshootingPage<
+  "REMOVE" | "LEARN",
+  OptionsOf<"vantrel_troubleshooting/offlineTips">
+> {
   override viewName = "offlineTips";
   readonly answers = {
     REMOVE: () => removeNode(this.sandbox, this.options.additionalData.networkDevice),
@@ -33,9 +36,17 @@ export class OfflineTips extends TroubleshootingPage<"REMOVE" | "LEARN", Options
         tip(
           t("Nodes are within range"),
           t("Nodes with weak signals can't talk to other nodes and appear offline."),
-          linked("LEARN", markup("If you recently moved any nodes, try moving them back or to a better location. Also remove any obstacles that may be blocking the signal. <span class='link'>Learn more</span>")),
+          linked(
+            "LEARN",
+            markup(
+              "If you recently moved any nodes, try moving them back or to a better location. Also remove any obstacles that may be blocking the signal. <span class='link'>Learn more</span>",
+            ),
+          ),
         ),
-        tip(t("If they are still offline, your nodes may need a refresh."), t("Unplug and plug them back in.")),
+        tip(
+          t("If they are still offline, your nodes may need a refresh."),
+          t("Unplug and plug them back in."),
+        ),
       ],
       others: [["REMOVE", t("Remove node from network")]],
     };

@@ -6,10 +6,10 @@ import { stepLayout } from "../../../shared/stepLayout";
 import { WizardPage } from "../../../shared/troubleshooting/wizardPage";
 
 /** A step with a back arrow, and a cross that ends the wizard. */
-export abstract class TroubleshootingPage<Event extends string, Options extends object = object> extends WizardPage<
-  Event | "CLOSE",
-  Options
-> {
+export abstract class TroubleshootingPage<
+  Event extends string,
+  Options extends object = object,
+> extends WizardPage<Event | "CLOSE", Options> {
   override template(): unknown {
     const headerAction = html`<button data-event="CLOSE" aria-label=${t("Close")}>${icon(close)}</button>`;
     return stepLayout({ leave: "back", headerAction, ...this.step() }, this.banners());

@@ -8,7 +8,8 @@ import { NoInternetPage } from "./noInternetPage";
 const startTime = 150;
 
 /** "2:30", and in the last minute ":59" */
-const clockText = (seconds: number) => `${Math.floor(seconds / 60) || ""}:${String(seconds % 60).padStart(2, "0")}`;
+const clockText = (seconds: number) =>
+  `${Math.floor(seconds / 60) || ""}:${String(seconds % 60).padStart(2, "0")}`;
 
 /** Counts down while the modem starts. */
 export class RestartModem extends NoInternetPage {
@@ -34,7 +35,9 @@ export class RestartModem extends NoInternetPage {
 
   step(): Step {
     return {
-      title: t("Now, plug in your modem and wait for the lights to stabilize. This could take up to 2 and a half minutes."),
+      title: t(
+        "Now, plug in your modem and wait for the lights to stabilize. This could take up to 2 and a half minutes.",
+      ),
       picture: modemPlugIn,
       body: html`
         <div class="countdown" role="timer">
@@ -45,7 +48,9 @@ export class RestartModem extends NoInternetPage {
           <span dir="ltr">${clockText(this.#secondsLeft)}</span>
         </div>
       `,
-      footnote: this.sandbox.connectivity.isNodesRouter ? t("Leave your parent node unplugged.") : t("Leave your router unplugged."),
+      footnote: this.sandbox.connectivity.isNodesRouter
+        ? t("Leave your parent node unplugged.")
+        : t("Leave your router unplugged."),
     };
   }
 }

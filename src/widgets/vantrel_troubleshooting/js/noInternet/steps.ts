@@ -29,7 +29,10 @@ export class StartCheckYourSetup extends NoInternetPage<"NEXT"> {
   }
 }
 
-export class UnplugYourModem extends NoInternetPage<"NEXT", OptionsOf<"vantrel_troubleshooting/unplugYourModem">> {
+export class UnplugYourModem extends NoInternetPage<
+  "NEXT",
+  OptionsOf<"vantrel_troubleshooting/unplugYourModem">
+> {
   override viewName = "unplugYourModem";
   readonly answers = {
     NEXT: () =>

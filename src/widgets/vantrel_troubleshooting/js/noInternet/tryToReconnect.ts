@@ -11,7 +11,10 @@ import { NoInternetPage } from "./noInternetPage";
 const pause = 3000;
 
 /** Asks the router about its line until it is connected or the time is up. */
-export class TryToReconnect extends NoInternetPage<never, OptionsOf<"vantrel_troubleshooting/tryToReconnect">> {
+export class TryToReconnect extends NoInternetPage<
+  never,
+  OptionsOf<"vantrel_troubleshooting/tryToReconnect">
+> {
   override viewName = "tryToReconnect";
   readonly answers = { CLOSE: this.leave };
 
@@ -23,7 +26,9 @@ export class TryToReconnect extends NoInternetPage<never, OptionsOf<"vantrel_tro
     return {
       title: t("Trying to reconnect..."),
       body: ripples(getTemplateVars({ screenId: "LPC_100" }).imgProduct ?? ""),
-      progress: this.options.twoMins ? t("This could take up to 2 minutes") : t("This could take up to 30 seconds"),
+      progress: this.options.twoMins
+        ? t("This could take up to 2 minutes")
+        : t("This could take up to 30 seconds"),
     };
   }
 

@@ -57,6 +57,9 @@ export class ConfirmNotNetwork extends TroubleshootingPage<Event> {
   #checkSpeed(): void {
     const byRouter = this.sandbox.connectivity.isBehindRouter ? "selection" : "intro";
     const view = checkSpeedCheckSupported() === "external" ? "introThirdParty" : byRouter;
-    this.navigate(`vantrel_nodes_speed_test/${view}`, { troubleshooting: true, backButtonPath: this.entry.path });
+    this.navigate(`vantrel_nodes_speed_test/${view}`, {
+      troubleshooting: true,
+      backButtonPath: this.entry.path,
+    });
   }
 }

@@ -5,7 +5,9 @@ import { navigate } from "../../../../runtime/navigate";
 import { session } from "../../../../runtime/store";
 import { isChecked, recordKeys, resetRecord } from "./record";
 
-const Channels = v.array(v.object({ isOptimized: v.optional(v.boolean()), channels: v.optional(v.unknown()) }));
+const Channels = v.array(
+  v.object({ isOptimized: v.optional(v.boolean()), channels: v.optional(v.unknown()) }),
+);
 
 /** Reports the end of the wizard, with what its checks have found. */
 export function logExitTroubleShooting(): void {

@@ -7,7 +7,8 @@ export const recordKeys = {
   channels: "troubleshooting_channelOptimized_channels",
 } as const;
 
-export const isChecked = (tool: "speedTest" | "channelFinder"): boolean => session.get(recordKeys[tool]) === "true";
+export const isChecked = (tool: "speedTest" | "channelFinder"): boolean =>
+  session.get(recordKeys[tool]) === "true";
 
 export function resetRecord(): void {
   session.set(recordKeys.speedTest, "false");

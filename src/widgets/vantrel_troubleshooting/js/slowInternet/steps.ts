@@ -48,11 +48,18 @@ export class CheckDevice extends TroubleshootingPage<"NEXT" | "READ"> {
       body: [
         tip(
           t("Take a look at your device's signal"),
-          linked("READ", markup("If your devices have a weak signal, either get closer to a node or confirm your nodes are placed properly for maximum coverage. <span class='link'>Read more</span>")),
+          linked(
+            "READ",
+            markup(
+              "If your devices have a weak signal, either get closer to a node or confirm your nodes are placed properly for maximum coverage. <span class='link'>Read more</span>",
+            ),
+          ),
         ),
         tip(
           t("Turn WiFi off and on, or restart your devices."),
-          t("A new connection fixes many issues. If your device has WiFi settings, disable and enable the WiFi. For other devices, you can restart by unplugging."),
+          t(
+            "A new connection fixes many issues. If your device has WiFi settings, disable and enable the WiFi. For other devices, you can restart by unplugging.",
+          ),
         ),
       ],
       main: ["NEXT", t("Continue")],
@@ -102,7 +109,9 @@ export class ExternalSpeedTest extends TroubleshootingPage<"VISIT"> {
       title: t("Confirm you're getting the speeds you signed up for"),
       lines: [
         t("Free online tools such as {name} check your download and upload speeds.", { name }),
-        t("Online speed checks only show speeds on the device perfoming the check. Make sure you have a strong WiFi signal to get a true reading."),
+        t(
+          "Online speed checks only show speeds on the device perfoming the check. Make sure you have a strong WiFi signal to get a true reading.",
+        ),
       ],
       picture: signal,
       main: ["VISIT", name],
