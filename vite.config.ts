@@ -11,11 +11,23 @@ const startFamilies = new RegExp(
   ].join("|")})\\.ts`,
 );
 
-/** The numbering plans weigh 40 KB: whatever imports them stays out of the shared files. */
-const phoneNumbers = /libphonenumber-js|\/phoneNumber(?:Form)?\.(?:ts|css)/;
-
-/** Only homes that sense motion need its code. Every cloud sign-in needs its settings. */
-const motion = /extensions\/motion\/(?!motionSettings)|sharedMotion|vantrel_monitoring/;
+/**
+ * The files that the app needs one after the other. Each takes its modules with all that they import, unless a file
+ * before it has them. Left alone the bundler makes a file for each set of users, and a slow phone spends more time on
+ * fetching fifty files than on running them.
+ */
+const stages = {
+  // The schemas of the answers that every start reads. Any other family is a file of its own.
+  schemas: startFamilies,
+  dashboard: /vantrel_homescreen\/main|authentication\/automatic\.ts/,
+  // From the last known state to the router's own answers
+  signedIn:
+    /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|discoveredRouters\/body/,
+  cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts/,
+  machines: /runtime\/machine\.ts/,
+  parts: /src\/partials\/|lit-html\/directives\//,
+  forms: /views\/settingsPage\.ts|forms\/(listBuilder|formBuilderController|dynamicValidation)\.ts/,
+};
 
 export default defineConfig({
   base: "./",
@@ -27,29 +39,10 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
-        // What several screens share comes in a few pieces. Left alone the bundler makes a file for each set of
-        // users, and a slow phone spends more time on fetching fifty files than on running them.
         codeSplitting: {
           groups: [
-            { name: "app", tags: ["$initial"], priority: 4 },
-            { name: "icons", test: /icon:/, minShareCount: 2, priority: 3 },
-            // The schemas of the answers that every start reads. Any other family is a file of its own.
-            { name: "schemas", test: startFamilies, priority: 3 },
-            // With all that it needs, and nothing that it does without
-            { name: "dashboard", test: /vantrel_homescreen\/main|authentication\/automatic/, priority: 2 },
-            {
-              name: "models",
-              test: (id) => /\/src\/(?:extensions\/models|corvex-lib)\//.test(id) && !phoneNumbers.test(id),
-              minShareCount: 2,
-              priority: 1,
-            },
-            { name: "luxon", test: /node_modules\/luxon\//, priority: 1 },
-            {
-              name: "common",
-              test: (id) => !phoneNumbers.test(id) && !motion.test(id),
-              minShareCount: 2,
-              priority: 0,
-            },
+            { name: "app", tags: ["$initial"] },
+            ...Object.entries(stages).map(([name, test]) => ({ name, test })),
           ],
         },
       },
