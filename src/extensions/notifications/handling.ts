@@ -97,7 +97,10 @@ export class Handling {
   async #motion({ networkDevice, foreground }: NotificationPayload): Promise<void> {
     await sleep(motionDelay);
     if (!vrex.isServiceSupported("/motionsensing/MotionSensing")) return;
-    if (treatAsModel(networkDevice?.model) && !foreground && this.#mayNavigate) {
+    // The live view switches sensing on, which another home's alert must not do here.
+    const { networkId } = this.#sandbox.connectivity.getCredentials();
+    const isElsewhere = Boolean(networkId && networkDevice?.networkId && networkId !== networkDevice.networkId);
+    if (treatAsModel(networkDevice?.model) && !foreground && !isElsewhere && this.#mayNavigate) {
       navigate("vantrel_monitoring", { shouldShowLiveView: true });
     }
     const { storage, mintReport, motionSensingEngineModel: engine } = this.#sandbox;
