@@ -44,10 +44,11 @@ export function arrangeWorld(options: StartOptions): World {
   return world;
 }
 
-function declineNotifications({ cloud, phone }: World): void {
+/** Answers for every account and network, also those that the test makes later. */
+function declineNotifications({ phone: { secrets } }: World): void {
   const answer = JSON.stringify({ optinShown: true, optedForNotifications: false });
-  for (const { owner, networkId } of cloud.networks)
-    phone.secrets.set(`optin-${owner.username}${networkId}`, answer);
+  const get = secrets.get.bind(secrets);
+  secrets.get = (key) => get(key) ?? (key.startsWith("optin-") ? answer : undefined);
 }
 
 /** What an earlier sign-in has left in the web view's local storage */

@@ -2,6 +2,7 @@ import type { DeviceEntry } from "../../src/corvex-lib/corvex-vrex/actions/devic
 import { featureState } from "../featureState";
 import { type Push, pushClientOf, receivePush } from "../phone/plugins/push";
 import type { Router } from "../router/router";
+import type { World } from "../world";
 import type { Cloud } from "./cloud";
 
 const categories: Readonly<Record<string, string>> = {
@@ -32,6 +33,10 @@ const isLineUp = (router: Router) => router.line !== "Disconnected" && router.wo
 const children = ({ devices }: Router) => devices.nodes.filter(({ isAuthority }) => !isAuthority);
 const onlineChildren = (router: Router) =>
   children(router).flatMap(({ deviceID, connections }) => (connections.length > 0 ? [deviceID] : []));
+
+/** The event types that the cloud pushes to any phone, sorted */
+export const subscribedTypes = ({ cloud }: World): string[] =>
+  cloud.messages.subscriptions.flatMap(({ eventType, actions }) => actions.map(() => eventType)).sort();
 
 /** Sends a message to whichever phone has this token now. */
 export function sendPush(cloud: Cloud, deviceToken: string, push: Push): void {

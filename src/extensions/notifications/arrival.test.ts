@@ -1,18 +1,20 @@
 import * as v from "valibot";
 import { describe, expect, test, vi } from "vitest";
-import { aboutNode } from "../../../simulator/cloud/pushes";
+import { aboutNode, subscribedTypes } from "../../../simulator/cloud/pushes";
 import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
 import type { World } from "../../../simulator/world";
 import type { App } from "../../../testing/startApp";
-import { reports, startOptedIn, startRegistered, subscribedTypes } from "./testing";
+import { reports, startOptedIn, startRegistered } from "./testing";
 
 type Fields = Record<string, unknown>;
 
 const office = ({ router }: World) => aboutNode(router, router.devices.find("Office"));
 const dialogs = (app: App) => app.texts(".notification .title");
 const held = (app: App) =>
-  app.finish(app.sandbox.storage.get("notifications.notificationsPayload", v.array(v.unknown())).catch(() => []));
+  app.finish(
+    app.sandbox.storage.get("notifications.notificationsPayload", v.array(v.unknown())).catch(() => []),
+  );
 const send = ({ world }: App, additionalData: Fields) => orders.pushArrives(world, { additionalData });
 
 const fieldsOf = {
@@ -36,7 +38,9 @@ async function effects(app: App, deliver: () => Promise<void>): Promise<string> 
   stop();
   const seen = [
     ...((await held(app)).length > before.held ? ["held"] : []),
-    ...reports(app, "Notification:").slice(before.reports).map(() => "report"),
+    ...reports(app, "Notification:")
+      .slice(before.reports)
+      .map(() => "report"),
     ...paths.filter((path) => /monitoring|tallyo|router_admin/.test(path)),
     ...dialogs(app),
     app.world.phone.browser,
@@ -111,25 +115,32 @@ const expected: Record<keyof typeof states, string[]> = {
   "about another network": ["held", "", "", "report", news, restart, page],
 };
 
-test.each(Object.keys(states) as (keyof typeof states)[])("every push with the app %s, and its duplicate", async (state) => {
-  const [start, deliver] = states[state];
-  const app = await start();
-  const first: string[] = [];
-  const second: string[] = [];
-  for (const eventType of Object.keys(fieldsOf) as Type[]) {
-    const push = { eventType, utcTimestamp: "1", ...fieldsOf[eventType](app.world) };
-    first.push(await effects(app, () => deliver(app, push)));
-    second.push(await effects(app, () => deliver(app, push)));
-  }
-  expect(first).toEqual(expected[state]);
-  expect(second.join("")).toBe("");
-  expect(app.asked()).not.toContain("/core/Reboot");
-  if (state === "editing a form") expect(await app.valueIn("Wi-Fi Name")).toBe("Sea breeze");
-});
+test.each(Object.keys(states) as (keyof typeof states)[])(
+  "every push with the app %s, and its duplicate",
+  async (state) => {
+    const [start, deliver] = states[state];
+    const app = await start();
+    const first: string[] = [];
+    const second: string[] = [];
+    for (const eventType of Object.keys(fieldsOf) as Type[]) {
+      const push = { eventType, utcTimestamp: "1", ...fieldsOf[eventType](app.world) };
+      first.push(await effects(app, () => deliver(app, push)));
+      second.push(await effects(app, () => deliver(app, push)));
+    }
+    expect(first).toEqual(expected[state]);
+    expect(second.join("")).toBe("");
+    expect(app.asked()).not.toContain("/core/Reboot");
+    if (state === "editing a form") expect(await app.valueIn("Wi-Fi Name")).toBe("Sea breeze");
+  },
+);
 
 test("two copies that arrive at once are handled once, and only the last five are remembered", async () => {
   const app = await account();
-  const line = (utcTimestamp: number) => ({ eventType: "ROUTER_WAN_STATUS_CHANGE", status: "UP", utcTimestamp });
+  const line = (utcTimestamp: number) => ({
+    eventType: "ROUTER_WAN_STATUS_CHANGE",
+    status: "UP",
+    utcTimestamp,
+  });
   for (const time of [1, 1, 2, 3, 4, 5, 6, 2, 1]) {
     pushClientOf(app.world.phone).emit?.({ name: "notification", data: { additionalData: line(time) } });
   }
@@ -141,7 +152,9 @@ describe("a hostile push", () => {
   test("that is malformed or names a strange address does nothing", async () => {
     const app = await account();
     const pushes: Fields[] = [
-      ...["javascript:alert(1)", "file:///etc/passwd", "intent://x", " https://x", "//x", 7, undefined].map((url) => ({ eventType: "WEB", url })),
+      ...["javascript:alert(1)", "file:///etc/passwd", "intent://x", " https://x", "//x", 7, undefined].map(
+        (url) => ({ eventType: "WEB", url }),
+      ),
       ...[undefined, null, "text", {}].flatMap((networkDevice) =>
         ["ROUTER_OFFLINE", "DEVICE_LEFT_NETWORK"].map((eventType) => ({ eventType, networkDevice })),
       ),
@@ -163,14 +176,21 @@ describe("a hostile push", () => {
     send(app, { eventType: "DEVICE_LEFT_NETWORK", networkDevice: { ...networkDevice, friendlyName, uuid } });
     await app.sees(`${friendlyName} node offline`);
     await app.tap("Let's Fix It");
-    expect(opened.mock.calls[0]).toMatchObject(["vantrel_nodes_child_troubleshooting", { networkDevice: { uuid: networkDevice.uuid } }]);
+    expect(opened.mock.calls[0]).toMatchObject([
+      "vantrel_nodes_child_troubleshooting",
+      { networkDevice: { uuid: networkDevice.uuid } },
+    ]);
   });
 
   test("in a flood of 100 of each kind opens one page and one popup, and fills no store", async () => {
     const app = await account();
     for (let utcTimestamp = 0; utcTimestamp < 100; utcTimestamp++) {
-      for (const eventType of Object.keys(fieldsOf) as Type[]) send(app, { eventType, utcTimestamp, ...fieldsOf[eventType](app.world) });
-      send(app, { eventType: "ROUTER_OFFLINE", networkDevice: { model: "QX300", networkId: `made-up-${utcTimestamp}` } });
+      for (const eventType of Object.keys(fieldsOf) as Type[])
+        send(app, { eventType, utcTimestamp, ...fieldsOf[eventType](app.world) });
+      send(app, {
+        eventType: "ROUTER_OFFLINE",
+        networkDevice: { model: "QX300", networkId: `made-up-${utcTimestamp}` },
+      });
     }
     await app.wait(10);
     expect(app.world.log.entries.filter(({ what }) => what === "InAppBrowserPlugin.open")).toHaveLength(1);
@@ -207,6 +227,16 @@ test.each([
   if (restarts) expect(toHost).toContainEqual({ type: "reboot", key: "finished" });
 });
 
+test("the button of a node's notification starts the app and opens the help for that node", async () => {
+  const app = await startOptedIn({ platform: "iPhone" });
+  orders.appIsClosed(app.world);
+  orders.deviceLeaves(app.world, { name: "Office" });
+  await app.wait(2);
+  orders.notificationIsTapped(app.world, { button: "Let's Fix It" });
+  await app.restart();
+  await app.until("Your Office node can't connect to Harbour Home.", 20);
+});
+
 test("the button of a motion alert turns motion alerts off", async () => {
   const app = await startOptedIn({ platform: "iPhone", scene });
   app.sandbox.globalEvent.emit("notifications.enableCurrentNetwork", null, ["MOTION_SENSE_EVENT"]);
@@ -232,14 +262,22 @@ test("from away the parent's push is held for the list of networks until the rou
 
 describe("a single router's offline push", () => {
   const about = (networkId: unknown, friendlyName = "Attic router") => ({
-    networkDevice: { networkId: String(networkId), friendlyName, model: "RV7350", serialNumber: friendlyName },
+    networkDevice: {
+      networkId: String(networkId),
+      friendlyName,
+      model: "RV7350",
+      serialNumber: friendlyName,
+    },
   });
 
   test("opens the offline screens only for the router that is signed in to", async () => {
     const app = await startRegistered({ signedIn: "local", scene: "plainRouter" });
     send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 1, ...about("somebody-else") });
     await app.wait(5);
-    expect([app.path, app.sandbox.connectivity.getCredentials().networkId]).toEqual(["vantrel_homescreen", undefined]);
+    expect([app.path, app.sandbox.connectivity.getCredentials().networkId]).toEqual([
+      "vantrel_homescreen",
+      undefined,
+    ]);
     send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 2, ...about(app.world.router.networkId) });
     await app.until(() => app.path.startsWith("vantrel_connectivity"), 5);
   });
@@ -263,7 +301,9 @@ describe("a single router's offline push", () => {
     connectivity.clearAlerts();
     connectivity.successRouterOnline(push);
     await app.wait(1);
-    expect(app.texts(".noWanConnection h2")).toEqual(["Attic router lost connection to the internet but is back online."]);
+    expect(app.texts(".noWanConnection h2")).toEqual([
+      "Attic router lost connection to the internet but is back online.",
+    ]);
     await app.tap("Close");
     await app.seesNo("Attic router");
   });

@@ -99,7 +99,9 @@ export class Handling {
     if (!vrex.isServiceSupported("/motionsensing/MotionSensing")) return;
     // The live view switches sensing on, which another home's alert must not do here.
     const { networkId } = this.#sandbox.connectivity.getCredentials();
-    const isElsewhere = Boolean(networkId && networkDevice?.networkId && networkId !== networkDevice.networkId);
+    const isElsewhere = Boolean(
+      networkId && networkDevice?.networkId && networkId !== networkDevice.networkId,
+    );
     if (treatAsModel(networkDevice?.model) && !foreground && !isElsewhere && this.#mayNavigate) {
       navigate("vantrel_monitoring", { shouldShowLiveView: true });
     }

@@ -1,30 +1,43 @@
 import { expect, test } from "vitest";
+import { subscribedTypes } from "../../../simulator/cloud/pushes";
 import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
 import { type App, startApp } from "../../../testing/startApp";
 import { getProcessedUTCDates } from "./eventActions";
-import { reports, startOptedIn, subscribedTypes } from "./testing";
+import { reports, startOptedIn } from "./testing";
 
 const question = "Get notified of connectivity issues";
 const phones = ({ world }: App) => [...world.cloud.messages.phones.values()];
 const registrations = ({ world }: App) =>
-  world.log.entries.filter(({ what }) => what.includes("/smartdevices")).map(({ what }) => what.split(" ")[0]);
+  world.log.entries
+    .filter(({ what }) => what.includes("/smartdevices"))
+    .map(({ what }) => what.split(" ")[0]);
 
 test.each([
   ["Android", "GCM", ["vantrelDefault"]],
   ["iPhone", "APNS", []],
-] as const)("allowing notifications registers the %s and subscribes it", async (platform, tokenType, channels) => {
-  const app = await startOptedIn({ platform });
-  await app.seesNo(question);
-  expect(subscribedTypes(app.world)).toEqual(["DEVICE_LEFT_NETWORK", "ROUTER_OFFLINE", "VANTREL_PRECURSOR", "VREX_REBOOT"]);
-  const request = app.sent.find(({ url }) => url.endsWith("/smartdevices"));
-  expect(JSON.parse(request?.body ?? "")).toEqual({ smartDevice: { deviceToken: "push-token-1", tokenType } });
-  expect(pushClientOf(app.world.phone).channels).toEqual(channels);
+] as const)(
+  "allowing notifications registers the %s and subscribes it",
+  async (platform, tokenType, channels) => {
+    const app = await startOptedIn({ platform });
+    await app.seesNo(question);
+    expect(subscribedTypes(app.world)).toEqual([
+      "DEVICE_LEFT_NETWORK",
+      "ROUTER_OFFLINE",
+      "VANTREL_PRECURSOR",
+      "VREX_REBOOT",
+    ]);
+    const request = app.sent.find(({ url }) => url.endsWith("/smartdevices"));
+    expect(JSON.parse(request?.body ?? "")).toEqual({
+      smartDevice: { deviceToken: "push-token-1", tokenType },
+    });
+    expect(pushClientOf(app.world.phone).channels).toEqual(channels);
 
-  const inTheClear = JSON.stringify([{ ...localStorage }, app.log, reports(app, "")]);
-  expect(inTheClear).not.toContain(phones(app)[0]?.deviceSecret);
-  expect(inTheClear).not.toContain(phones(app)[0]?.verificationToken);
-});
+    const inTheClear = JSON.stringify([{ ...localStorage }, app.log, reports(app, "")]);
+    expect(inTheClear).not.toContain(phones(app)[0]?.deviceSecret);
+    expect(inTheClear).not.toContain(phones(app)[0]?.verificationToken);
+  },
+);
 
 test("the question comes until it is answered, and the back key says no", async () => {
   const app = await startApp({ signedIn: "cloud", isNewPhone: true });
@@ -45,7 +58,9 @@ test("a local sign-in is not asked", async () => {
 });
 
 test("a phone that forbids notifications says so after the opt-in", async () => {
-  const app = await startOptedIn({ arrange: (world) => orders.phoneAllowsNotifications(world, { allows: false }) });
+  const app = await startOptedIn({
+    arrange: (world) => orders.phoneAllowsNotifications(world, { allows: false }),
+  });
   await app.sees("Notifications from the Vantrel app are turned off on your phone.");
 });
 
@@ -83,7 +98,10 @@ test("a phone that registers before the sign-in is verified after it", async () 
 });
 
 test("without the app store an Android phone loses the menu's row", async () => {
-  const app = await startApp({ signedIn: "cloud", arrange: (world) => orders.phoneHasAppStore(world, { has: false }) });
+  const app = await startApp({
+    signedIn: "cloud",
+    arrange: (world) => orders.phoneHasAppStore(world, { has: false }),
+  });
   await app.tap("Menu");
   await app.tap("Notifications");
   await app.toggle("There are key updates from Vantrel");

@@ -1,11 +1,6 @@
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
-import type { World } from "../../../simulator/world";
 import type { StartOptions } from "../../../testing/arrange";
 import { type App, startApp } from "../../../testing/startApp";
-
-/** The event types that the cloud pushes to any phone, sorted */
-export const subscribedTypes = ({ cloud }: World): string[] =>
-  cloud.messages.subscriptions.flatMap(({ eventType, actions }) => actions.map(() => eventType)).sort();
 
 export const reports = ({ world }: App, name: string) =>
   world.log.entries.filter(({ to, what }) => to === "reports" && what.startsWith(name));

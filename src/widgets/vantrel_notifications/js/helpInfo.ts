@@ -1,5 +1,6 @@
 import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 
 export class HelpInfo extends PageBaseView {
@@ -15,7 +16,7 @@ export class HelpInfo extends PageBaseView {
         );
     return html`
       <h2 class="sectionTitle">${t("Notifications")}</h2>
-      <p class="lead">${explanation}</p>
+      <div class="card">${row({ title: explanation })}</div>
     `;
   }
 }

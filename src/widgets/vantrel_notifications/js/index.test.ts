@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
+import { subscribedTypes } from "../../../../simulator/cloud/pushes";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { type App, startApp } from "../../../../testing/startApp";
-import { startOptedIn, subscribedTypes, tray } from "../../../extensions/notifications/testing";
+import { startOptedIn, tray } from "../../../extensions/notifications/testing";
 
 const screen = "vantrel_notifications";
 const offline = "A child node is offline";

@@ -147,7 +147,7 @@ export class NotificationSettings extends PageBaseView {
 function toggleRow({ kind, label, isOn, isPending }: Toggle) {
   const title = html`${t(label)}${kind === "wan" ? html` <span class="beta">${t("Beta")}</span>` : nothing}`;
   const control = isPending
-    ? html`<span class="pending" role="status" aria-label=${t("Saving...")}><span class="spinnerInline"></span></span>`
+    ? html`<span class="pending" role="status" aria-label=${t("Please wait")}><span class="spinner spinnerInline"></span></span>`
     : html`<input type="checkbox" role="switch" class="switch" data-notification-type=${kind} .checked=${live(isOn)} />`;
   return row({ title, control });
 }
