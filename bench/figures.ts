@@ -220,6 +220,19 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     ];
   },
 
+  /** A whole week of motion history, after the day and the current week */
+  async motionHistory() {
+    const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "motionBusy" }) });
+    await phone.open(liveDashboard);
+    const { page } = phone;
+    await page.evaluate(() => void window.sandbox?.globalEvent.emit("navigate", "vantrel_monitoring/historical"));
+    await page.locator(".chartHistory").waitFor();
+    const tasks = [];
+    for (const name of ["Week", "Previous"]) tasks.push(await phone.tap(page.getByRole("button", { name, exact: true })));
+    await phone.away();
+    return [atMost("longest task while a week of 2,000 motion events opens", Math.max(...tasks), 100, "ms")];
+  },
+
   /** In a form of 40 fields that all have rules: good and bad values, from field to field */
   async typing() {
     const phone = await slowPhone();

@@ -8,6 +8,7 @@ import { Account, accountService } from "./accounts";
 import { codeService, Tickets } from "./codes";
 import { contentService } from "./content";
 import { Messages, messageService } from "./messages";
+import { motionHistory } from "./motion/history";
 import { motionService } from "./motion/service";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
 import { phoneNumberService } from "./phoneNumbers";
@@ -31,6 +32,7 @@ const services: CloudService = {
   ...reportService,
   ...messageService,
   ...motionService,
+  ...motionHistory,
   ...securityService,
   ...statusService,
 };

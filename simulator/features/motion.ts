@@ -1,5 +1,7 @@
 import type { ConfigChange, MotionEngineConfig, StopReason } from "../../src/extensions/motion/records";
 import { createEngine, type Engine, engineOf } from "../cloud/motion/engine";
+import { historyOf } from "../cloud/motion/history";
+import { scanOf } from "../router/actions/motionScan";
 import { pushServiceOf } from "../cloud/motion/push";
 import { aboutNode, pushEvent } from "../cloud/pushes";
 import { motionDevicesOf, sensingOf } from "../router/sensing";
@@ -33,6 +35,15 @@ export const motionOrders = {
       throw new Error(`"${near}" senses no motion`);
     motionEngine(world).movements.push({ deviceID, start: world.clock.now(), seconds, strength });
     pushEvent(world.router, "MOTION_SENSE_EVENT", aboutNode(world.router));
+  },
+  /** `at` is a date and time in ISO 8601. */
+  somebodyMoved(world: World, { at, near = "Living room", seconds = 600 }: { at: string; near?: string; seconds?: number }) {
+    const start = Date.parse(at);
+    if (!(start < world.clock.now())) throw new Error(`"${at}" is no time in the past`);
+    motionEngine(world).movements.push({ deviceID: idOf(world, near), start, seconds, strength: 70 });
+  },
+  motionScanGoes({ router }: World, scan: { seconds?: number; ending?: "Success" | "Error" }) {
+    Object.assign(scanOf(router), scan);
   },
   readingsAreAbnormal(world: World, { seconds = 20 }: { seconds?: number } = {}) {
     motionEngine(world).abnormalUntil = world.clock.now() + seconds * 1000;
@@ -89,6 +100,11 @@ export const motionScenes = {
   motion: (world, times) => {
     motionQuiet(world, times);
     motionEngine(world).isFamilyHome = true;
+  },
+  motionBusy: (world, times) => {
+    motionQuiet(world, times);
+    motionEngine(world).isFamilyHome = true;
+    historyOf(world.router).bustle = 9;
   },
   motionOldFirmware: (world) => {
     world.router.services.add("/motionsensing/MotionSensing");

@@ -1,6 +1,7 @@
 import { engineOf } from "../../cloud/motion/engine";
 import { type Family, Refusal } from "../call";
 import { sensingOf } from "../sensing";
+import { motionScan } from "./motionScan";
 
 export const motionsensing: Family = {
   "/motionsensing/GetMotionSensingSettings": ({ settings }) => ({
@@ -20,5 +21,5 @@ export const motionsensing: Family = {
       .filter(({ isAuthority, deviceID }) => !isAuthority && !sensingOf(router).incapable.includes(deviceID))
       .map(({ deviceID }) => deviceID),
   }),
-  "/motionsensing/GetAvailableMotionSensingBots": () => ({ deviceIDs: [] }),
+  ...motionScan,
 };

@@ -36,7 +36,7 @@ export class MotionSensingBotScanning extends VantrelModel {
 }
 
 export class MotionSensingBotScanningStatus extends VantrelModel<{
-  remainingScanTime?: number;
+  remainingScanTime?: number | string;
   status?: string;
 }> {
   override readonly getCommand = "/motionsensing/GetBotScanningStatus";

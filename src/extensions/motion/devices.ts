@@ -27,7 +27,7 @@ export function deviceWithLocalizedId(locationID: string | undefined): Device | 
 }
 
 /** By character codes, not by language: the order decides the colours, which must be the same on every phone. */
-const byName = (one: Device, other: Device): number =>
+export const byName = (one: Device, other: Device): number =>
   one.deviceName < other.deviceName ? -1 : Number(one.deviceName > other.deviceName);
 
 const known = (ids: readonly string[]): Device[] =>

@@ -15,7 +15,7 @@ export const actions = {
   "/motionsensing/GetMotionSensingCapableSlaves": read(devices),
   "/motionsensing/StartMotionSensingBotScanning": write(),
   "/motionsensing/GetBotScanningStatus": read({
-    remainingScanTime: v.optional(v.number()),
+    remainingScanTime: v.optional(v.union([v.number(), v.string()])),
     status: v.optional(oneOf<"" | "Running" | "Success" | "Error">()),
   }),
   "/motionsensing/AddMotionSensingBots": write<{ deviceIDs: string[] }>(),
