@@ -16,12 +16,17 @@ export const scanOf = featureState("motionScan", (_router: Router) => ({
 /** The countdown rests this long at 0 before the result is there. */
 const lastMoment = 4000;
 
+const onLowBand = (devices: Router["devices"]): string[] =>
+  devices.nodes
+    .flatMap((node) => devices.connectionsOf(node))
+    .filter(({ wireless }) => wireless?.band === "2.4GHz")
+    .map(({ macAddress }) => macAddress);
+
 /** Smart home devices stay in one place, on the 2.4 GHz band. */
 const suitable = ({ devices }: Router): string[] =>
   devices.entries
-    .filter(({ nodeType, knownInterfaces, connections }) => {
-      return !nodeType && connections.length > 0 && knownInterfaces?.some(({ band }) => band === "2.4GHz");
-    })
+    .filter(({ nodeType }) => !nodeType)
+    .filter(({ connections }) => connections.some(({ macAddress }) => onLowBand(devices).includes(macAddress)))
     .map(({ deviceID }) => deviceID);
 
 function checkAmong(deviceIDs: readonly string[], known: readonly string[]): void {

@@ -79,7 +79,7 @@ export class Calendar extends EnginePage {
     this.#marked = new Set(
       answers.flatMap(({ summaries }) => summaries.map(([instant]) => readInstant(instant).toISODate())),
     );
-    this.update();
+    this.updateNow();
     // The control draws its days a moment after it was inserted.
     requestAnimationFrame(() => this.$(".month:last-child")?.scrollIntoView?.({ block: "end" }));
   }

@@ -239,7 +239,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     this.#drawing = { range: historyRange.state, choice, title, chart, listed, list: eventList(listed, colorsID) };
     this.#drawnAt = Date.now();
     clearTimeout(this.#scrollingAnimation);
-    this.update();
+    this.updateNow();
 
     const viewport = this.$(".chartHistory");
     const { scrollOffset } = chart;
