@@ -11,7 +11,7 @@ import { getScheduleDateTimeFormat } from "../../../../shared/sharedMotion/sched
 import { goToCreateSchedule } from "../createSchedule";
 import { EnginePage } from "../motionPage";
 import { illustration, lockedUnless } from "../parts";
-import { checkMotionAlertDisabled } from "./alertChecks";
+import { checkMotionAlertDisabled, checkNotificationsDisabled } from "./alertChecks";
 import { startDraft } from "./draft";
 import { scheduleSummary } from "./summary";
 import { indexOfSchedule, replacedAt, writeSchedules } from "./write";
@@ -29,15 +29,18 @@ export class ScheduleList extends EnginePage {
     "tap .interval": () => this.#pickInterval(),
     "tap .create": () => goToCreateSchedule(),
     "tap .goToNotifications": () => navigate("vantrel_notifications"),
+    "tap .goToAppSettings": () => this.sandbox.notifications.notificationFunctions.goToSettings(),
   };
 
   #isUnsubscribed = false;
+  #isForbidden = false;
   // What is being written shows at once. The engine record changes only with the service's answer.
   #newInterval: number | undefined;
   #switched: { index: number; active: boolean } | undefined;
 
   override beforeRender(): void {
     this.#isUnsubscribed = false;
+    this.#isForbidden = false;
   }
 
   protected override afterEngine(): void {
@@ -79,6 +82,14 @@ export class ScheduleList extends EnginePage {
             t("Motion alerts are OFF in the Vantrel app."),
             markup(
               'Go to the <button class="link goToNotifications">Notifications screen</button> and turn them ON to get alerts according to your schedule.',
+            ),
+          )
+        : nothing,
+      this.#isForbidden
+        ? warning(
+            t("Notifications from Vantrel are OFF in your phone's settings."),
+            markup(
+              'Go to your <button class="link goToAppSettings">phone\'s settings</button> and allow notifications from the Vantrel app to get alerts according to your schedule.',
             ),
           )
         : nothing,
@@ -132,8 +143,14 @@ export class ScheduleList extends EnginePage {
   }
 
   #checkAlerts(): void {
-    void checkMotionAlertDisabled().then((isDisabled) => {
-      this.#isUnsubscribed = isDisabled;
+    void checkNotificationsDisabled(this.sandbox).then((isDisabled) => {
+      if (isDisabled === undefined || !this.isShown) return;
+      if (isDisabled) this.sandbox.notifications.notificationFunctions.showNotificationPermissionsAlert(true);
+      this.#isForbidden = isDisabled;
+      this.update();
+    });
+    void checkMotionAlertDisabled(this.sandbox).then((isDisabled) => {
+      this.#isUnsubscribed = isDisabled ?? this.#isUnsubscribed;
       this.update();
     });
   }

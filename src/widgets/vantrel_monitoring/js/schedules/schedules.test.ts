@@ -99,3 +99,29 @@ test("the interval is written in seconds", async () => {
   expect(engine.settings.notificationInterval).toBe(1200);
   await app.sees("20 min");
 });
+
+test("the list warns while alerts cannot reach this phone", async () => {
+  const { app } = await openList();
+  const forbidden = "Notifications from Vantrel are OFF";
+  const returnAllowing = async (allows: boolean) => {
+    orders.phonePauses(app.world);
+    orders.phoneAllowsNotifications(app.world, { allows });
+    orders.phoneResumes(app.world);
+    await app.wait(3);
+  };
+  await app.wait(20);
+  await returnAllowing(false);
+  await app.tap("Go To Settings");
+  await app.until(forbidden);
+  await returnAllowing(true);
+  await app.seesNo(forbidden);
+
+  await app.sees("Motion alerts are OFF in the Vantrel app.");
+  await app.tap("Notifications screen");
+  await app.wait(3);
+  await app.toggle(/Motion/);
+  await app.wait(5);
+  await app.open("vantrel_monitoring/scheduleList");
+  await app.wait(5);
+  await app.seesNo("Motion alerts are OFF in the Vantrel app.");
+});

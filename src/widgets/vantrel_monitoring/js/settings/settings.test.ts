@@ -10,11 +10,11 @@ test("the switch stops and starts router and engine", async () => {
   await app.toggle("Vantrel Vigil");
   await app.wait(8);
   expect(state()).toEqual([false, false]);
-  expect(app.all(".motion-group-disabled[inert]")).toHaveLength(1);
+  expect(app.all(".row.navigate")).toHaveLength(0);
   await app.toggle("Vantrel Vigil");
   await app.wait(15);
   expect(state()).toEqual([true, true]);
-  expect(app.all(".motion-group-disabled")).toEqual([]);
+  expect(app.all(".row.navigate")).toHaveLength(2);
 });
 
 test.each([
