@@ -20,6 +20,7 @@ import { EnginePage } from "../motionPage";
 import { lockedUnless } from "../parts";
 import { hasWarning, openDeviceMenu } from "./deviceMenu";
 import { goToDeviceList } from "./goToDeviceList";
+import "../../../../shared/listDevice.css";
 import "../../css/devices.css";
 
 /** The nodes and client devices that sense motion. */

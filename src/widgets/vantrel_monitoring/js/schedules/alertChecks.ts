@@ -32,12 +32,12 @@ export async function checkMotionAlertDisabled(sandbox: Sandbox): Promise<boolea
 async function isSubscribed(networkId: string, smartDeviceId: string): Promise<boolean> {
   const query = eventSubscriptionQueryModel({ networkId });
   await query.fetch();
-  const subscriptionId = query
-    .get("eventSubscriptions")
+  const subscriptionId = query.attributes
+    .eventSubscriptions
     ?.find(({ eventSubscription }) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE)
     ?.eventSubscription.eventSubscriptionId;
   if (!subscriptionId) return false;
   const actions = eventSubscriptionActionsModel({ subscriptionId });
   await actions.fetch();
-  return actions.get("eventActions").eventAction.some(({ payload }) => payload.includes(smartDeviceId));
+  return actions.attributes.eventActions.eventAction.some(({ payload }) => payload.includes(smartDeviceId));
 }
