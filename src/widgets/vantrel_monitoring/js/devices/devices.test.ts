@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { harbourHome } from "../../../../../simulator/home";
 import { orders } from "../../../../../simulator/orders";
 import { sensingOf } from "../../../../../simulator/router/sensing";
 import { startApp } from "../../../../../testing/startApp";
@@ -74,4 +75,21 @@ test("the tips end at the device list", async () => {
   await app.sees("Tip 5 of 5");
   await app.tap("Back to Device List");
   await app.until("Select Devices");
+});
+
+test("removing the last device of a single router explains why nothing is sensed", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    home: { ...harbourHome(), nodes: harbourHome().nodes.slice(0, 1), devices: harbourHome().devices.filter(({ node }) => !node) },
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/manageDevices",
+    arrange: ({ router }) => void sensingOf(router).bots.shift(),
+  });
+  await app.until("You only have 2 devices");
+  for (const name of ["Thermostat", "Remove device"]) await app.tap(name);
+  await app.sees("Doing so will leave you with 1 motion device.");
+  await app.tap("Remove device");
+  await app.until("It's lonely in here!");
+  await app.back();
+  await app.until(() => app.path === "vantrel_homescreen");
 });

@@ -64,3 +64,15 @@ test("with sensing off the history still shows, and its banner switches it on", 
   await app.until(() => motionEngine(app.world).running);
   await app.seesNo("Vantrel Vigil is OFF.");
 });
+
+test("the main screen leads to the history and back, and the history to one device's warning", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: ["motionQuiet", "officeOffline"], screen: "vantrel_monitoring" });
+  await app.until("Welcome to Vantrel Vigil!");
+  await app.tap("Close");
+  await app.tap("Motion History");
+  for (const name of ["All devices", "Office", "Done"]) await app.tap(name);
+  await app.until("This device is offline.");
+  await app.wait(1);
+  await app.back();
+  await app.until(() => app.path === "vantrel_monitoring");
+});

@@ -1,5 +1,7 @@
 import * as v from "valibot";
 import {
+  type EventAction,
+  type EventSubscription,
   eventSubscriptionActionsModel,
   eventSubscriptionQueryModel,
 } from "../../../../extensions/models/account/notifications";
@@ -34,10 +36,10 @@ async function isSubscribed(networkId: string, smartDeviceId: string): Promise<b
   await query.fetch();
   const subscriptionId = query.attributes
     .eventSubscriptions
-    ?.find(({ eventSubscription }) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE)
+    ?.find(({ eventSubscription }: EventSubscription) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE)
     ?.eventSubscription.eventSubscriptionId;
   if (!subscriptionId) return false;
   const actions = eventSubscriptionActionsModel({ subscriptionId });
   await actions.fetch();
-  return actions.attributes.eventActions.eventAction.some(({ payload }) => payload.includes(smartDeviceId));
+  return actions.attributes.eventActions.eventAction.some(({ payload }: EventAction) => payload.includes(smartDeviceId));
 }

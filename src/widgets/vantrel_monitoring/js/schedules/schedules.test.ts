@@ -116,7 +116,13 @@ test("the list warns while alerts cannot reach this phone", async () => {
   await returnAllowing(true);
   await app.seesNo(forbidden);
 
-  await app.sees("Motion alerts are OFF in the Vantrel app.");
+  // Any switch registers the phone, without which the list cannot tell.
+  await app.open("vantrel_notifications");
+  await app.wait(3);
+  await app.toggle(/offline/);
+  await app.wait(15);
+  await app.open("vantrel_monitoring/scheduleList");
+  await app.until("Motion alerts are OFF in the Vantrel app.");
   await app.tap("Notifications screen");
   await app.wait(3);
   await app.toggle(/Motion/);
