@@ -225,10 +225,13 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "motionBusy" }) });
     await phone.open(liveDashboard);
     const { page } = phone;
-    await page.evaluate(() => void window.sandbox?.globalEvent.emit("navigate", "vantrel_monitoring/historical"));
+    await page.evaluate(
+      () => void window.sandbox?.globalEvent.emit("navigate", "vantrel_monitoring/historical"),
+    );
     await page.locator(".chartHistory").waitFor();
     const tasks = [];
-    for (const name of ["Week", "Previous"]) tasks.push(await phone.tap(page.getByRole("button", { name, exact: true })));
+    for (const name of ["Week", "Previous"])
+      tasks.push(await phone.tap(page.getByRole("button", { name, exact: true })));
     await phone.away();
     return [atMost("longest task while a week of 2,000 motion events opens", Math.max(...tasks), 100, "ms")];
   },

@@ -5,7 +5,11 @@ import { orders } from "../simulator/orders";
 import { person } from "./person";
 
 test("the owner looks back over a week, picks a day in the calendar, and scrolls along it", async () => {
-  const owner = await person({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/historical" });
+  const owner = await person({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/historical",
+  });
   const { page, world } = owner;
   const day = DateTime.fromMillis(world.clock.now(), { locale: "en-US" }).minus({ days: 10 }).startOf("day");
   for (let hour = 6; hour < 22; hour++) orders.somebodyMoved(world, { at: String(day.set({ hour })) });
@@ -21,13 +25,19 @@ test("the owner looks back over a week, picks a day in the calendar, and scrolls
   await owner.checkAccess();
 
   // A quarter of the day's width lies before 6 am.
-  await page.locator(".chartHistory").evaluate((chart) => chart.scrollTo((2 * chart.clientWidth - 40) / 4, 0));
+  await page
+    .locator(".chartHistory")
+    .evaluate((chart) => chart.scrollTo((2 * chart.clientWidth - 40) / 4, 0));
   await expect.poll(async () => (await rows.last().boundingBox())?.y, { timeout: 10_000 }).toBeLessThan(800);
   expect((await page.locator(".timeline").boundingBox())?.y).toBeGreaterThan(0);
 });
 
 test("the owner lowers the sensitivity with a tap on the slider", async () => {
-  const owner = await person({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/sensitivity" });
+  const owner = await person({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/sensitivity",
+  });
   await owner.page.getByRole("slider").tap({ position: { x: 22, y: 32 } });
   await owner.tap("Save");
   await owner.until("Saved");

@@ -1,9 +1,9 @@
 import type { ConfigChange, MotionEngineConfig, StopReason } from "../../src/extensions/motion/records";
 import { createEngine, type Engine, engineOf } from "../cloud/motion/engine";
 import { historyOf } from "../cloud/motion/history";
-import { scanOf } from "../router/actions/motionScan";
 import { pushServiceOf } from "../cloud/motion/push";
 import { aboutNode, pushEvent } from "../cloud/pushes";
+import { scanOf } from "../router/actions/motionScan";
 import { motionDevicesOf, sensingOf } from "../router/sensing";
 import { type Scene, services } from "../scene";
 import type { World } from "../world";
@@ -37,7 +37,10 @@ export const motionOrders = {
     pushEvent(world.router, "MOTION_SENSE_EVENT", aboutNode(world.router));
   },
   /** `at` is a date and time in ISO 8601. */
-  somebodyMoved(world: World, { at, near = "Living room", seconds = 600 }: { at: string; near?: string; seconds?: number }) {
+  somebodyMoved(
+    world: World,
+    { at, near = "Living room", seconds = 600 }: { at: string; near?: string; seconds?: number },
+  ) {
     const start = Date.parse(at);
     if (!(start < world.clock.now())) throw new Error(`"${at}" is no time in the past`);
     motionEngine(world).movements.push({ deviceID: idOf(world, near), start, seconds, strength: 70 });

@@ -12,8 +12,20 @@ const keptDays = 60;
 
 /** When the family is up and about: from hour, to hour, movements */
 const rhythms = {
-  schoolDay: [[6.5, 8.3, 9], [12.3, 13, 1], [15.5, 17.5, 5], [17.5, 20, 11], [20, 22.8, 5]],
-  weekend: [[3, 3.5, 1], [8, 10.5, 11], [10.5, 14, 8], [16.5, 20.5, 13], [20.5, 24, 6]],
+  schoolDay: [
+    [6.5, 8.3, 9],
+    [12.3, 13, 1],
+    [15.5, 17.5, 5],
+    [17.5, 20, 11],
+    [20, 22.8, 5],
+  ],
+  weekend: [
+    [3, 3.5, 1],
+    [8, 10.5, 11],
+    [10.5, 14, 8],
+    [16.5, 20.5, 13],
+    [20.5, 24, 6],
+  ],
 } as const;
 
 /** With `bustle` the family moves that many times as often, and as much shorter. */
@@ -47,14 +59,25 @@ function motionsOf(engine: Engine, router: Router): Motion[] {
   });
   return [...days.flatMap((day) => familyOn(day, deviceIDs, historyOf(router).bustle)), ...engine.movements]
     .filter(({ start }) => start <= now)
-    .map((motion) => ({ ...motion, seconds: Math.min(motion.seconds, Math.ceil((now - motion.start) / 1000)) }));
+    .map((motion) => ({
+      ...motion,
+      seconds: Math.min(motion.seconds, Math.ceil((now - motion.start) / 1000)),
+    }));
 }
 
 /** The asked span in Unix seconds, and the motions that overlap it */
 function asked(call: CloudCall) {
   const { engine, router } = askedEngine(call);
-  const [start, end] = ["start", "end"].map((name) => Number(call.query.get(name) ?? Number.NaN)) as [number, number];
-  if (!Number.isInteger(start) || !Number.isInteger(end) || end < start || end - start > (keptDays + 1) * 86_400)
+  const [start, end] = ["start", "end"].map((name) => Number(call.query.get(name) ?? Number.NaN)) as [
+    number,
+    number,
+  ];
+  if (
+    !Number.isInteger(start) ||
+    !Number.isInteger(end) ||
+    end < start ||
+    end - start > (keptDays + 1) * 86_400
+  )
     refuse("INVALID_PARAMETER", 422);
   const motions = motionsOf(engine, router).filter(
     (motion) => motion.start / 1000 < end + 1 && motion.start / 1000 + motion.seconds >= start,
@@ -77,7 +100,11 @@ export const motionHistory: CloudService = {
   "GET /api/engines/*/histories/monthly/v2": (call) => {
     const { start, motions } = asked(call);
     const interval = Number(call.query.get("interval") ?? 86_400);
-    const periods = new Set(motions.map((motion) => Math.max(0, Math.floor((motion.start / 1000 - start) / interval))));
-    return { summaries: [...periods].map((period) => [new Date((start + period * interval) * 1000).toISOString()]) };
+    const periods = new Set(
+      motions.map((motion) => Math.max(0, Math.floor((motion.start / 1000 - start) / interval))),
+    );
+    return {
+      summaries: [...periods].map((period) => [new Date((start + period * interval) * 1000).toISOString()]),
+    };
   },
 };

@@ -26,7 +26,9 @@ const onLowBand = (devices: Router["devices"]): string[] =>
 const suitable = ({ devices }: Router): string[] =>
   devices.entries
     .filter(({ nodeType }) => !nodeType)
-    .filter(({ connections }) => connections.some(({ macAddress }) => onLowBand(devices).includes(macAddress)))
+    .filter(({ connections }) =>
+      connections.some(({ macAddress }) => onLowBand(devices).includes(macAddress)),
+    )
     .map(({ deviceID }) => deviceID);
 
 function checkAmong(deviceIDs: readonly string[], known: readonly string[]): void {

@@ -21,13 +21,31 @@ const widget: WidgetDefinition = {
     calendar: async () => ({ View: (await import("./js/history/calendar")).Calendar, ...light }),
     settings: async () => ({ View: (await import("./js/settings/settings")).Settings, ...light }),
     sensitivity: async () => ({ View: (await import("./js/settings/sensitivity")).Sensitivity, ...light }),
-    scheduleList: async () => ({ View: (await import("./js/schedules/scheduleList")).ScheduleList, ...light }),
-    scheduleEdit: async () => ({ View: (await import("./js/schedules/scheduleEdit")).ScheduleEdit, ...light }),
-    manageDevices: async () => ({ View: (await import("./js/devices/manageDevices")).ManageDevices, ...light }),
+    scheduleList: async () => ({
+      View: (await import("./js/schedules/scheduleList")).ScheduleList,
+      ...light,
+    }),
+    scheduleEdit: async () => ({
+      View: (await import("./js/schedules/scheduleEdit")).ScheduleEdit,
+      ...light,
+    }),
+    manageDevices: async () => ({
+      View: (await import("./js/devices/manageDevices")).ManageDevices,
+      ...light,
+    }),
     deviceList: async () => ({ View: (await import("./js/devices/deviceList")).DeviceList, ...light }),
-    addDeviceTips: async () => ({ View: (await import("./js/devices/addDeviceTips")).AddDeviceTips, ...light }),
-    addDeviceHelp: async () => ({ View: (await import("./js/devices/addDeviceHelp")).AddDeviceHelp, ...light }),
-    addDevicesIntroOneNode: async () => ({ View: (await import("./js/devices/addDevicesIntro")).AddDevicesIntroOneNode, ...light }),
+    addDeviceTips: async () => ({
+      View: (await import("./js/devices/addDeviceTips")).AddDeviceTips,
+      ...light,
+    }),
+    addDeviceHelp: async () => ({
+      View: (await import("./js/devices/addDeviceHelp")).AddDeviceHelp,
+      ...light,
+    }),
+    addDevicesIntroOneNode: async () => ({
+      View: (await import("./js/devices/addDevicesIntro")).AddDevicesIntroOneNode,
+      ...light,
+    }),
     lonelyDevice: async () => ({ View: (await import("./js/devices/lonelyDevice")).LonelyDevice, ...light }),
   },
 };

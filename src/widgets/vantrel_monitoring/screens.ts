@@ -11,8 +11,9 @@ const screens = {
   "vantrel_monitoring/helpInfo": screen(),
   "vantrel_monitoring/tips": screen(),
   "vantrel_monitoring/historical": screen<{
-/** The device to show; false for all */
-historyDeviceId?: string | false }>(),
+    /** The device to show; false for all */
+    historyDeviceId?: string | false;
+  }>(),
   "vantrel_monitoring/calendar": screen(),
   "vantrel_monitoring/settings": screen(),
   "vantrel_monitoring/sensitivity": screen(),

@@ -39,7 +39,8 @@ export class AddDeviceHelp extends MotionPage {
       ],
     ];
     return answers.map(
-      ([question, answer]) => html`<section class="card padded tip"><h3>${question}</h3><p>${answer}</p></section>`,
+      ([question, answer]) =>
+        html`<section class="card padded tip"><h3>${question}</h3><p>${answer}</p></section>`,
     );
   }
 }

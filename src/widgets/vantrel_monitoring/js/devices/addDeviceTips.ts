@@ -23,12 +23,16 @@ const tips = [
   {
     picture: spacing,
     title: text("Spread them out"),
-    advice: text("Choose one device per room, or devices that are at least 15 feet apart. Your routers count too."),
+    advice: text(
+      "Choose one device per room, or devices that are at least 15 feet apart. Your routers count too.",
+    ),
   },
   {
     picture: inTheOpen,
     title: text("Let the signals travel"),
-    advice: text("Choose devices that stand in the open. Furniture and large objects block their Wi-Fi signals."),
+    advice: text(
+      "Choose devices that stand in the open. Furniture and large objects block their Wi-Fi signals.",
+    ),
   },
   {
     picture: wall,
@@ -40,7 +44,9 @@ const tips = [
   {
     picture: battery,
     title: text("Skip devices with batteries"),
-    advice: text("They sleep to save power and miss motion meanwhile. Sensing would also drain their batteries."),
+    advice: text(
+      "They sleep to save power and miss motion meanwhile. Sensing would also drain their batteries.",
+    ),
   },
 ] as const;
 

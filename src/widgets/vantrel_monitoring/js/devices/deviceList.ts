@@ -159,8 +159,10 @@ export class DeviceList extends EnginePage {
       })),
       countWirelessChildNodes: deviceManager.nodes
         .getSlaves()
-        .filter(({ isOnline, preferredConnection }) => isOnline && preferredConnection?.interfaceType === "Wireless")
-        .length,
+        .filter(
+          ({ isOnline, preferredConnection }) =>
+            isOnline && preferredConnection?.interfaceType === "Wireless",
+        ).length,
       countBotsAdded: chosen.length,
       countBotsAvailable: available.length,
     });

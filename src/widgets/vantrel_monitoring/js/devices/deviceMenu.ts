@@ -13,7 +13,8 @@ export const hasWarning = (device: OrganizedDevice): boolean =>
 
 /** Why a device does not sense */
 function statusOf(device: OrganizedDevice) {
-  const advice = (article: string) => (device.nodeType ? nothing : articleLink(t("See what I can do"), article));
+  const advice = (article: string) =>
+    device.nodeType ? nothing : articleLink(t("See what I can do"), article);
   if (!device.isOnline) return html`${t("This device is offline.")} ${advice("317805#f")}`;
   if (!hasWarning(device)) return nothing;
   return device.nodeType
@@ -33,7 +34,7 @@ export function openDeviceMenu(
   actions: Record<"history" | "details" | "remove", () => void>,
 ): void {
   new DeviceMenu({
-    classes: { main: "vantrel_monitoring" },
+    classes: { main: "vantrel_monitoring deviceMenu" },
     title: shownName(device.deviceName),
     message: statusOf(device),
     options: [

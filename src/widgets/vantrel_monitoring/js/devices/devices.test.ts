@@ -7,7 +7,11 @@ import { startApp } from "../../../../../testing/startApp";
 const status = "/motionsensing/GetBotScanningStatus";
 
 async function openDevices() {
-  const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/manageDevices" });
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/manageDevices",
+  });
   await app.until("Thermostat");
   const senses = (name: string) =>
     sensingOf(app.world.router).bots.includes(app.world.router.devices.find(name)?.deviceID ?? "");
@@ -71,7 +75,8 @@ test.each(["Office", "Thermostat"])("the details of %s lead back to the motion d
 
 test("the tips end at the device list", async () => {
   const { app } = await openDevices();
-  for (const name of ["Add smart home device", "Help", "Read More Tips", "Next", "Next", "Next", "Next"]) await app.tap(name);
+  for (const name of ["Add smart home device", "Help", "Read More Tips", "Next", "Next", "Next", "Next"])
+    await app.tap(name);
   await app.sees("Tip 5 of 5");
   await app.tap("Back to Device List");
   await app.until("Select Devices");
@@ -80,7 +85,11 @@ test("the tips end at the device list", async () => {
 test("removing the last device of a single router explains why nothing is sensed", async () => {
   const app = await startApp({
     signedIn: "cloud",
-    home: { ...harbourHome(), nodes: harbourHome().nodes.slice(0, 1), devices: harbourHome().devices.filter(({ node }) => !node) },
+    home: {
+      ...harbourHome(),
+      nodes: harbourHome().nodes.slice(0, 1),
+      devices: harbourHome().devices.filter(({ node }) => !node),
+    },
     scene: "motionQuiet",
     screen: "vantrel_monitoring/manageDevices",
     arrange: ({ router }) => void sensingOf(router).bots.shift(),

@@ -6,7 +6,11 @@ import { shownName } from "../../../../corvex-lib/device-manager";
 import { deviceCollection } from "../../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
 import { MotionSensingRemoveBots } from "../../../../extensions/models/motionModel";
-import { getOrganizedBotList, motionDeviceIDs, type OrganizedDevice } from "../../../../extensions/motion/devices";
+import {
+  getOrganizedBotList,
+  motionDeviceIDs,
+  type OrganizedDevice,
+} from "../../../../extensions/motion/devices";
 import { engineManager } from "../../../../extensions/motion/engineManager";
 import { handleCheckingVigil2Compatibility } from "../../../../extensions/motion/motion";
 import { Alert } from "../../../../extensions/ui/dialogs/alert";
@@ -77,7 +81,9 @@ export class ManageDevices extends EnginePage {
     const openMenu = () =>
       openDeviceMenu(device, {
         history: () =>
-          navigate("vantrel_monitoring/historical", { historyDeviceId: motionDeviceIDs().length > 2 && device.id }),
+          navigate("vantrel_monitoring/historical", {
+            historyDeviceId: motionDeviceIDs().length > 2 && device.id,
+          }),
         details: () => showDetails(device),
         remove: () => void this.#remove(device),
       });
@@ -97,7 +103,9 @@ export class ManageDevices extends EnginePage {
 
   async #remove({ id, deviceName }: OrganizedDevice): Promise<void> {
     const consequences: Record<number, string> = {
-      2: t("Doing so will leave you with 1 motion device. You'll need at least 2 devices to use Vantrel Vigil."),
+      2: t(
+        "Doing so will leave you with 1 motion device. You'll need at least 2 devices to use Vantrel Vigil.",
+      ),
       3: t(
         "Doing so will leave you with 2 motion devices. You'll need at least 3 to know where in your home motion is happening.",
       ),

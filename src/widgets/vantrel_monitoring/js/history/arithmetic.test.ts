@@ -47,7 +47,11 @@ test("the day follows the week, but never to before the first kept day", () => {
     range.updateTabReferenceDate();
     return range.getDefaultDate().toISODate();
   };
-  expect([dayAfter("prev", 1), dayAfter("prev", 20), dayAfter("next", 20)]).toEqual(["2024-05-19", "2024-04-03", "2024-06-01"]);
+  expect([dayAfter("prev", 1), dayAfter("prev", 20), dayAfter("next", 20)]).toEqual([
+    "2024-05-19",
+    "2024-04-03",
+    "2024-06-01",
+  ]);
 });
 
 test.each([
@@ -66,15 +70,31 @@ test.each([
 test.each([
   ["its own day", 6, 6, [[6, 23, 599]]],
   ["the next day", 7, 7, [[7, 0, 601]]],
-  ["a week with both days", 5, 11, [[6, 23, 599], [7, 0, 601]]],
+  [
+    "a week with both days",
+    5,
+    11,
+    [
+      [6, 23, 599],
+      [7, 0, 601],
+    ],
+  ],
 ])("a motion over midnight is cut for %s", (_, first, last, expected) => {
-  const pieces = piecesOf([["", "2024-05-06T23:50:00", 1200], ["0x0002AB", "2024-05-06T10:00:00", 60]], {
-    from: +new Date(2024, 4, first),
-    to: +new Date(2024, 4, last, 23, 59, 59),
-    isWeek: first !== last,
-    isCombined: true,
-  });
-  expect(pieces.map(({ start, duration }) => [start.getDate(), start.getHours(), duration])).toEqual(expected);
+  const pieces = piecesOf(
+    [
+      ["", "2024-05-06T23:50:00", 1200],
+      ["0x0002AB", "2024-05-06T10:00:00", 60],
+    ],
+    {
+      from: +new Date(2024, 4, first),
+      to: +new Date(2024, 4, last, 23, 59, 59),
+      isWeek: first !== last,
+      isCombined: true,
+    },
+  );
+  expect(pieces.map(({ start, duration }) => [start.getDate(), start.getHours(), duration])).toEqual(
+    expected,
+  );
 });
 
 test("bars stand at their time of day, and the marker finds the one near it", () => {

@@ -18,7 +18,8 @@ export const engineOffBanner = () =>
 /** Why the one device whose history is shown senses nothing now */
 export function deviceBanner(device: Device | undefined) {
   if (!device) return nothing;
-  const explain = (message: string, article: string) => banner(message, articleLink(t("Learn More"), article));
+  const explain = (message: string, article: string) =>
+    banner(message, articleLink(t("Learn More"), article));
   if (isDeviceOffline(device)) return explain(t("This device is offline."), "317805#f");
   if (isWiredDevice(device) && !doesWiredDeviceHaveCompatibleBots(device)) {
     return explain(

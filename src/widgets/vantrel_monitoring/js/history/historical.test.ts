@@ -11,7 +11,11 @@ const titleOf = (world: World, days: number) => daysAgo(world, days).toLocaleStr
 const historyRequest = (world: World) => `GET /api/engines/${motionEngine(world).id}/histories/v2`;
 
 async function openHistory() {
-  const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/historical" });
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/historical",
+  });
   const at = daysAgo(app.world, 1);
   orders.somebodyMoved(app.world, { at: String(at), near: "Thermostat", seconds: 90 });
   orders.somebodyMoved(app.world, { at: String(at.plus({ hours: 2 })), near: "Office" });
@@ -66,7 +70,11 @@ test("with sensing off the history still shows, and its banner switches it on", 
 });
 
 test("the main screen leads to the history and back, and the history to one device's warning", async () => {
-  const app = await startApp({ signedIn: "cloud", scene: ["motionQuiet", "officeOffline"], screen: "vantrel_monitoring" });
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: ["motionQuiet", "officeOffline"],
+    screen: "vantrel_monitoring",
+  });
   await app.until("Welcome to Vantrel Vigil!");
   await app.tap("Close");
   await app.tap("Motion History");

@@ -137,7 +137,9 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
   #deviceControls() {
     if (motionLocationIDs().length < fewestToLocate) return nothing;
     const { deviceId, isCombined } = this.#choice;
-    const name = deviceId ? shownName(deviceManager.getDeviceByID(deviceId)?.deviceName ?? "") : t("All devices");
+    const name = deviceId
+      ? shownName(deviceManager.getDeviceByID(deviceId)?.deviceName ?? "")
+      : t("All devices");
     const toggle = html`
       <button class="round viewToggle" aria-label=${isCombined ? t("Show each device") : t("Show the whole home")}>
         ${icon(isCombined ? perDevice : combined)}
@@ -221,7 +223,12 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const { start, end } = historyRange.tab();
     const isWeek = historyRange.getSelection() === "week";
     const { isCombined } = choice;
-    const tasks = piecesOf(activityLevels, { from: +start, to: end.toUnixInteger() * 1000, isWeek, isCombined });
+    const tasks = piecesOf(activityLevels, {
+      from: +start,
+      to: end.toUnixInteger() * 1000,
+      isWeek,
+      isCombined,
+    });
     const colorsID = motionLocationIDs();
     const chart = new GanttChart({
       tasks,
@@ -236,7 +243,14 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const title = isWeek
       ? Interval.fromDateTimes(start, end).toLocaleString(DateTime.DATE_FULL)
       : start.toLocaleString(DateTime.DATE_FULL);
-    this.#drawing = { range: historyRange.state, choice, title, chart, listed, list: eventList(listed, colorsID) };
+    this.#drawing = {
+      range: historyRange.state,
+      choice,
+      title,
+      chart,
+      listed,
+      list: eventList(listed, colorsID),
+    };
     this.#drawnAt = Date.now();
     clearTimeout(this.#scrollingAnimation);
     this.updateNow();
@@ -261,7 +275,8 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
   /** Brings the row of the bar under the marker into sight. */
   #follow(position: number): void {
     if (!this.#drawing) return;
-    const row = this.$$(".motionEvents .row")[this.#drawing.chart.axis.pieceAt(position, this.#drawing.listed)];
+    const row =
+      this.$$(".motionEvents .row")[this.#drawing.chart.axis.pieceAt(position, this.#drawing.listed)];
     const timeline = this.$(".timeline")?.getBoundingClientRect();
     const content = this.$(".content");
     if (!row || !timeline || !content) return;

@@ -25,7 +25,10 @@ export const inAppLanguage = (date: DateTime): DateTime =>
   date.reconfigure({ locale: currentLanguage() ?? "en-US", outputCalendar: "gregory" });
 
 /** The first moment of which the service still has history */
-export const windowStart = (): DateTime => DateTime.now().startOf("day").minus({ days: keptDays - 1 });
+export const windowStart = (): DateTime =>
+  DateTime.now()
+    .startOf("day")
+    .minus({ days: keptDays - 1 });
 
 function rangeOf(tab: Tab, date: DateTime): Range {
   const local = inAppLanguage(date);
@@ -102,7 +105,10 @@ export const historyRange = new HistoricalDataCalendar();
 export function summaryQueries(): { start: number; end: number; interval?: number }[] {
   const first = windowStart();
   const last = DateTime.now().endOf("day");
-  const span = (start: DateTime, end: DateTime) => ({ start: start.toUnixInteger(), end: end.toUnixInteger() });
+  const span = (start: DateTime, end: DateTime) => ({
+    start: start.toUnixInteger(),
+    end: end.toUnixInteger(),
+  });
   if (first.offset === last.offset) return [span(first, last)];
 
   let change = first;

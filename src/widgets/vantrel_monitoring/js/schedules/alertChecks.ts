@@ -14,7 +14,10 @@ import type { Sandbox } from "../../../../runtime/sandbox";
 const Seen = v.object({ seen: v.boolean() });
 
 /** Whether the phone forbids notifications. A user who has answered "Not Now" is not told again. */
-export async function checkNotificationsDisabled({ storage, notifications }: Sandbox): Promise<boolean | undefined> {
+export async function checkNotificationsDisabled({
+  storage,
+  notifications,
+}: Sandbox): Promise<boolean | undefined> {
   const answer = await storage.get("motionNotificationNativeAlertSeen", Seen).catch(() => undefined);
   if (answer?.seen) return undefined;
   return notifications.notificationFunctions.checkPushNotificationsPermission().then(
@@ -34,12 +37,13 @@ export async function checkMotionAlertDisabled(sandbox: Sandbox): Promise<boolea
 async function isSubscribed(networkId: string, smartDeviceId: string): Promise<boolean> {
   const query = eventSubscriptionQueryModel({ networkId });
   await query.fetch();
-  const subscriptionId = query.attributes
-    .eventSubscriptions
-    ?.find(({ eventSubscription }: EventSubscription) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE)
-    ?.eventSubscription.eventSubscriptionId;
+  const subscriptionId = query.attributes.eventSubscriptions?.find(
+    ({ eventSubscription }: EventSubscription) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE,
+  )?.eventSubscription.eventSubscriptionId;
   if (!subscriptionId) return false;
   const actions = eventSubscriptionActionsModel({ subscriptionId });
   await actions.fetch();
-  return actions.attributes.eventActions.eventAction.some(({ payload }: EventAction) => payload.includes(smartDeviceId));
+  return actions.attributes.eventActions.eventAction.some(({ payload }: EventAction) =>
+    payload.includes(smartDeviceId),
+  );
 }

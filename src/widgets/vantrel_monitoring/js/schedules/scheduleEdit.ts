@@ -76,7 +76,8 @@ export class ScheduleEdit extends EnginePage {
 
   override headerAction() {
     const { form, stored } = this.#draft;
-    if (form.date.length === 0 || (stored && isEqual(form, getScheduleDateTimeFormat(stored)))) return nothing;
+    if (form.date.length === 0 || (stored && isEqual(form, getScheduleDateTimeFormat(stored))))
+      return nothing;
     return html`<button class="save" ?disabled=${!this.#isRunning}>${t("Save")}</button>`;
   }
 
@@ -88,7 +89,8 @@ export class ScheduleEdit extends EnginePage {
       </button>
     `;
     const nextDay = form.endNextDay ? html` <small>${t("Next day")}</small>` : nothing;
-    const clock = this.#clockOffset === undefined ? "" : parseTimeStr(new Date(Date.now() + this.#clockOffset));
+    const clock =
+      this.#clockOffset === undefined ? "" : parseTimeStr(new Date(Date.now() + this.#clockOffset));
     return html`
       <h2 class="sectionTitle">${t("On these days")}</h2>
       <div class="card dayButtons">${dayLetters.map(day)}</div>

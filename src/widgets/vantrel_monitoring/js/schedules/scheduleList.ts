@@ -135,7 +135,9 @@ export class ScheduleList extends EnginePage {
     const active = !schedule.active;
     this.#switched = { index, active };
     const outcome = await this.showSpinner("", () =>
-      writeSchedules(this.engine, (list) => replacedAt(list, indexOfSchedule(list, schedule), { ...schedule, active })),
+      writeSchedules(this.engine, (list) =>
+        replacedAt(list, indexOfSchedule(list, schedule), { ...schedule, active }),
+      ),
     );
     this.#switched = undefined;
     this.showErrorView(outcome === "failed");

@@ -23,7 +23,8 @@ test("a schedule over Saturday midnight is made", async () => {
   const { app, engine } = await openList([]);
   await app.tap("Create New Schedule");
   for (const day of ["Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"]) await app.tap(day);
-  for (const name of ["Start motion alerts", "10:00 pm", "Next", "2:00 am (Next day)", "Done", "Save"]) await app.tap(name);
+  for (const name of ["Start motion alerts", "10:00 pm", "Next", "2:00 am (Next day)", "Done", "Save"])
+    await app.tap(name);
   await app.until(listed);
   expect(engine.settings.schedules).toEqual([{ timeInstant: [0, 120, 9960, 10_080], active: true }]);
   await app.sees("Next Day");
@@ -63,7 +64,11 @@ test("a schedule that another phone has deleted is not saved over another one", 
 
 test("a refused switch goes back, and does not go out with the next write", async () => {
   const { app, engine } = await openList();
-  orders.answer(app.world, { action: `PATCH /api/engineconfigs/${engine.configId}`, result: "DOWN", status: 500 });
+  orders.answer(app.world, {
+    action: `PATCH /api/engineconfigs/${engine.configId}`,
+    result: "DOWN",
+    status: 500,
+  });
   await app.toggle(/^Mon/);
   await app.until(notSaved);
   expect(await app.isOn(/^Mon/)).toBe(true);

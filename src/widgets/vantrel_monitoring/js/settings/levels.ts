@@ -42,7 +42,9 @@ export const levels = [
     upTo: 12,
     texts: () => ({
       title: t("Extra High"),
-      description: markup("We'll report motion that is <b>any size</b> happening for at least <b>3 seconds</b>."),
+      description: markup(
+        "We'll report motion that is <b>any size</b> happening for at least <b>3 seconds</b>.",
+      ),
       suggestion: t("This setting is best for those who want to include almost all motion."),
     }),
   },

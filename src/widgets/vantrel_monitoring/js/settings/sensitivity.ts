@@ -73,7 +73,10 @@ export class Sensitivity extends EnginePage {
     const level = levels[(this.#chosen ?? 0) - 1];
     if (!level) return;
     const { overallSensitivity } = this.engine.config;
-    const outcome = await this.saveEngineConfig({ overallSensitivity: 8 * level.eighths }, { overallSensitivity });
+    const outcome = await this.saveEngineConfig(
+      { overallSensitivity: 8 * level.eighths },
+      { overallSensitivity },
+    );
     if (outcome !== "saved" || !this.isShown) return;
     this.showConfirmationMsg();
     const timer = setTimeout(() => this.hideConfirmationMsg(), noticeTime);

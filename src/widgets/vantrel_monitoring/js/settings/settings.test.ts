@@ -4,8 +4,15 @@ import { orders } from "../../../../../simulator/orders";
 import { startApp } from "../../../../../testing/startApp";
 
 test("the switch stops and starts router and engine", async () => {
-  const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/settings" });
-  const state = () => [app.world.router.settings.motionSensing.isMotionSensingEnabled, motionEngine(app.world).running];
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/settings",
+  });
+  const state = () => [
+    app.world.router.settings.motionSensing.isMotionSensingEnabled,
+    motionEngine(app.world).running,
+  ];
   await app.until("Motion Sensitivity");
   await app.toggle("Vantrel Vigil");
   await app.wait(8);
@@ -21,7 +28,11 @@ test.each([
   [0.5, "Saved", 32],
   ["never", "Your changes were not saved.", 88],
 ] as const)("a level that the service shows after %s seconds: %s", async (write, message, held) => {
-  const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/sensitivity" });
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/sensitivity",
+  });
   orders.engineTakes(app.world, { write });
   await app.until("Extra High");
   expect(app.all(".save")).toEqual([]);
