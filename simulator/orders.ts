@@ -7,6 +7,7 @@ import { motionOrders } from "./features/motion";
 import { notificationOrders } from "./features/notifications";
 import { parentalOrders } from "./features/parentalControls";
 import { supportOrders } from "./features/support";
+import { radioOrders } from "./features/radios";
 import { trafficOrders } from "./features/traffic";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
@@ -32,6 +33,7 @@ export const orders = {
   ...setupOrders,
   ...supportOrders,
   ...trafficOrders,
+  ...radioOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {

@@ -6,6 +6,7 @@ import { internetScenes } from "./features/internet";
 import { meshScenes } from "./features/mesh";
 import { motionScenes } from "./features/motion";
 import { parentalScenes } from "./features/parentalControls";
+import { radioScenes } from "./features/radios";
 import { trafficScenes } from "./features/traffic";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";
@@ -155,6 +156,7 @@ export const scenes = {
   ...parentalScenes,
   ...setupScenes,
   ...trafficScenes,
+  ...radioScenes,
 } satisfies Record<string, Scene>;
 
 export type SceneName = keyof typeof scenes;

@@ -5,13 +5,6 @@
 export type PlannedPath =
   | "vantrel_tallyo"
   | "vantrel_homekit"
-  | "vantrel_mac_filtering"
   | "vantrel_nodes_setup/checkConnection"
   | "vantrel_setup"
-  | "vantrel_setup/successSetup"
-  | "vantrel_wireless/bandSteeringMode"
-  | "vantrel_wireless/channelOptimizer"
-  | "vantrel_wireless/dfs"
-  | "vantrel_wireless/helpInfo"
-  | "vantrel_wireless/mlo"
-  | "vantrel_wireless/wps";
+  | "vantrel_setup/successSetup";

@@ -19,6 +19,8 @@ import { bluetooth } from "./nodes/bluetooth";
 import { mesh } from "./nodes/mesh";
 import { newNode } from "./nodes/newNode";
 import { plyvo } from "./nodes/plyvo";
+import { channels } from "./nodes/channels";
+import { wps } from "./wps";
 import { setup } from "./nodes/setup";
 import { topology } from "./nodes/topology";
 import { ownednetwork } from "./ownednetwork";
@@ -62,6 +64,8 @@ export const actions: Family = {
   ...routerleds,
   ...routerstatus,
   ...setup,
+  ...channels,
+  ...wps,
   ...storage,
   ...topology,
   ...wirelessap,

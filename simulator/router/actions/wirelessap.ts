@@ -29,7 +29,6 @@ export const wirelessap: Family = {
   "/wirelessap/SetWPSServerSettings": ({ settings }, { enabled }) => {
     settings.wps = { enabled };
   },
-  "/wirelessap/GetWPSServerSessionStatus": ({ settings }) => settings.wpsSession,
 
   "/wirelessap/GetDFSSettings": ({ settings }) => settings.dfs,
   "/wirelessap/SetDFSSettings": ({ settings }, { isDFSEnabled }, call) => {

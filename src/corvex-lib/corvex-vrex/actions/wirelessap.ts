@@ -82,6 +82,9 @@ export const actions = {
   "/wirelessap/GetWPSServerSettings": read({ enabled: v.boolean() }),
   "/wirelessap/SetWPSServerSettings": write<{ enabled: boolean }>(),
   "/wirelessap/GetWPSServerSessionStatus": read(WpsSessionStatus),
+  /** Without a PIN the device joins by its push button. */
+  "/wirelessap/StartWPSServerSession": write<{ clientPIN?: string }>(),
+  "/wirelessap/StopWPSServerSession": write(),
   "/wirelessap/GetDFSSettings": read({ isDFSSupported: v.boolean(), isDFSEnabled: v.boolean() }),
   "/wirelessap/SetDFSSettings": write<{ isDFSEnabled: boolean }>(),
   "/wirelessap/GetMLOSettings": read({ isMLOSupported: v.boolean(), isMLOEnabled: v.boolean() }),

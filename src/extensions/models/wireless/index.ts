@@ -6,7 +6,7 @@ import { Radio } from "./radio";
 import { RadioCollection, radioCollection } from "./radioCollection";
 import { scheduler } from "./scheduler";
 import { dfs, mlo } from "./switches";
-import { nodeWps, wps, wpsServerStatus } from "./wps";
+import { wps, wpsServerStatus } from "./wps";
 
 const group = {
   Radio,
@@ -16,7 +16,6 @@ const group = {
   macFilterModel,
   nodeSettings,
   wps,
-  nodeWps,
   wpsServerStatus,
   dfs,
   mlo,
@@ -37,7 +36,6 @@ export {
   macFilterModel,
   mlo,
   nodeSettings,
-  nodeWps,
   Radio,
   RadioCollection,
   radioCollection,

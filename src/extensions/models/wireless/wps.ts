@@ -9,8 +9,6 @@ import { radioCollection } from "./radioCollection";
 
 interface WpsSettings {
   enabled: boolean;
-  /** The PIN of a device that joins by it */
-  clientPIN?: string;
 }
 
 /** Lets devices join the Wi-Fi by the press of a button. */
@@ -33,11 +31,6 @@ export class Wps extends VantrelModel<WpsSettings> {
   }
 }
 
-/** The same for joining by PIN */
-export class NodesWps extends Wps {
-  override defaults = (): WpsSettings => ({ enabled: true, clientPIN: "" });
-}
-
 export class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
   override readonly getCommand = "/wirelessap/GetWPSServerSessionStatus";
   override defaults = (): WpsSessionStatus => ({
@@ -48,5 +41,4 @@ export class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
 }
 
 export const wps = create(Wps);
-export const nodeWps = create(NodesWps);
 export const wpsServerStatus = create(WpsServerStatus);

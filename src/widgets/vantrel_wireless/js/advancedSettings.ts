@@ -11,7 +11,6 @@ import { SettingsPage } from "../../../extensions/views/settingsPage";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
 import { globalEvent } from "../../../runtime/globalEvent";
-import { screenExists } from "../../../runtime/screenExists";
 import type { LinkPath, OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { wifiRefusals } from "../../../shared/wifiSave/refusals";
@@ -38,6 +37,7 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
   override viewName = "advancedSettings";
   override headerText = "Advanced Wi-Fi Settings";
   override holdsPolling = true;
+  override helpOptions = { helpOption: "advancedSettings" };
   protected override readsOnEveryOpen = false;
   protected override saveSettings = { spinner: saveSpinners.radio };
   protected override refusals = wifiRefusals;
@@ -65,6 +65,8 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
   }
 
   override afterOpen(): void {
+    // A step back brings its options without drawing the screen afresh.
+    this.backButtonPath = this.options.backButtonPath;
     if (!this.options.displaySuccessMsg) return;
     this.options = { ...this.options, displaySuccessMsg: false };
     this.showConfirmationMsg();
@@ -79,9 +81,7 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
   override content() {
     this.model = this.collection.get(this.#radioID) ?? (this.collection.at(0) as Radio);
     const band = this.model.getRadioString();
-    const help = screenExists("vantrel_wireless/helpInfo")
-      ? helpLink(t("Learn more about Advanced Wi-Fi Settings"))
-      : nothing;
+    const help = helpLink(t("Learn more about Advanced Wi-Fi Settings"));
     if (!this.model.get("settings.isEnabled")) {
       const label = band ? t("Turn on {0} Wi-Fi", [band]) : t("Turn on Wi-Fi");
       return html`<button class="button primary turnOn">${label}</button> ${help}`;
@@ -178,7 +178,6 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
   }
 
   #feature(view: LinkPath, title: string, isOn?: boolean): unknown {
-    if (!screenExists(view)) return nothing;
     const value = isOn === undefined ? undefined : isOn ? t("On") : t("Off");
     return row({ title, value, view, class: "feature" });
   }

@@ -4,7 +4,6 @@ import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wireless
 import type { BandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
 import type { RadioCollection } from "../../../extensions/models/wireless/radioCollection";
 import { row } from "../../../partials/row";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 
 type Choice = Required<Pick<RadioInfo, "isBandSteeringEnabled" | "bandSteeringMode">>;
@@ -51,7 +50,6 @@ export class BandSteering {
 
   /** A router with three radios can steer two of them or all. Where a 5 GHz radio is off there is nothing to steer. */
   #modeRow(): unknown {
-    if (!screenExists("vantrel_wireless/bandSteeringMode")) return nothing;
     const off = this.#radios.filter((radio) => !radio.get("settings.isEnabled"));
     const [radio] = off;
     const notice =

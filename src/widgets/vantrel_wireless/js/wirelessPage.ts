@@ -1,4 +1,4 @@
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import { getWF6CombinedSecurityType } from "../../../corvex-lib/corvex-util/wifiSecurity";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { WanSettings } from "../../../extensions/models/WANSettingsModel";
@@ -12,7 +12,6 @@ import { fieldHasFocus } from "../../../extensions/views/fields";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
 import { globalEvent } from "../../../runtime/globalEvent";
-import { screenExists } from "../../../runtime/screenExists";
 import { markup, t } from "../../../runtime/text/translate";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";
@@ -57,12 +56,8 @@ export class WirelessPage extends WifiPage<RadioCollection> {
     return html`
       ${scheduleNotice(this.lastKnownSchedule)} ${this.#steering.template()}
       ${sections}
-      ${
-        screenExists("vantrel_wireless/wps")
-          ? html`<div class="card">${row({ title: t("Connect a Device With WPS"), view: "vantrel_wireless/wps" })}</div>`
-          : nothing
-      }
-      ${screenExists("vantrel_wireless/helpInfo") ? helpLink(t("Learn more about Wi-Fi Settings")) : nothing}
+      <div class="card">${row({ title: t("Connect a Device With WPS"), view: "vantrel_wireless/wps" })}</div>
+      ${helpLink(t("Learn more about Wi-Fi Settings"))}
     `;
   }
 

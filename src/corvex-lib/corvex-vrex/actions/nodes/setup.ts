@@ -26,7 +26,21 @@ export interface ResetCodeLockout {
 export const Port = v.object({ portId: v.number(), connectionState: oneOf<"Connected" | "Disconnected">() });
 export type Port = Infer<typeof Port>;
 
+export const NodeChannels = v.object({
+  deviceID: v.string(),
+  channels: v.array(v.object({ radioID: v.optional(v.string()), band: oneOf<Band>(), channel: v.number() })),
+});
+export type NodeChannels = Infer<typeof NodeChannels>;
+
+export const SelectedChannels = v.object({
+  isRunning: v.boolean(),
+  selectedChannels: v.optional(v.array(NodeChannels)),
+});
+export type SelectedChannels = Infer<typeof SelectedChannels>;
+
 export const actions = {
+  "/nodes/setup/StartAutoChannelSelection": write(),
+  "/nodes/setup/GetSelectedChannels": read(SelectedChannels),
   "/nodes/setup/StartBlinkingNodeLed": write<{ deviceID: string }>(),
   "/nodes/setup/StopBlinkingNodeLed": write(),
   "/nodes/setup/IsAdminPasswordSetByUser": read({ isAdminPasswordSetByUser: v.boolean() }),
