@@ -16,11 +16,10 @@ import { networkconnections } from "./networkconnections";
 import { networksecurity } from "./networksecurity";
 import { blinking } from "./nodes/blinking";
 import { bluetooth } from "./nodes/bluetooth";
+import { channels } from "./nodes/channels";
 import { mesh } from "./nodes/mesh";
 import { newNode } from "./nodes/newNode";
 import { plyvo } from "./nodes/plyvo";
-import { channels } from "./nodes/channels";
-import { wps } from "./wps";
 import { setup } from "./nodes/setup";
 import { topology } from "./nodes/topology";
 import { ownednetwork } from "./ownednetwork";
@@ -33,6 +32,7 @@ import { routerstatus } from "./routerstatus";
 import { storage } from "./storage";
 import { wirelessap } from "./wirelessap";
 import { wirelessscheduler } from "./wirelessscheduler";
+import { wps } from "./wps";
 
 /** Every action that a router of the maker can answer. Its services decide which of them it does. */
 export const actions: Family = {

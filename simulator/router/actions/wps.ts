@@ -29,7 +29,8 @@ export const wps: Family = {
   "/wirelessap/StartWPSServerSession": (router, request) => {
     const clientPIN = digitsOf(request.clientPIN);
     if (!router.settings.wps.enabled) throw new Refusal("ErrorWPSServerNotEnabled");
-    if (clientPIN !== undefined && !/^(\d{4}|\d{8})$/.test(clientPIN)) throw new Refusal("ErrorInvalidClientPIN");
+    if (clientPIN !== undefined && !/^(\d{4}|\d{8})$/.test(clientPIN))
+      throw new Refusal("ErrorInvalidClientPIN");
     const session = sessionOf(router);
     session.cancelTimeout();
     session.clientPIN = clientPIN;

@@ -23,7 +23,10 @@ const screens = {
   "vantrel_wireless/wpsPin": screen(),
   "vantrel_wireless/helpInfo": screen<{ helpOption?: "advancedSettings" }>(),
   "vantrel_wireless/channelOptimizer": screen<{ troubleshooting?: boolean }>(),
-  "vantrel_wireless/channelOptimizerResult": screen<{ selectedChannels: NodeResult[]; isTroubleshooting: boolean }>(),
+  "vantrel_wireless/channelOptimizerResult": screen<{
+    selectedChannels: NodeResult[];
+    isTroubleshooting: boolean;
+  }>(),
   "vantrel_wireless/channelDetails": screen<{ selectedChannels: NodeResult[] }>(),
 };
 

@@ -46,6 +46,9 @@ export const channels: Family = {
     const { isRunning, hides } = channelScanOf(router);
     const selectedChannels = channelsOf(router);
     if (!isRunning || !hides) return { isRunning, selectedChannels };
-    return { isRunning: false, ...(hides === "short" && { selectedChannels: selectedChannels.slice(0, -1) }) };
+    return {
+      isRunning: false,
+      ...(hides === "short" && { selectedChannels: selectedChannels.slice(0, -1) }),
+    };
   },
 };

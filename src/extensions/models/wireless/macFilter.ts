@@ -12,7 +12,8 @@ type MacFilterForm = MacFilterSettings & { macAddress: string };
 /** Which devices may use the Wi-Fi. */
 export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSettings> {
   override readonly getCommand = "/macfilter/GetMACFilterSettings";
-  override setCommand = () => this.get("macFilterMode") === "Disabled" ? "/macfilter/SetMACFilterSettings" : this.#writeWithWpsOff();
+  override setCommand = () =>
+    this.get("macFilterMode") === "Disabled" ? "/macfilter/SetMACFilterSettings" : this.#writeWithWpsOff();
   override defaults = (): MacFilterForm => ({
     macFilterMode: "Disabled",
     macAddresses: [],

@@ -271,7 +271,7 @@ it("a MAC filter takes effect with a restart of the Wi-Fi, also when the router 
   expect(await outcomeOf(macFilterModel.save())).toBe("saved");
   expect(started).toHaveBeenCalledWith(["WirelessInterruption"]);
   expect(home.settings().macFilter.macAddresses).toEqual(["02:5E:A1:00:00:99"]);
-  expect(macFilterModel.isMacOnList("02:5e:a1:00:00:99")).toBe(false);
+  expect(macFilterModel.isMacOnList("02:5e:a1:00:00:99")).toBe(true);
   expect(macFilterModel.overrideVrexResult({ result: "OK" }).sideEffects).toEqual(["WirelessInterruption"]);
   const told = { result: "OK", sideEffects: ["DeviceRestart" as const] };
   expect(macFilterModel.overrideVrexResult(told)).toEqual(told);

@@ -81,7 +81,12 @@ export class DeviceListView extends LongListPage<OptionsOf<"vantrel_mac_filterin
   #choose(addresses: readonly string[]): void {
     this.#chosen = addresses;
     if (addresses.length === 0) this.removeBackButtonCommand("macDevicesBack");
-    else this.addBackButtonCommand("macDevicesBack", () => this.#choose([]), () => this.isOpen);
+    else
+      this.addBackButtonCommand(
+        "macDevicesBack",
+        () => this.#choose([]),
+        () => this.isOpen && this.#chosen.length > 0,
+      );
     this.update();
   }
 

@@ -84,7 +84,7 @@ test("the picker stops at the router's limit, and the back key takes each step b
   await app.seesNo("Maya's laptop");
   await app.sees("Unknown device");
   await app.back();
-  expect(app.path).toBe("vantrel_homescreen");
+  await app.until(() => app.path === "vantrel_homescreen", 3);
 });
 
 test("a removal survives a refused save, and a changed list alone asks nothing", async () => {

@@ -12,7 +12,11 @@ import { editField } from "../../../partials/field";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 import { drawingOf } from "../../../shared/deviceIcons";
-import { cancelDeleteDevice, deletableRow, deleteDevice } from "../../../shared/sharedFunctions/deletableList";
+import {
+  cancelDeleteDevice,
+  deletableRow,
+  deleteDevice,
+} from "../../../shared/sharedFunctions/deletableList";
 import { getDeviceMacAddress } from "./ownAddress";
 
 const formatMacAddress = (typed: string): string => typed.match(/[\dA-F]{2}/g)?.join(":") ?? "";
@@ -112,7 +116,9 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
 
   #addressRow(address: string): unknown {
     const wanted = address.toUpperCase();
-    const device = devicelist.deviceCollection.find((each) => each.get("macAddress").toUpperCase() === wanted);
+    const device = devicelist.deviceCollection.find(
+      (each) => each.get("macAddress").toUpperCase() === wanted,
+    );
     const shown = {
       title: device?.get("deviceName") ?? t("Unknown device"),
       subtitle: address,
@@ -137,7 +143,12 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
 
   #setEditing(editing: boolean): void {
     this.editing = editing;
-    if (editing) this.addBackButtonCommand("cancel", () => this.cancel(), () => this.isOpen);
+    if (editing)
+      this.addBackButtonCommand(
+        "cancel",
+        () => this.cancel(),
+        () => this.isOpen && this.editing,
+      );
     else this.removeBackButtonCommand("cancel");
     this.update();
   }
@@ -168,7 +179,10 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
     deleteDevice(button, () => {
       // The row slides out first, and Cancel may come meanwhile.
       if (!this.editing) return;
-      this.model.set("macAddresses", this.model.get("macAddresses").filter((each) => each !== address));
+      this.model.set(
+        "macAddresses",
+        this.model.get("macAddresses").filter((each) => each !== address),
+      );
     });
   }
 

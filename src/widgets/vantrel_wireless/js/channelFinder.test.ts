@@ -26,10 +26,12 @@ test("the first scan tells what changed, the second that nothing did", async () 
   await app.until(improved, 150);
   await app.sees("Office");
   await app.seesNo("Living room");
-  expect(JSON.parse(sessionStorage.getItem("troubleshooting_channelOptimized_channels") ?? "")).toMatchObject([
-    { deviceName: "Living room", deviceIcon: "qx300" },
-    { isOptimized: true, channels: [{ channel: 6 }, { channel: 36, optimizedChannel: 100 }] },
-  ]);
+  expect(JSON.parse(sessionStorage.getItem("troubleshooting_channelOptimized_channels") ?? "")).toMatchObject(
+    [
+      { deviceName: "Living room", deviceIcon: "qx300" },
+      { isOptimized: true, channels: [{ channel: 6 }, { channel: 36, optimizedChannel: 100 }] },
+    ],
+  );
 
   await app.tap("Technical details");
   await app.sees("Living room");
@@ -45,7 +47,11 @@ test("the first scan tells what changed, the second that nothing did", async () 
 });
 
 test.each<[string, (world: World) => unknown, string]>([
-  ["hides its scan behind a short list", (world) => orders.channelScanGoes(world, { hides: "short" }), improved],
+  [
+    "hides its scan behind a short list",
+    (world) => orders.channelScanGoes(world, { hides: "short" }),
+    improved,
+  ],
   ["hides its scan behind no list", (world) => orders.channelScanGoes(world, { hides: "missing" }), improved],
   ["never finishes", (world) => orders.channelScanGoes(world, { neverEnds: true }), issue],
   ["is scanning already", ({ router }) => (channelScanOf(router).isRunning = true), "is already running"],

@@ -44,7 +44,9 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
     const { networkId } = this.sandbox.connectivity.getCredentials();
     const parent = devicelist.nodesCollection.find((node) => node.get("isAuthority"));
     const preferences = networkId ? channelFinderOptinSettings({ networkId }) : undefined;
-    const isSupported = preferences?.isChannelFinderOptinSupportedDevices(parent?.get("model")?.modelNumber ?? "");
+    const isSupported = preferences?.isChannelFinderOptinSupportedDevices(
+      parent?.get("model")?.modelNumber ?? "",
+    );
     this.#preferences = isSupported ? preferences : undefined;
   }
 
@@ -57,11 +59,15 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
   override content() {
     const [first, second] = this.options.troubleshooting
       ? [
-          t("Channel Finder will scan your environment for the WiFi channels that will give you the best performance."),
+          t(
+            "Channel Finder will scan your environment for the WiFi channels that will give you the best performance.",
+          ),
           t("If we find a better channel, we'll switch to it. This will cause a brief loss of connection."),
         ]
       : [
-          t("Channel Finder will scan your environment for the Wi-Fi channels that will give you the best performance"),
+          t(
+            "Channel Finder will scan your environment for the Wi-Fi channels that will give you the best performance",
+          ),
           t("We will turn off your Wi-Fi for a few moments while we do this."),
         ];
     const paragraphs = html`<p class="centered lead">${first}</p><p class="centered note">${second}</p>`;

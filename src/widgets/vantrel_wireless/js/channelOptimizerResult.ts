@@ -20,7 +20,9 @@ const nodeRow = ({ deviceIcon, deviceName }: NodeResult) => html`
 `;
 
 /** Tells which nodes the channel finder has changed. */
-export class ChannelOptimizerResult extends PageBaseView<OptionsOf<"vantrel_wireless/channelOptimizerResult">> {
+export class ChannelOptimizerResult extends PageBaseView<
+  OptionsOf<"vantrel_wireless/channelOptimizerResult">
+> {
   override viewName = "channelOptimizerResult";
   override headerText = "Channel Finder";
   override restart = true;
@@ -61,6 +63,7 @@ export class ChannelOptimizerResult extends PageBaseView<OptionsOf<"vantrel_wire
 
   #done(): void {
     if (this.#isInWizard) this.backButtonCallback();
-    else this.sandbox.history.back("vantrel_wireless/advancedSettings", { backButtonPath: "vantrel_wireless" });
+    else
+      this.sandbox.history.back("vantrel_wireless/advancedSettings", { backButtonPath: "vantrel_wireless" });
   }
 }

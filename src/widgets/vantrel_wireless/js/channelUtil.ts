@@ -28,7 +28,10 @@ export async function getSelectedChannels(): Promise<NodeChannels[]> {
 function describe(id: string): Pick<NodeResult, "deviceName" | "deviceIcon"> {
   const node = deviceManager.devices.find(({ deviceID }) => deviceID === id);
   const model = node?.model?.modelNumber;
-  return { deviceName: node?.deviceName ?? "", deviceIcon: (treatAsModel(model) || model || "qx300").toLowerCase() };
+  return {
+    deviceName: node?.deviceName ?? "",
+    deviceIcon: (treatAsModel(model) || model || "qx300").toLowerCase(),
+  };
 }
 
 /** Compares the radios of each node, position by position. */

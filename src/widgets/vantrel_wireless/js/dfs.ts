@@ -30,7 +30,8 @@ const information = (): DialogOptions => ({
   customEvents: [
     {
       el: ".nodeSupport span",
-      cb: () => linkToExternalWebsite(`${settings.website}/support-article?articleNum=${settings.dfsArticle}`),
+      cb: () =>
+        linkToExternalWebsite(`${settings.website}/support-article?articleNum=${settings.dfsArticle}`),
     },
   ],
 });
@@ -46,7 +47,9 @@ export class DfsPage extends FeatureSwitch<typeof dfs> {
   }
 
   protected question(): DialogOptions {
-    return this.isOn ? { title: t("Dynamic Frequency Selection (DFS)"), message: restartNotice() } : information();
+    return this.isOn
+      ? { title: t("Dynamic Frequency Selection (DFS)"), message: restartNotice() }
+      : information();
   }
 
   protected saveSwitch(isOn: boolean): Promise<boolean> {

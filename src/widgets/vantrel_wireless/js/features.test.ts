@@ -59,7 +59,10 @@ test("a steering mode is taken back by Cancel, and saved with the radios", async
   await app.tap("Save");
   await app.tap("Continue");
   await app.until("Saved");
-  expect(app.world.router.settings.radios).toMatchObject({ isBandSteeringEnabled: true, bandSteeringMode: "TriBand" });
+  expect(app.world.router.settings.radios).toMatchObject({
+    isBandSteeringEnabled: true,
+    bandSteeringMode: "TriBand",
+  });
 });
 
 test("all bands cannot be steered while a radio is off", async () => {
@@ -67,7 +70,8 @@ test("all bands cannot be steered while a radio is off", async () => {
     signedIn,
     scene: "triBand",
     screen: "vantrel_wireless",
-    arrange: ({ router }) => void Object.assign(router.settings.radios.radios[0]?.settings ?? {}, { isEnabled: false }),
+    arrange: ({ router }) =>
+      void Object.assign(router.settings.radios.radios[0]?.settings ?? {}, { isEnabled: false }),
   });
   await app.tap(/^Band steering/);
   await app.sees("5 GHz band steering");

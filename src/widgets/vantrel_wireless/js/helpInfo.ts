@@ -10,7 +10,9 @@ const item = (title: string, ...paragraphs: string[]) =>
 const securityType = () =>
   item(
     t("Security type"),
-    t("The security type decides how your Wi-Fi is encrypted. Keep the default unless one of your devices cannot connect with it."),
+    t(
+      "The security type decides how your Wi-Fi is encrypted. Keep the default unless one of your devices cannot connect with it.",
+    ),
   );
 
 const wifiMode = () =>
@@ -31,12 +33,19 @@ const wifiMode = () =>
 const radioItems = () => [
   item(
     t("Channel width"),
-    t("A wider channel is faster, but picks up more interference. Keep Auto, and your router uses the best width for each device."),
+    t(
+      "A wider channel is faster, but picks up more interference. Keep Auto, and your router uses the best width for each device.",
+    ),
   ),
-  item(t("Channel"), t("Keep the channel on Auto, and your router picks the one with the least interference.")),
+  item(
+    t("Channel"),
+    t("Keep the channel on Auto, and your router picks the one with the least interference."),
+  ),
   item(
     t("Broadcast SSID"),
-    t("Broadcasting your Wi-Fi name lets devices find your network. Hiding it does not increase security, and disables WPS."),
+    t(
+      "Broadcasting your Wi-Fi name lets devices find your network. Hiding it does not increase security, and disables WPS.",
+    ),
   ),
   item(
     t("Turn Wi-Fi On/Off"),
@@ -91,7 +100,8 @@ export class HelpInfo extends PageBaseView<OptionsOf<"vantrel_wireless/helpInfo"
   }
 
   override afterRender(): void {
-    const isAsked = this.options.helpOption === "advancedSettings" && !this.sandbox.connectivity.isNodesRouter;
+    const isAsked =
+      this.options.helpOption === "advancedSettings" && !this.sandbox.connectivity.isNodesRouter;
     this.$(".helpItem")?.toggleAttribute("open", isAsked);
   }
 }

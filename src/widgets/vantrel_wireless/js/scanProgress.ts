@@ -13,7 +13,8 @@ export class ScanProgress {
     title: t(progress.headingTitle),
     message: t(progress.defaultText),
     classes: { main: "vantrel_wireless scanProgress" },
-    baseTemplate: ({ header, message, image }) => html`<div class="body">${wave} ${header} ${message} ${image}</div>`,
+    baseTemplate: ({ header, message, image }) =>
+      html`<div class="body">${wave} ${header} ${message} ${image}</div>`,
   }).open();
   readonly #timer: ReturnType<typeof setInterval>;
   #percentage = 0;

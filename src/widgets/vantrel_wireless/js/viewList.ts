@@ -3,15 +3,15 @@ import type { ViewList } from "../../../runtime/screens";
 import { AdvancedSettings } from "./advancedSettings";
 import { AdvancedSettingsOptions } from "./advancedSettingsOptions";
 import { BandSteeringMode } from "./bandSteeringMode";
-import { DfsPage } from "./dfs";
-import { MloPage } from "./mlo";
-import { WpsPage } from "./wps";
-import { WpsPin } from "./wpsPin";
-import { HelpInfo } from "./helpInfo";
+import { ChannelDetails } from "./channelDetails";
 import { ChannelOptimizer } from "./channelOptimizer";
 import { ChannelOptimizerResult } from "./channelOptimizerResult";
-import { ChannelDetails } from "./channelDetails";
+import { DfsPage } from "./dfs";
+import { HelpInfo } from "./helpInfo";
+import { MloPage } from "./mlo";
 import { Security } from "./security";
+import { WpsPage } from "./wps";
+import { WpsPin } from "./wpsPin";
 
 /** Every screen behind the Wi-Fi page */
 const views: ViewList["views"] = {

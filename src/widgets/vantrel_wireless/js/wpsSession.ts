@@ -117,6 +117,7 @@ async function poll(isWanted: () => boolean): Promise<string | undefined> {
 /** A repeat could arrive late, and end the next session. */
 async function stop(): Promise<void> {
   await vrex.send("/wirelessap/StopWPSServerSession", {}, {}, { noRetries: true }).catch((error: unknown) => {
-    if (failureOf(error).result !== "ErrorWPSSessionNotInProgress") console.log("WPS session stop error", error);
+    if (failureOf(error).result !== "ErrorWPSSessionNotInProgress")
+      console.log("WPS session stop error", error);
   });
 }
