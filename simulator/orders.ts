@@ -8,6 +8,8 @@ import { notificationOrders } from "./features/notifications";
 import { parentalOrders } from "./features/parentalControls";
 import { radioOrders } from "./features/radios";
 import { supportOrders } from "./features/support";
+import { appleHomeOrders } from "./features/appleHome";
+import { driveOrders } from "./features/drives";
 import { trafficOrders } from "./features/traffic";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
@@ -32,6 +34,8 @@ export const orders = {
   ...contentFilterOrders,
   ...setupOrders,
   ...supportOrders,
+  ...appleHomeOrders,
+  ...driveOrders,
   ...trafficOrders,
   ...radioOrders,
 

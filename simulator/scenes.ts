@@ -7,6 +7,7 @@ import { meshScenes } from "./features/mesh";
 import { motionScenes } from "./features/motion";
 import { parentalScenes } from "./features/parentalControls";
 import { radioScenes } from "./features/radios";
+import { driveScenes } from "./features/drives";
 import { trafficScenes } from "./features/traffic";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";
@@ -155,6 +156,7 @@ export const scenes = {
   ...motionScenes,
   ...parentalScenes,
   ...setupScenes,
+  ...driveScenes,
   ...trafficScenes,
   ...radioScenes,
 } satisfies Record<string, Scene>;

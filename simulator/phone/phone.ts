@@ -10,6 +10,7 @@ import { NativeHost } from "./nativeHost";
 import type { Permission } from "./permission";
 import { type Plugin, type PluginFault, Subscription } from "./plugin";
 import { appPlugins } from "./plugins/app";
+import { appleHome } from "./plugins/appleHome";
 import { bluetoothLe } from "./plugins/bluetoothLe";
 import { httpClient } from "./plugins/httpClient";
 import { keyboard } from "./plugins/keyboard";
@@ -113,6 +114,7 @@ export class Phone {
   constructor(world: Surroundings) {
     this.world = world;
     this.#plugins = {
+      AppleHomePlugin: appleHome(this),
       BluetoothLePlugin: bluetoothLe(this),
       HttpClientPlugin: httpClient(this),
       NetworkInformationPlugin: networkInformation(this),

@@ -25,6 +25,7 @@ export function nodeEntry(node: HomeNode, macAddress: string, isAuthority: boole
     unit: { serialNumber, ...firmware },
     isAuthority,
     nodeType: isAuthority ? "Master" : "Slave",
+    ...(!isAuthority && { isHomeKitSupported: true }),
     friendlyName: `Vantrel${serialNumber.slice(-5)}`,
     knownInterfaces: [{ macAddress, interfaceType: isAuthority ? "Wired" : "Wireless" }],
     properties: node.isUnnamed

@@ -59,6 +59,7 @@ export class Router {
   isProvisioning = false;
   /** Milliseconds by which its clock is wrong */
   clockError = 0;
+  restartCount = 0;
   /** Milliseconds that its interruptions take, and that pass before one begins */
   readonly #watch = new SecretWatch(this);
   readonly timing = {
@@ -170,6 +171,7 @@ export class Router {
 
   /** Off and on again. An endless outage never ends by itself. */
   restart(milliseconds = this.timing.restart): void {
+    this.restartCount++;
     this.state = "off";
     // Its own link to a central, and its radio's to a new node
     for (const { router, peripheral } of this.world.newNodes) {

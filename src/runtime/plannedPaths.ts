@@ -4,7 +4,6 @@
  */
 export type PlannedPath =
   | "vantrel_tallyo"
-  | "vantrel_homekit"
   | "vantrel_nodes_setup/checkConnection"
   | "vantrel_setup"
   | "vantrel_setup/successSetup";

@@ -39,6 +39,8 @@ export const settings = {
   factoryResetArticle: import.meta.env.VITE_FACTORY_RESET_ARTICLE as string,
   /** Its article on a better signal between nodes */
   signalStrengthArticle: import.meta.env.VITE_SIGNAL_STRENGTH_ARTICLE as string,
+  /** Apple's article on routers in the Home app */
+  appleHomeArticle: import.meta.env.VITE_APPLE_HOME_ARTICLE as string,
   categoryBlockingArticle: import.meta.env.VITE_CATEGORY_BLOCKING_ARTICLE as string,
   /** The maker's articles on restarting a modem that has a battery, and on finding a provider's VLAN settings */
   batteryModemArticle: import.meta.env.VITE_BATTERY_MODEM_ARTICLE as string,

@@ -47,6 +47,8 @@ export const DeviceEntry = v.object({
   isAuthority: v.boolean(),
   /** Only of nodes */
   nodeType: v.optional(oneOf<"Master" | "Slave">()),
+  /** Only of child nodes */
+  isHomeKitSupported: v.optional(v.boolean()),
   /** The name that the device gives itself */
   friendlyName: v.optional(v.string()),
   /** The first is its main address. */

@@ -23,6 +23,7 @@ export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: TileCon
     "vantrel_bridgemode",
     "vantrel_troubleshooting",
     ...(isCloud ? ["vantrel_tallyo"] : []),
+    "vantrel_external_storage",
   ];
 }
 
