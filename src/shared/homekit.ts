@@ -10,7 +10,8 @@ import { sleep } from "../runtime/sleep";
 /** Milliseconds that the router's HomeKit service needs to settle */
 const settling = { afterWrite: 3000, afterPairing: 10_000, beforeUnpairing: 15_000 };
 
-export const getHomekitSettings = () => vrex.send("/homekit/GetHomeKitSettings");
+/** Past the cache: the Home app can unpair the router too. */
+export const getHomekitSettings = () => vrex.send("/homekit/GetHomeKitSettings", {}, { noCaching: true });
 
 /** A secret: it goes to the plugin and nowhere else. */
 export async function getSetupPayload(): Promise<string | null> {

@@ -133,6 +133,7 @@ test("authentication starts from the router's settings, and passes on its refusa
   await app.type("Password", "");
   await app.tap("Save");
   await app.until("Password is required.");
+  await app.sees("has not been saved");
   expect(app.world.router.settings.smbServer).toEqual(held);
   await app.toggle("Authentication");
   await app.tap("Save");

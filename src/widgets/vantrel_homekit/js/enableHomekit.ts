@@ -47,7 +47,7 @@ export class EnableHomekit extends StepPage<Event> {
     },
     goToNetworkSettings: () => this.navigate("vantrel_node_internet_settings"),
     goToSecuritySettings: () =>
-      this.navigate("vantrel_wireless/advancedSettings", { isNodesRouter: this.sandbox.connectivity.isNodesRouter }),
+      this.navigate("vantrel_wireless/advancedSettings", { model: radioCollection.at(0) }),
     goToVantrelSettings: gotoAppSettings,
     goToNetworkAdmin: () => this.navigate("vantrel_router_admin"),
   };
@@ -125,7 +125,7 @@ export class EnableHomekit extends StepPage<Event> {
     this.#outcome = outcome;
     if (outcome.message) reportMessage(outcome.message, outcome.error);
     this.#releaseSpinner?.();
-    this.update();
+    this.updateNow();
     makeLinksTappable(this.el);
   }
 

@@ -87,7 +87,7 @@ test("of several Homes the chosen one gets the router; going back links nothing"
   const app = await start(homes({ homes: ["Town", cabin] }));
   await app.tap(connect);
   await app.until("Which home?");
-  await app.back();
+  await app.tap("Back");
   await app.wait(30);
   expect(appleHomeOf(app.world.phone).routerHome).toBeUndefined();
   await app.tap(connect);
@@ -112,6 +112,7 @@ test("a pause in the middle of a link keeps the spinner until it has ended", asy
 test("the check runs again after a resume", async () => {
   const app = await start(paired(true));
   await app.tap("Open the Apple Home app");
+  await app.until(() => app.world.phone.browser);
   app.world.router.settings.homekit.isPaired = false;
   app.world.phone.closeBrowser();
   await app.until(connect, 15);
@@ -129,13 +130,14 @@ test("a refused unlink keeps the link; one whose answer is lost is read back", a
   await app.seesNo("We couldn't unlink");
 });
 
-test.each<[string, Arrange, string]>([
-  ["Network Administration", orders.homeKitNeedsRestart, "vantrel_router_admin"],
-  ["Change security type", radio({ security: "None" }), "vantrel_wireless/advancedSettings"],
-])("%s leads on", async (link, arrange, path) => {
+test.each<[string, Arrange, string, string]>([
+  ["Network Administration", orders.homeKitNeedsRestart, "vantrel_router_admin", "Restart"],
+  ["Change security type", radio({ security: "None" }), "vantrel_wireless/advancedSettings", "Security"],
+])("%s leads on", async (link, arrange, path, shown) => {
   const app = await start(arrange);
   await app.tap(link);
   await app.until(() => app.path === path);
+  await app.until(shown);
   expect(app.errors).toEqual([]);
 });
 
