@@ -1,6 +1,8 @@
 import { cloudOrders } from "./cloud/orders";
+import { appleHomeOrders } from "./features/appleHome";
 import { contentOrders } from "./features/content";
 import { contentFilterOrders } from "./features/contentFilter";
+import { driveOrders } from "./features/drives";
 import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
 import { motionOrders } from "./features/motion";
@@ -8,8 +10,6 @@ import { notificationOrders } from "./features/notifications";
 import { parentalOrders } from "./features/parentalControls";
 import { radioOrders } from "./features/radios";
 import { supportOrders } from "./features/support";
-import { appleHomeOrders } from "./features/appleHome";
-import { driveOrders } from "./features/drives";
 import { trafficOrders } from "./features/traffic";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";

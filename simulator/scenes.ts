@@ -1,13 +1,13 @@
 import { cloudScenes } from "./cloud/scenes";
 import { contentScenes } from "./features/content";
 import { contentFilterScenes } from "./features/contentFilter";
+import { driveScenes } from "./features/drives";
 import { firmwareScenes } from "./features/firmware";
 import { internetScenes } from "./features/internet";
 import { meshScenes } from "./features/mesh";
 import { motionScenes } from "./features/motion";
 import { parentalScenes } from "./features/parentalControls";
 import { radioScenes } from "./features/radios";
-import { driveScenes } from "./features/drives";
 import { trafficScenes } from "./features/traffic";
 import { harbourHome } from "./home";
 import { setupScenes } from "./nodes/scenes";

@@ -13,7 +13,10 @@ export const appleHomeOrders = {
   appleHomeHas({ phone }: World, given: { homes?: string[]; withoutHub?: string[]; isAllowed?: boolean }) {
     Object.assign(appleHomeOf(phone), given);
   },
-  pairingGoes({ phone, router }: World, { ending }: { ending: keyof typeof failures | "noToken" | "succeeds" }) {
+  pairingGoes(
+    { phone, router }: World,
+    { ending }: { ending: keyof typeof failures | "noToken" | "succeeds" },
+  ) {
     pairingOf(router).makesTokens = ending !== "noToken";
     appleHomeOf(phone).failure = ending === "noToken" || ending === "succeeds" ? undefined : failures[ending];
   },

@@ -38,7 +38,9 @@ export const driveOrders = {
   drivePluggedIn,
   /** By the label of one of its partitions */
   drivePulledOut({ router }: World, { label }: { label: string }) {
-    const drive = storageOf(router).drives.find(({ partitions }) => partitions.some((one) => one.label === label));
+    const drive = storageOf(router).drives.find(({ partitions }) =>
+      partitions.some((one) => one.label === label),
+    );
     if (!drive) throw new Error(`no drive "${label}" in this home`);
     unmount(router, drive);
   },
@@ -51,7 +53,10 @@ export const driveScenes = {
   /** Two drives on the parent and one on its first child. After `plainRouter` the router has the first two. */
   usbDrives: (world) => {
     const { services, devices } = world.router;
-    services.switch(services.offers("/nodes/") ? "/nodes/storage/SMBServer" : "/storage/UPnPMediaServer", true);
+    services.switch(
+      services.offers("/nodes/") ? "/nodes/storage/SMBServer" : "/storage/UPnPMediaServer",
+      true,
+    );
     drivePluggedIn(world, {
       partitions: [
         { label: "Photos", size: 500, used: 410 },
@@ -60,6 +65,7 @@ export const driveScenes = {
     });
     drivePluggedIn(world, { partitions: [{ label: "Music", fileSystem: "FAT32", size: 64, used: 9.5 }] });
     const child = devices.nodes[1];
-    if (child) drivePluggedIn(world, { node: child.deviceID, partitions: [{ label: "Scans", fileSystem: "APFS" }] });
+    if (child)
+      drivePluggedIn(world, { node: child.deviceID, partitions: [{ label: "Scans", fileSystem: "APFS" }] });
   },
 } satisfies Record<string, Scene>;

@@ -3,7 +3,4 @@
  * widget declares one in its `screens.ts`, that declaration holds and the line here can go.
  */
 export type PlannedPath =
-  | "vantrel_tallyo"
-  | "vantrel_nodes_setup/checkConnection"
-  | "vantrel_setup"
-  | "vantrel_setup/successSetup";
+  "vantrel_tallyo" | "vantrel_nodes_setup/checkConnection" | "vantrel_setup" | "vantrel_setup/successSetup";

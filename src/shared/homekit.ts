@@ -81,5 +81,8 @@ export async function removePairing(): Promise<void> {
   const router = vrex.cache.deviceInfo?.serialNumber;
   await sleep(settling.beforeUnpairing);
   if (router !== vrex.cache.deviceInfo?.serialNumber) throw new Error("the user has gone to another router");
-  await vrex.send("/homekit/UnpairHomeKitRouter");
+  await vrex.send("/homekit/UnpairHomeKitRouter").catch(async (failure: unknown) => {
+    // A request whose answer was lost may have taken effect.
+    if ((await getHomekitSettings()).output.isPaired) throw failure;
+  });
 }

@@ -22,7 +22,8 @@ export function unmount(router: Router, drive: Drive): void {
 export const drivesOn = (router: Router, deviceID: string | undefined): Drive[] =>
   storageOf(router).drives.filter((drive) => drive.deviceID === deviceID);
 
-export const ownId = ({ devices }: Router) => devices.entries.find(({ isAuthority }) => isAuthority)?.deviceID;
+export const ownId = ({ devices }: Router) =>
+  devices.entries.find(({ isAuthority }) => isAuthority)?.deviceID;
 
 function eject(router: Router, deviceID: string | undefined, name: string): void {
   const drive = drivesOn(router, deviceID).find(({ deviceName }) => deviceName === name);
@@ -34,7 +35,8 @@ export const storage: Family = {
   "/storage/GetMountedPartitions": (router) => ({
     partitions: drivesOn(router, ownId(router)).flatMap(({ partitions }) => partitions),
   }),
-  "/storage/RemoveStorageDevice": (router, request) => eject(router, ownId(router), request.storageDeviceName),
+  "/storage/RemoveStorageDevice": (router, request) =>
+    eject(router, ownId(router), request.storageDeviceName),
   "/storage/GetFTPServerSettings": () => ({ isEnabled: false }),
   "/storage/GetUPnPMediaServerSettings": () => ({ isEnabled: false }),
 

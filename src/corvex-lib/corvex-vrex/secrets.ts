@@ -1,7 +1,8 @@
 import * as v from "valibot";
 import type { VrexAnswer } from "./actions";
 
-export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$|^setup(?:AP|Payload)$/i;
+export const secretName =
+  /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$|^setup(?:AP|Payload)$/i;
 
 /** Memoizes the test of a field name: the same few names recur in every record. */
 const known = new Map<string, boolean>();

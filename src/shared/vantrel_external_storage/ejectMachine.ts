@@ -104,7 +104,13 @@ export function eject(drive: StorageDevice): void {
 
 function startMachine(drive: StorageDevice): EjectMachine {
   const { deviceID, deviceName: storageDeviceName } = drive;
-  const context: Context = { router: currentRouter(), deviceID, storageDeviceName, retries: 0, isSending: false };
+  const context: Context = {
+    router: currentRouter(),
+    deviceID,
+    storageDeviceName,
+    retries: 0,
+    isSending: false,
+  };
   const machine: EjectMachine = machineHandle(table, { ...parts, context });
   machine.follow(({ currentState }) => {
     console.log("EJECT Machine output:", storageDeviceName, currentState);

@@ -20,7 +20,10 @@ export const warningNote = (message: string) => html`<p class="warningNote">${ic
 
 export function unsupportedView({ partitionName = "", unsupportedDeviceType = false }) {
   const [message, link] = unsupportedDeviceType
-    ? [t("It looks like you've connected to an incompatible type of USB device."), t("Supported usb formats and help")]
+    ? [
+        t("It looks like you've connected to an incompatible type of USB device."),
+        t("Supported usb formats and help"),
+      ]
     : [
         t("It looks like you are using an unsupported format or drive mapping on the attached device."),
         t("Supported drive formats and help"),
@@ -37,4 +40,6 @@ export function unsupportedView({ partitionName = "", unsupportedDeviceType = fa
 export const partitionViews = (partitions: readonly Partition[]) =>
   partitions
     .toSorted((a, b) => Number(a.label > b.label) - Number(a.label < b.label))
-    .map((partition) => (partition.fileSystem === unsupported ? unsupportedView(partition) : partitionView(partition)));
+    .map((partition) =>
+      partition.fileSystem === unsupported ? unsupportedView(partition) : partitionView(partition),
+    );

@@ -34,7 +34,9 @@ export class StorageList {
     view.listenTo(nodesCollection, "collectionSync", update);
     view.listenTo(globalEvent, "externalStorage:sync", update);
     view.listenTo(globalEvent, "showEjectHerald", () => this.#showHerald());
-    const action = hasNodeStorage() ? "/nodes/storage/RefreshStorageDevices" : "/storage/GetMountedPartitions";
+    const action = hasNodeStorage()
+      ? "/nodes/storage/RefreshStorageDevices"
+      : "/storage/GetMountedPartitions";
     this.#refresh.init({
       view,
       refreshID: "externalStorage",

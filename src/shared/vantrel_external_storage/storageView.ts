@@ -17,7 +17,12 @@ export const serverLines = () =>
     `
     : nothing;
 
-function entry(name: string, address: string | undefined, drives: readonly StorageDevice[], servers: unknown = nothing) {
+function entry(
+  name: string,
+  address: string | undefined,
+  drives: readonly StorageDevice[],
+  servers: unknown = nothing,
+) {
   const only = drives.length === 1 ? drives[0] : undefined;
   const ipAddress = address || t("Unable to determine ip address");
   return html`
@@ -43,14 +48,23 @@ function storageNodeView(deviceID: string, drives: readonly StorageDevice[]) {
   const known = device ?? node;
   if (!known) return nothing;
   const property = (name: string) => device?.properties.find((one) => one.name === name)?.value;
-  const name = (property("userDeviceLocation") ?? property("userDeviceName")) || device?.friendlyName || known.deviceName;
-  const address = known.backhaulInfo?.ipAddress ?? node?.connection.ipAddress ?? device?.connections[0]?.ipAddress;
+  const name =
+    (property("userDeviceLocation") ?? property("userDeviceName")) ||
+    device?.friendlyName ||
+    known.deviceName;
+  const address =
+    known.backhaulInfo?.ipAddress ?? node?.connection.ipAddress ?? device?.connections[0]?.ipAddress;
   return entry(name, address, drives);
 }
 
 export function storageNodeViews(drives: readonly StorageDevice[]) {
   const nodes = [...new Set(drives.map(({ deviceID = "" }) => deviceID))].reverse();
-  return nodes.map((id) => storageNodeView(id, drives.filter(({ deviceID }) => deviceID === id)));
+  return nodes.map((id) =>
+    storageNodeView(
+      id,
+      drives.filter(({ deviceID }) => deviceID === id),
+    ),
+  );
 }
 
 /** One entry for each drive of a single router */

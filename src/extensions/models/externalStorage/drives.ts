@@ -27,7 +27,10 @@ const units = ["B", "kB", "MB", "GB", "TB"];
 
 export function computeLabel(bytes: number): string {
   if (bytes === 0) return "0 kB";
-  const power = Math.max(units.findLastIndex((_, index) => 1024 ** index <= bytes), 0);
+  const power = Math.max(
+    units.findLastIndex((_, index) => 1024 ** index <= bytes),
+    0,
+  );
   return `${(bytes / 1024 ** power).toFixed(2)} ${units[power]}`;
 }
 

@@ -54,7 +54,11 @@ const element = ".form";
 export class SmbSettings extends VantrelModel<SmbServerSettings> {
   override readonly getCommand = "/nodes/storage/GetSMBServerSettings";
   override readonly setCommand = "/nodes/storage/SetSMBServerSettings";
-  override defaults = (): SmbServerSettings => ({ isAnonymousAccessEnabled: true, username: "", password: "" });
+  override defaults = (): SmbServerSettings => ({
+    isAnonymousAccessEnabled: true,
+    username: "",
+    password: "",
+  });
   override validation = { username: ruleSet.smbUsername, password: ruleSet.smbPassword };
   override fieldConfig: FieldConfig = {
     username: { label: text("Username") },

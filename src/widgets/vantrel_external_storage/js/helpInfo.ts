@@ -31,7 +31,8 @@ const forNodes = () => html`
 `;
 
 function forRouter() {
-  const isReserved = vrex.cache.deviceInfo?.modelNumber === "RK5500" && !vrex.isFeatureSupported("ExternalStorage");
+  const isReserved =
+    vrex.cache.deviceInfo?.modelNumber === "RK5500" && !vrex.isFeatureSupported("ExternalStorage");
   return html`
     <p>${markup("(Not available for all models)<br><br>View an attached USB drive through the External Storage tile.")}</p>
     ${

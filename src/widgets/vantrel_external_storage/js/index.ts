@@ -48,7 +48,10 @@ export class ExternalStorage extends PageBaseView {
   }
 
   override content() {
-    const authentication = row({ title: t("Authentication"), view: "vantrel_external_storage/authentication" });
+    const authentication = row({
+      title: t("Authentication"),
+      view: "vantrel_external_storage/authentication",
+    });
     return html`
       ${this.#drives()} ${hasSmbServer() ? html`<div class="card">${authentication}</div>` : nothing}
       ${instructions()}
@@ -58,7 +61,8 @@ export class ExternalStorage extends PageBaseView {
 
   #drives() {
     const { drives } = this.#list;
-    if (!drives) return readState(!this.#isReading && t("These settings could not be loaded."), () => this.fetch());
+    if (!drives)
+      return readState(!this.#isReading && t("These settings could not be loaded."), () => this.fetch());
     if (drives.length === 0) return html`<p class="empty">${t("No connected drives.")}</p>`;
     return html`<div class="card storage">${hasNodeStorage() ? storageNodeViews(drives) : storageViews(drives)}</div>`;
   }

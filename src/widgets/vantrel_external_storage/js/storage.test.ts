@@ -10,9 +10,11 @@ const screen = "vantrel_external_storage";
 const safe = "can now be safely removed";
 const single: StartOptions = { scene: ["plainRouter", "usbDrives"] };
 
-const start = (options: StartOptions = {}) => startApp({ signedIn: "local", scene: "usbDrives", screen, ...options });
+const start = (options: StartOptions = {}) =>
+  startApp({ signedIn: "local", scene: "usbDrives", screen, ...options });
 const mounted = ({ router }: World) => storageOf(router).drives.map(({ partitions }) => partitions[0]?.label);
-const count = ({ log }: World, action: string) => log.entries.filter(({ what }) => what.endsWith(action)).length;
+const count = ({ log }: World, action: string) =>
+  log.entries.filter(({ what }) => what.endsWith(action)).length;
 
 test.each([
   [1, 3, "1.00 kB", "4.00 kB", 25],
@@ -30,7 +32,12 @@ test("lists the drives by node, the last first, with their partitions by label",
     ...["Office", "Scans"],
     ...["Living room", "USB-2", "Music", "USB-1", "Backups", "Photos"],
   ]);
-  expect(app.all(".externalStorage .usage").map(({ classList }) => classList[1])).toEqual(["low", "low", "medium", "high"]);
+  expect(app.all(".externalStorage .usage").map(({ classList }) => classList[1])).toEqual([
+    "low",
+    "low",
+    "medium",
+    "high",
+  ]);
   await app.sees(`IP address for SMB access: ${app.world.router.address}`);
 });
 
@@ -99,7 +106,10 @@ test("the tile's refresh finds a new drive, and says what the router cannot read
   const app = await startApp({ signedIn: "local", scene: "usbDrives" });
   await app.until("Scans");
   orders.drivePluggedIn(app.world, { deviceType: "Unsupported" });
-  orders.drivePluggedIn(app.world, { node: "Office", partitions: [{ label: "Old", fileSystem: "Unsupported" }] });
+  orders.drivePluggedIn(app.world, {
+    node: "Office",
+    partitions: [{ label: "Old", fileSystem: "Unsupported" }],
+  });
   await app.tap("Refresh");
   await app.until("incompatible type of USB device");
   await app.sees("unsupported format or drive mapping");
@@ -138,7 +148,11 @@ test("authentication starts from the router's settings, and passes on its refusa
   await app.toggle("Authentication");
   await app.tap("Save");
   await app.until("Saved");
-  expect(app.world.router.settings.smbServer).toEqual({ isAnonymousAccessEnabled: true, username: "maya", password: "" });
+  expect(app.world.router.settings.smbServer).toEqual({
+    isAnonymousAccessEnabled: true,
+    username: "maya",
+    password: "",
+  });
 });
 
 test("the file sharing switch sends nothing, and Cancel puts it back", async () => {

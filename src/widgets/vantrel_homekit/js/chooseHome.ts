@@ -35,7 +35,10 @@ export class ChooseHome extends StepPage {
 
   async #buildHomeList(): Promise<void> {
     try {
-      const homes = await this.sandbox.uiInterface.during(t("Please wait..."), appleHome.getListOfHomeManagerHomes);
+      const homes = await this.sandbox.uiInterface.during(
+        t("Please wait..."),
+        appleHome.getListOfHomeManagerHomes,
+      );
       this.#homes = homes ?? [];
       this.#hasFailed = false;
     } catch {
@@ -49,7 +52,9 @@ export class ChooseHome extends StepPage {
     const rows = this.#homes.map((home) => row({ title: home, id: home, class: "home", arrow: true }));
     return {
       title: t("Which home?"),
-      lines: [t("You have multiple homes set up in the Apple Home app. Choose one to connect to your router.")],
+      lines: [
+        t("You have multiple homes set up in the Apple Home app. Choose one to connect to your router."),
+      ],
       picture,
       body: this.#hasFailed
         ? readState(t(messages.appleHome.text), () => this.#buildHomeList())

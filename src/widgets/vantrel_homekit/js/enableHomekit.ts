@@ -117,7 +117,8 @@ export class EnableHomekit extends StepPage<Event> {
     this.update();
     const outcome = await work();
     this.homekitPairingInProgress = false;
-    if (outcome !== "chooseHome") this.#show({ incompatibleNodes: this.#outcome.incompatibleNodes ?? [], ...outcome });
+    if (outcome !== "chooseHome")
+      this.#show({ incompatibleNodes: this.#outcome.incompatibleNodes ?? [], ...outcome });
     else if (this.isOpen) this.navigate("vantrel_homekit/chooseHome");
   }
 
@@ -140,10 +141,14 @@ export class EnableHomekit extends StepPage<Event> {
     return {
       title: isLinked ? t("{ssid} is currently linked", { ssid }) : t("Make your smart home more secure"),
       lines: [
-        t("The Apple Home app works with your mesh router to automatically firewall your smart home devices so they won't be able to compromise any of the other devices on your network."),
+        t(
+          "The Apple Home app works with your mesh router to automatically firewall your smart home devices so they won't be able to compromise any of the other devices on your network.",
+        ),
         isLinked
           ? t("Want to configure your settings or add another smart home device?")
-          : t("Let's connect your mesh router with the Apple Home app. You will need to allow permission to use Apple Home data so Vantrel can connect with your HomeKit-enabled accessories."),
+          : t(
+              "Let's connect your mesh router with the Apple Home app. You will need to allow permission to use Apple Home data so Vantrel can connect with your HomeKit-enabled accessories.",
+            ),
       ],
       picture: isLinked ? linkedPicture : homePicture,
       body: incompatibleNodes.length > 0 && nodeBlock(incompatibleNodes),

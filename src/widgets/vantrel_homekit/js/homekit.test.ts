@@ -12,16 +12,34 @@ const failed = "Something went wrong while adding";
 type Arrange = (world: World) => void;
 
 async function start(arrange: Arrange = () => {}, options: StartOptions = {}) {
-  const app = await startApp({ signedIn: "cloud", platform: "iPhone", screen: "vantrel_homekit", arrange, ...options });
+  const app = await startApp({
+    signedIn: "cloud",
+    platform: "iPhone",
+    screen: "vantrel_homekit",
+    arrange,
+    ...options,
+  });
   await app.wait(8);
   await app.seesNo("Please wait...");
   return Object.assign(app, { canConnect: () => app.all("[data-event=link]:enabled").length > 0 });
 }
 
-const homes = (given: Parameters<typeof orders.appleHomeHas>[1]): Arrange => (world) => orders.appleHomeHas(world, given);
-const pairing = (given: Parameters<typeof orders.pairingGoes>[1]): Arrange => (world) => orders.pairingGoes(world, given);
-const radio = (changes: object): Arrange => ({ router }) => void Object.assign(router.settings.radios.radios[1]?.settings ?? {}, changes);
-const paired = (isEnabled: boolean): Arrange => ({ router }) => void Object.assign(router.settings.homekit, { isPaired: true, isEnabled });
+const homes =
+  (given: Parameters<typeof orders.appleHomeHas>[1]): Arrange =>
+  (world) =>
+    orders.appleHomeHas(world, given);
+const pairing =
+  (given: Parameters<typeof orders.pairingGoes>[1]): Arrange =>
+  (world) =>
+    orders.pairingGoes(world, given);
+const radio =
+  (changes: object): Arrange =>
+  ({ router }) =>
+    void Object.assign(router.settings.radios.radios[1]?.settings ?? {}, changes);
+const paired =
+  (isEnabled: boolean): Arrange =>
+  ({ router }) =>
+    void Object.assign(router.settings.homekit, { isPaired: true, isEnabled });
 
 test("links and unlinks, and no log holds the payload or the token", async () => {
   const app = await start((world) => orders.nodeLacksHomeKit(world, { name: "Office" }));
@@ -45,7 +63,10 @@ test.each<[string, Arrange | undefined, StartOptions?]>([
   ["same Wi-Fi name", radio({ ssid: "harbour home" })],
   ["first put this phone on your Wi-Fi", undefined, { away: true }],
   ["the Home app can't see it", paired(false)],
-  ["Unexpected error", ({ staging }) => staging.add("/homekit/GetSetupPayload", { result: "Error", times: "always" })],
+  [
+    "Unexpected error",
+    ({ staging }) => staging.add("/homekit/GetSetupPayload", { result: "Error", times: "always" }),
+  ],
 ])("the check says: %s", async (message, arrange, options) => {
   const app = await start(arrange, options);
   await app.sees(message);

@@ -2,7 +2,7 @@ import { mintReport } from "../../../extensions/reports/mintReport";
 import { appleHome } from "../../../plugins/apple-home";
 import { messageOf } from "../../../runtime/failures";
 import { sleep } from "../../../runtime/sleep";
-import { getHomekitSettings, removePairing, startIfp } from "../../../shared/homekit";
+import { removePairing, startIfp } from "../../../shared/homekit";
 import { messages } from "./messages";
 import type { Outcome } from "./readiness";
 
@@ -14,14 +14,20 @@ export async function linkToHomekit(home?: string): Promise<Outcome | "chooseHom
   appleHome.enableLogging(console.log, console.error);
   try {
     if ((await appleHome.init()) !== "allowed") return { message: messages.permission };
-    const homes = await appleHome.getListOfHomeManagerHomes().then((list) => list ?? [], () => undefined);
+    const homes = await appleHome.getListOfHomeManagerHomes().then(
+      (list) => list ?? [],
+      () => undefined,
+    );
     if (!homes) return { message: messages.appleHome, error: homesUnreadable };
     if (homes.length === 0) return { message: messages.noHome };
     if (homes.length > 1 && home === undefined) {
       await sleep(1000);
       return "chooseHome";
     }
-    const hasHub = await appleHome.supportsAddingNetworkRouter(home).then(() => true, () => false);
+    const hasHub = await appleHome.supportsAddingNetworkRouter(home).then(
+      () => true,
+      () => false,
+    );
     if (!hasHub) return { message: messages.homeHub };
     await startIfp(home);
     return { isLinked: true };
@@ -37,9 +43,10 @@ export async function linkToHomekit(home?: string): Promise<Outcome | "chooseHom
 
 /** Never rejects. */
 export async function unlinkHome(): Promise<Outcome> {
-  // A request whose answer was lost may have taken effect.
-  const isUnpaired = () => getHomekitSettings().then(({ output }) => !output.isPaired, () => false);
-  const isUnlinked = await removePairing().then(() => true, isUnpaired);
+  const isUnlinked = await removePairing().then(
+    () => true,
+    () => false,
+  );
   if (!isUnlinked) return { isLinked: true, message: messages.unlinking };
   mintReport.logEvent("HomeKit - Info", { message: "User unpaired the router" });
   return {};

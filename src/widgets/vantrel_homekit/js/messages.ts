@@ -24,12 +24,16 @@ const values = { portal: settings.cloudDomain };
 export const messages = {
   unlinking: { text: text("We couldn't unlink your router from HomeKit. Please try again."), source: app },
   splitRadios: {
-    text: text('Apple Home app security can only work when your bands have the same Wi-Fi name. Log into your account at {portal}, click on "Wi-Fi Settings" and make all Wi-Fi names the same.'),
+    text: text(
+      'Apple Home app security can only work when your bands have the same Wi-Fi name. Log into your account at {portal}, click on "Wi-Fi Settings" and make all Wi-Fi names the same.',
+    ),
     source: app,
   },
   notLocal: { text: text("To link to Apple Home, first put this phone on your Wi-Fi network."), source: app },
   security: {
-    text: text('To use the Apple Home app, change your security type to "WPA2 Personal" in the Vantrel app settings.'),
+    text: text(
+      'To use the Apple Home app, change your security type to "WPA2 Personal" in the Vantrel app settings.',
+    ),
     source: app,
     shortcut: ["goToSecuritySettings", text("Change security type")],
   },
@@ -39,11 +43,15 @@ export const messages = {
     shortcut: ["goToNetworkSettings", text("Change connection type")],
   },
   noHome: {
-    text: text("You must have a home added and a HomePod, Apple TV, or iPad set up as a home hub on your network."),
+    text: text(
+      "You must have a home added and a HomePod, Apple TV, or iPad set up as a home hub on your network.",
+    ),
     source: homeApp,
   },
   permission: {
-    text: text("You will need to allow permission to use Apple Home data so Vantrel can connect with your HomeKit-enabled accessories."),
+    text: text(
+      "You will need to allow permission to use Apple Home data so Vantrel can connect with your HomeKit-enabled accessories.",
+    ),
     source: "Vantrel App/User Permissions",
     shortcut: ["goToVantrelSettings", text("Allow permission to use Apple Home data")],
   },
@@ -62,14 +70,18 @@ export const messages = {
     shown: () =>
       linked(
         "goToNetworkAdmin",
-        markup("Your mesh router needs to restart to turn on this feature. Go to <a>Network Administration</a> and tap Restart. When your mesh network has finished restarting, return here."),
+        markup(
+          "Your mesh router needs to restart to turn on this feature. Go to <a>Network Administration</a> and tap Restart. When your mesh network has finished restarting, return here.",
+        ),
       ),
     source: app,
   },
   service: {
     text: "Homekit Wifi Router Service is disabled, but router is paired.",
     shown: () =>
-      t("Your mesh router is linked to Apple Home, but the Home app can't see it. Turn on HomeKit Integration in Network Administration."),
+      t(
+        "Your mesh router is linked to Apple Home, but the Home app can't see it. Turn on HomeKit Integration in Network Administration.",
+      ),
     source: app,
   },
   unexpected: { text: text("Unexpected error. Please try again in a few minutes.") },

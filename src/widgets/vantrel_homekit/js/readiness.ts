@@ -3,7 +3,12 @@ import type { DeviceEntry } from "../../../corvex-lib/corvex-vrex/actions/device
 import { mintReport } from "../../../extensions/reports/mintReport";
 import { messageOf } from "../../../runtime/failures";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { getHomekitSettings, getListOfIncompatibleNodes, getSetupPayload, hasSplitRadios } from "../../../shared/homekit";
+import {
+  getHomekitSettings,
+  getListOfIncompatibleNodes,
+  getSetupPayload,
+  hasSplitRadios,
+} from "../../../shared/homekit";
 import { type Message, messages } from "./messages";
 
 /** How a check, a link or an unlink has ended */
@@ -28,7 +33,8 @@ export async function checkReadiness({ connectivity }: Sandbox): Promise<Outcome
     if (isPaired) return alreadyPaired(isEnabled);
     if (!(await getSetupPayload())) return { message: messages.restart };
     const { radios } = (await getWirelessSettings()).output;
-    if (radios.some(({ settings }) => weakSecurity.includes(settings.security))) return { message: messages.security };
+    if (radios.some(({ settings }) => weakSecurity.includes(settings.security)))
+      return { message: messages.security };
     const incompatibleNodes = (await getListOfIncompatibleNodes()).map(nameOf);
     if (await hasSplitRadios()) return { incompatibleNodes, message: messages.splitRadios };
     if (connectivity.isLocal === false) return { incompatibleNodes, message: messages.notLocal };

@@ -7,7 +7,12 @@ export const StorageNode = v.object({
   deviceID: v.string(),
   storageDevices: v.array(
     v.object({
- deviceType: v.string(), deviceName: v.string(), portId: v.string(), partitionTableFormat: v.optional(v.string()), partitions: v.array(StoragePartition) }),
+      deviceType: v.string(),
+      deviceName: v.string(),
+      portId: v.string(),
+      partitionTableFormat: v.optional(v.string()),
+      partitions: v.array(StoragePartition),
+    }),
   ),
 });
 export type StorageNode = Infer<typeof StorageNode>;
