@@ -3,7 +3,6 @@ import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
-import { screenExists } from "../../runtime/screenExists";
 import { t } from "../../runtime/text/translate";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { deviceMode } from "../models/coreModel";
@@ -183,5 +182,5 @@ export async function openChildNode(sandbox: Sandbox, notification: NodeNotifica
   const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice?.[name]]));
   // The message's own id could name any device, and the screen may delete it.
   const ids = { uuid: node.get("deviceID"), serialNumber: node.get("unit.serialNumber") };
-  if (screenExists(helpScreen)) navigate(helpScreen, { networkDevice: { ...read, ...ids } });
+  navigate(helpScreen, { networkDevice: { ...read, ...ids } });
 }

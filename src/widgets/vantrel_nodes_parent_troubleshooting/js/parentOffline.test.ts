@@ -79,7 +79,7 @@ test("somebody who has chosen no network yet is signed in to the one that is bac
 test("the menu leads to the other networks, and their tips lead back to the wizard", async () => {
   const app = await startApp({ signedIn: "cloud", away: true, scene: "twoHomes" });
   const payload = fromPush(app);
-  app.sandbox.storage.set("notifications.notificationsPayload", { home: payload });
+  app.sandbox.storage.set("notifications.notificationsPayload", [payload]);
   await app.open(wizard, { additionalData: payload });
   await app.tap("Menu");
   await app.sees("Log Out");
