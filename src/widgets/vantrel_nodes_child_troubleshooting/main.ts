@@ -1,3 +1,4 @@
+import "./css/childTroubleshooting.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { ChildOffline } from "./js/index";
 import { TroubleSolution } from "./js/troubleSolution";

@@ -3,7 +3,7 @@ import { associatedNetworks } from "../../../extensions/models/account";
 import { deleteNetworkModel } from "../../../extensions/models/account/management";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { detailsOf, type Network } from "./networkList";
 
 /** What a message from the cloud told about a node that went offline */
@@ -37,10 +37,9 @@ export class AccountNetworks {
   }
 
   async readPayloads(): Promise<void> {
-    const stored = await this.#sandbox.storage
-      .get("notifications.notificationsPayload", v.record(v.string(), v.unknown()))
-      .catch(() => ({}));
-    this.#payloads = Object.values(stored).filter((payload) => v.is(NodePayload, payload));
+    this.#payloads = await this.#sandbox.storage
+      .get("notifications.notificationsPayload", lenientArray(NodePayload))
+      .catch(() => []);
   }
 
   /** Asks each router, through the cloud, whether it is there. */

@@ -1,6 +1,8 @@
+import * as v from "valibot";
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import { type App, startApp } from "../../../../testing/startApp";
+import { startOptedIn } from "../../../extensions/notifications/testing";
 
 const wizard = "vantrel_nodes_parent_troubleshooting";
 const fromPush = ({ world }: App) => ({
@@ -25,6 +27,21 @@ test.each([
   await app.sees("Waiting for modem");
   await app.until("Connected!", 60);
   await app.until(() => app.path === "vantrel_login/networkSelect", 3);
+});
+
+test("the push about the parent is kept and opens nothing; the wizard takes its payload", async () => {
+  const app = await startOptedIn({ away: true });
+  orders.routerFallsSilent(app.world);
+  await app.until(() => app.stored().includes("notificationsPayload"), 400);
+  expect(app.path).not.toBe(wizard);
+  const held = app.sandbox.storage.get("notifications.notificationsPayload", v.array(v.unknown()));
+  await app.open(wizard, { additionalData: (await app.finish(held))[0] });
+  await app.tap("No");
+  await app.tap("I've Done This");
+  await app.wait(20);
+  orders.routerComesBack(app.world);
+  await app.until("Connected!", 60);
+  await app.until("Connected Routers", 10);
 });
 
 test("signed in at home, no offline screen covers the wizard while the router restarts", async () => {
