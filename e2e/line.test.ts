@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { orders } from "../simulator/orders";
 import { provider } from "../simulator/router/modem";
 import type { World } from "../simulator/world";
-import { goThroughSetup, newcomer } from "../testing/throughSetup";
+import { goThroughSetup, joinSetupWifi, newcomer } from "../testing/throughSetup";
 import type { User } from "../testing/user";
 import { person } from "./person";
 
@@ -12,16 +12,6 @@ async function startInNewHome(arrange: (world: World) => void) {
   const user = await person({ scene: "newHome", arrange });
   await goThroughSetup(user, { to: "Getting connected" });
   return user;
-}
-
-/** The household joins the node's Wi-Fi while the five pages are read. */
-async function joinSetupWifi(user: User) {
-  await user.until("Look under your node");
-  for (let page = 1; page < 5; page++) await user.tap("Next");
-  await user.until(() => user.world.phone.wifi?.startsWith("_VantrelSetup"));
-  // It is the same button as "Next", and a second tap at once is dropped.
-  await user.wait(1);
-  await user.tap("Okay, try it now");
 }
 
 /** Gives the parent's settings once the dashboard is up. */

@@ -1,3 +1,4 @@
+import { orders } from "../simulator/orders";
 import type { Text, User } from "./user";
 
 /** What the newcomer types */
@@ -6,56 +7,97 @@ export const newcomer = {
   password: "Fair-winds-2027!",
   ssid: "Anchor & <Chain>",
   passphrase: "eight-bells-1805",
+  adminPassword: "Bosun-whistle-7!",
 };
 
-/** A screen of setup, by a text on it, and what is done there */
-type Stop = readonly [text: string, act?: (user: User) => Promise<void>];
+/** What is done on a screen: the buttons to tap one after the other, or anything else */
+export type Answer = Text | readonly Text[] | ((user: User) => Promise<void>);
 
-const tap = (name: Text) => (user: User) => user.tap(name);
+export async function answer(user: User, how: Answer): Promise<void> {
+  if (typeof how === "function") return how(user);
+  for (const name of [how].flat()) await user.tap(name);
+}
 
-const name = (room: string) => async (user: User) => {
-  await user.tap(room);
+const form = (fields: Record<string, string>, button: string) => async (user: User) => {
+  for (const [label, text] of Object.entries(fields)) await user.type(label, text);
+  await user.tap(button);
+};
+
+/** Joins the node's Wi-Fi while the five pages are read. */
+export async function joinSetupWifi(user: User): Promise<void> {
+  await user.until("Look under your node");
+  orders.phoneJoinsSetupWifi(user.world, { node: 1 });
+  for (const button of ["Next", "Next", "Next", "Next", "Okay, try it now"]) {
+    // All pages have the same button, and a second tap at once is dropped.
+    await user.wait(1);
+    await user.tap(button);
+  }
+}
+
+async function joinNewWifi(user: User): Promise<void> {
+  const { phone, newNodes } = user.world;
+  phone.joinAsUser(newNodes[0]?.router.networkName ?? "");
+  await user.wait(3);
   await user.tap("Next");
-};
+}
 
-/** A new mesh of two with a new account, from the first screen to the last */
-const straightRoad: readonly Stop[] = [
-  ["Have a new Vantrel product?", tap(/Launch setup/)],
-  ["What are you setting up?", tap(/^Nimbra and Mesh Routers/)],
-  ["Allow Location Access", tap("Next")],
-  ["Terms and Conditions", tap("Agree")],
-  ["Plug in the router near your modem", tap("Next")],
-  ["Connect the router to your modem", tap("It's connected")],
-  ["Plug additional nodes into power", tap("Next")],
-  ["Make sure everything has finished starting up", tap("Node light is solid")],
+/** What the newcomer does, by the screen's name */
+export const usualAnswers = {
+  vantrel_login: /Launch setup/,
+  startSetup: /^Nimbra and Mesh Routers/,
+  resumeSetup: "Complete setup",
+  grantPermissions: "Next",
+  termsAndConditions: "Agree",
+  plugNode: "Next",
+  connectModem: "It's connected",
+  moreNodes: "Next",
+  doneBooting: "Node light is solid",
+  checkCloudFail: "Show me how",
+  cloudUnavailable: "Show me how",
+  tmpWifiSetup: joinSetupWifi,
+  signUp: form({ "Email Address": newcomer.username, Password: newcomer.password }, "Create account"),
+  addPhoneNumber: "Skip",
+  login: form({ "Email Address": "owner@example.com", Password: "Harbour-2026!" }, "Log in"),
+  routerPassword: form({ "Router Password": newcomer.adminPassword }, "Next"),
+  askToReplace: "Next",
+  wifiSettings: form({ "Wi-Fi Name": newcomer.ssid, "Wi-Fi Password": newcomer.passphrase }, "Next"),
+  connectToNewWifi: joinNewWifi,
+  // A name that is taken is offered with a number, so the second node becomes the office.
+  nodeLocation: [/^(Living Room|Office)$/, "Next"],
+  addNode: "That's it for Now",
+  placementTip: "Next",
+  successSetup: /^(Next|I'll add later)$/,
+  moveNodesBack: "Finish",
+  disconnectOld: "Next",
+  customizePowerTable: "Don't Customize",
+  diagnostics: "Next",
+  personalize: "Go to dashboard",
+} satisfies Record<string, Answer>;
+
+/** A new mesh of two with a new account: a text on each screen, and its name unless it moves on by itself */
+const straightRoad: readonly (readonly [text: string, screen?: keyof typeof usualAnswers])[] = [
+  ["Have a new Vantrel product?", "vantrel_login"],
+  ["What are you setting up?", "startSetup"],
+  ["Allow Location Access", "grantPermissions"],
+  ["Terms and Conditions", "termsAndConditions"],
+  ["Plug in the router near your modem", "plugNode"],
+  ["Connect the router to your modem", "connectModem"],
+  ["Plug additional nodes into power", "moreNodes"],
+  ["Make sure everything has finished starting up", "doneBooting"],
   ["Getting connected..."],
-  [
-    "Have an account?",
-    async (user) => {
-      await user.type("Email Address", newcomer.username);
-      await user.type("Password", newcomer.password);
-      await user.tap("Create account");
-    },
-  ],
-  ["Add a mobile number", tap("Skip")],
+  ["Have an account?", "signUp"],
+  ["Add a mobile number", "addPhoneNumber"],
   ["Linking to your account..."],
-  [
-    "Name your Wi-Fi",
-    async (user) => {
-      await user.type("Wi-Fi Name", newcomer.ssid);
-      await user.type("Wi-Fi Password", newcomer.passphrase);
-      await user.tap("Next");
-    },
-  ],
+  ["Name your Wi-Fi", "wifiSettings"],
   [`${newcomer.ssid} created`],
-  ["Where is this node?", name("Living Room")],
+  ["Where is this node?", "nodeLocation"],
   ["Adding your child nodes"],
-  ["Living Room 2", name("Office")],
-  ["Add more nodes", tap("Next")],
-  ["Go ahead and move your child nodes", tap("Finish")],
-  ["Customize your transmit region?", tap("Don't Customize")],
-  ["Help us help you", tap("Next")],
-  [`${newcomer.ssid} is ready`, tap("Go to dashboard")],
+  ["Living Room 2", "nodeLocation"],
+  ["Add more nodes", "successSetup"],
+  ["Go ahead and move your child nodes", "moveNodesBack"],
+  ["Customize your transmit region?", "customizePowerTable"],
+  ["Help us help you", "diagnostics"],
+  [`${newcomer.ssid} is ready`, "personalize"],
 ];
 
 interface Stretch {
@@ -72,14 +114,14 @@ function indexOf(start: string): number {
   return index;
 }
 
-/** Taps through the real screens of setup, in process or in a browser. */
+/** Goes along the straight road, in process or in a browser, and fails when a screen is out of turn. */
 export async function goThroughSetup(user: User, { from, to, onEach }: Stretch = {}): Promise<void> {
   const last = to === undefined ? undefined : straightRoad[indexOf(to)];
   for (const stop of straightRoad.slice(from === undefined ? 0 : indexOf(from))) {
-    const [text, act] = stop;
+    const [text, screen] = stop;
     await user.until(text, 600);
     if (stop === last) return;
     await onEach?.(text);
-    await act?.(user);
+    if (screen) await answer(user, usualAnswers[screen]);
   }
 }

@@ -4,6 +4,7 @@ import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/bac
 import { globalEvent } from "../../runtime/globalEvent";
 import type { MachineTransition } from "../../runtime/machine";
 import { navigateUnchecked } from "../../runtime/navigate";
+import type { ScreenPath, Screens } from "../../runtime/screenPaths";
 import { t } from "../../runtime/text/translate";
 import { ignoreConnectionErrors } from "./routerDisconnected";
 import { setupMachine } from "./setupMachine";
@@ -15,10 +16,13 @@ declare module "../../runtime/globalEvent" {
   interface GlobalEvents extends Record<TransitionChannel, [MachineTransition]> {}
 }
 
+type ViewKey<Path = keyof Screens> = Path extends `vantrel_nodes_setup/${infer Key}` ? Key : never;
+/** A view key of the setup widget, perhaps with a method after a slash, or another widget's whole path */
+export type ScreenName = ViewKey | `${ViewKey}/${string}` | ScreenPath;
+
 /** What the user sees of a state. An empty row only gives the back key to the state's machine. */
 export interface View<Context> {
-  /** A view key of the setup widget, perhaps with a method after a slash, or another widget's whole path */
-  screen?: string | ((context: Context) => string | undefined);
+  screen?: ScreenName | ((context: Context) => ScreenName | undefined);
   /** What the screen gets besides `machine` */
   options?: Record<string, unknown>;
   /** Opens the screen even when it was the last one asked for. */

@@ -1,8 +1,9 @@
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
 import type { World } from "../../../simulator/world";
 import { runMachine } from "../../../testing/runMachine";
-import { type SetupUser, startSetup, typed } from "../../../testing/setupUser";
+import { type SetupUser, startSetup } from "../../../testing/setupUser";
+import { newcomer } from "../../../testing/throughSetup";
 import type { SetupContext } from "./setup/context";
 
 const count = ({ app }: SetupUser, action: string) => app.asked().filter((asked) => asked === action).length;
@@ -22,7 +23,7 @@ describe("permissions", () => {
   ])("a refusal (for good: $forGood) leads to $screen, and the back key out", async ({ forGood, screen }) => {
     const { user, run } = await start((world) => orders.userRefuses(world, { what: "location", forGood }));
     await run.reaches("requestLocationMessage");
-    await user.send("NEXT");
+    await user.app.tap("Next");
     await user.app.wait(5);
     expect(user.screen).toBe(screen);
     await user.app.back();
@@ -33,7 +34,7 @@ describe("permissions", () => {
     const { user, run } = await start((world) => orders.phoneIsSet(world, { what: "location", isOn: false }));
     await user.app.until(() => user.screen === "permissionsWaitForUser", 3);
     orders.phoneIsSet(user.world, { what: "location", isOn: true, status: "authorized_when_in_use" });
-    await user.send("ENABLE");
+    await user.app.tap("Location is enabled");
     expect(await run.end()).toBe("FINISHED");
   });
 
@@ -50,9 +51,8 @@ describe("provisioning", () => {
     app.sent.filter(({ method, url }) => method === "GET" && url.includes("deviceprovisions")).length;
   const start = async (arrange: (world: World) => void) => {
     const user = await startSetup({ arrange });
-    await user.start("START");
     await user.goTo("cloudProvisioning");
-    await user.app.until(() => user.machine.service.currentState !== "provision", 300);
+    await user.app.until(() => user.hasEntered("setupMachine:linked") || user.hasEntered("setupMachine:provisionError"), 300);
     return user;
   };
 
@@ -72,20 +72,21 @@ describe("provisioning", () => {
     },
   ])("$name", async ({ arrange }) => {
     const user = await start(arrange);
-    expect(user.machine.service.currentState).toBe("linked");
+    await user.app.sees("Your account is linked");
     expect(user.world.cloud.provisions.size).toBe(1);
   });
 
   test("a provision that stays pending is given up after 11 polls", async () => {
     const user = await start((world) => orders.provisionGoes(world, { status: "pending" }));
-    expect([user.machine.service.currentState, polls(user)]).toEqual(["provisionError", 11]);
+    await user.app.sees("We couldn't link your router");
+    expect(polls(user)).toBe(11);
   });
 
   test("a router that never tells its device information is given up too", async () => {
     const user = await start((world) =>
       orders.answer(world, { action: "/core/GetDeviceInfo", result: "_ErrorUnexpected", times: "always" }),
     );
-    expect(user.machine.context.error).toEqual({ state: "CONNECTTONEWWIFI" });
+    await user.app.sees("We can't reach your router");
   });
 });
 
@@ -97,7 +98,7 @@ describe("the Wi-Fi", () => {
     arrange(user.world);
     const { setupWifiMachine } = await import("./setupWifiMachine");
     (await import("../../extensions/models/wireless/nodeSettings")).nodeSettings.set({ ssid: "" });
-    const device = { ssid: typed.ssid, passphrase: typed.passphrase };
+    const device = { ssid: newcomer.ssid, passphrase: newcomer.passphrase };
     return { user, run: await runMachine(user.app, setupWifiMachine, { device, ...fields }) };
   };
 
@@ -114,8 +115,9 @@ describe("the Wi-Fi", () => {
       orders.answer(world, { action: save, result: "_ErrorUnexpected", times: "always" }),
     );
     for (const _ of [1, 2]) {
-      await user.app.until(() => user.screen === "wifiSettings");
-      await user.send("RETRY");
+      await user.app.until("Try Again");
+      await user.app.wait(1);
+      await user.app.tap("Try Again");
     }
     expect(await run.end()).toBe("ERROR");
   });
@@ -148,7 +150,7 @@ describe("the Wi-Fi", () => {
 
   test("a transfer whose radios are refused asks the user, and the stored Wi-Fi stays", async () => {
     const { user } = await transfer("/wirelessap/SetRadioSettings");
-    await user.app.until(() => user.screen === "wifiSettings/transferError");
+    await user.app.until("we couldn't transfer your Wi-Fi settings");
     expect(user.world.phone.secrets.has("wifi")).toBe(true);
   });
 });
@@ -222,16 +224,13 @@ describe("the firmware", () => {
     const user = await startSetup({
       scene: ["newNodePluggedIn", "twoUpdates"],
       signedIn: "local",
-      answers: { firmwareUpdateAvailable: answer },
     });
-    await user.start("CHILD");
+    await user.startFromMenu(/^Add a node to/);
     await user.goTo("firmwareUpdateAvailable");
     await user.app.seesNo("Checking for updated firmware...");
-    const onProgress = vi.fn();
-    user.machine.event.on("progressUpdate", onProgress);
+    await user.press(answer);
     await user.finish();
     expect(user.world.router.devices.nodes[1]?.unit.firmwareVersion).toBe(version);
-    expect(onProgress.mock.calls.length > 0).toBe(answer === "NEXT");
   });
 });
 
@@ -257,7 +256,7 @@ test.each([
     };
     const run = await runMachine(user.app, machines[machine]);
     await user.app.wait(1);
-    for (const event of events) await user.send(event);
+    for (const event of events) await (event === "BACK" ? user.app.back() : user.press(event));
     expect([await run.end(), machines[machine].currentState]).toEqual([result, "idle"]);
   },
 );

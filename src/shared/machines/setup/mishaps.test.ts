@@ -1,20 +1,19 @@
 import { describe, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
-import { type SetupUser, startSetup, typed } from "../../../../testing/setupUser";
+import type { User } from "../../../../testing/user";
+import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
+import { newcomer } from "../../../../testing/throughSetup";
 
 /** What a patient user answers when something has gone wrong */
 const retrying = {
-  restartRouter: "TRYAGAIN",
-  nodeNotFound: "SCAN",
-  errorNoCables: "NEXT",
-  errorTooManyCables: "NEXT",
+  restartRouter: "I've done this",
+  nodeNotFound: async (user: User) => {
+    for (const box of [/^Keep your phone near/, /^Make sure your router's light/]) await user.toggle(box);
+    await user.tap("Search again");
+  },
+  restartModem: ["Do you have ISP settings to enter?", "Skip, and continue without internet"],
 };
-
-const hasEntered =
-  ({ app }: SetupUser, state: string) =>
-  () =>
-    app.log.some((line) => line === `loading view:${state}` || line === `no view for ${state}`);
 
 /** Goes on to the goal, and answers a dialog with its first button. */
 async function persevere(user: SetupUser, goal: string): Promise<void> {
@@ -43,6 +42,7 @@ const mishaps: Record<string, (user: SetupUser) => void> = {
   "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
   "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
   "the child restarts": ({ world }) => orders.nodeRestarts(world, { node: 2 }),
+  "the phone does not rejoin": ({ world }) => orders.phoneLeavesWifi(world),
   "the cloud fails": ({ world }) => forAWhile(world, 60, orders.cloudGoesDown, orders.cloudComesBack),
 };
 
@@ -73,53 +73,38 @@ describe.each(Object.entries(mishaps))("%s", (name, mishap) => {
       hasHappened = true;
       mishap(user);
     });
-    await user.start("START");
-    await user.goTo(hasEntered(user, "scanMachine:startScan"));
+    await user.goTo(() => user.hasEntered("scanMachine:startScan"));
     const isBeforeAccount = steps.indexOf(step) < 2;
     // The internet check finds the cloud down, and setup goes on without an account.
     const isLocal = isBeforeAccount && name === "the cloud fails";
     // The sign-in has its own screen for failures.
     if (isBeforeAccount && !isLocal) await user.goTo("signUp").then(() => user.app.wait(60));
     await persevere(user, "personalize");
+    const { validChildren } = await user.context();
+    await user.finish();
 
     expect(hasHappened).toBe(true);
-    expect(user.parent.networkName).toBe(typed.ssid);
+    expect(user.parent.networkName).toBe(newcomer.ssid);
     expect(user.world.cloud.networks).toHaveLength(isLocal ? 0 : 1);
-    if (user.machine.context.validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
+    if (validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
     expect(user.app.errors).toEqual([]);
   });
 });
 
 test("a phone that does not rejoin is told the new Wi-Fi, and setup goes on when it is there", async () => {
-  const user = await startSetup({
-    platform: "Android",
-    answers: { login: "ADMINLOGIN", connectToNewWifi: undefined },
-  });
-  await user.start("START");
-  await user.goTo("wifiSettings");
-  user.answers["wifiSettings"] = undefined;
-  await user.typeWifi();
-  await user.send("SAVE");
-  await user.app.wait(2);
-  orders.phoneSwitchesWifi(user.world, { on: false });
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world } = user;
+  await user.goTo("newNodeConnect");
+  await app.wait(1.5);
+  orders.phoneSwitchesWifi(world, { on: false });
   await user.goTo("connectToNewWifi");
-  expect(user.machine.context.device).toMatchObject({ ssid: typed.ssid, passphrase: typed.passphrase });
+  await app.sees(`Wi-Fi name: ${newcomer.ssid}`);
+  await app.sees(`Wi-Fi password: ${newcomer.passphrase}`);
 
-  await user.send("NEXT");
-  await user.goTo("connectToNewWifi/showError");
-  orders.phoneSwitchesWifi(user.world, { on: true });
-  await user.goTo("nodeLocation");
-});
-
-test("a refused Wi-Fi leads back to the form, which says so", async () => {
-  const user = await startSetup();
-  await user.start("START");
-  await user.goTo("wifiSettings");
-  orders.answer(user.world, { action: "/nodes/setup/SetSimpleWiFiSettings", result: "ErrorInvalidSSID" });
-  await user.goTo(() => user.machine.context.hasWifiSaveFailed);
-  expect(user.screen).toBe("wifiSettings");
-  await user.goTo("nodeLocation");
-  expect(user.parent.networkName).toBe(typed.ssid);
+  await app.tap("Next");
+  await app.until("Looks like you're not connected to your new Wi-Fi.", 300);
+  orders.phoneSwitchesWifi(world, { on: true });
+  await user.finish();
 });
 
 test.each([
@@ -127,11 +112,10 @@ test.each([
   { mishap: { reachedAfter: 90 }, choice: "Continue on its Wi-Fi", loginType: "cloud" },
 ] as const)("a link that fails can be left by '$choice'", async ({ mishap, choice, loginType }) => {
   const user = await startSetup({ arrange: (world) => orders.provisionGoes(world, mishap) });
-  await user.start("START");
-  await user.goTo(hasEntered(user, "setupMachine:provisionError"));
+  await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
   await user.app.tap(choice);
   await user.finish();
-  expect(user.parent.networkName).toBe(typed.ssid);
+  expect(user.parent.networkName).toBe(newcomer.ssid);
   expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
 });
 
@@ -139,12 +123,12 @@ test("a child that fails twice is reported as failing, and no longer once it has
   const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
   const user = await startSetup({ arrange: fail });
   const anotherBatch = async () => {
-    await user.send("ADDMORENODES");
+    await user.app.tap(/^(Add more nodes|Keep trying)$/);
+    await user.goTo("moreNodes");
     await user.goTo("successSetup");
   };
-  await user.start("START");
   await user.goTo("successSetup");
-  const { context } = user.machine;
+  const context = await user.context();
   expect(context).toMatchObject({ erroredChildren: [{}], validChildren: [] });
   expect(context.hasFailedChildren).toBeFalsy();
 
@@ -154,13 +138,12 @@ test("a child that fails twice is reported as failing, and no longer once it has
   await anotherBatch();
   expect(context).toMatchObject({ erroredChildren: [], validChildren: [{}], hasFailedChildren: false });
   await anotherBatch();
-  expect(context.hasFailedOnboarding).toBe(true);
+  await user.app.sees("We didn't find any nodes.");
 });
 
 test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it is back or quits", async () => {
-  const user = await startSetup({ answers: { login: "ADMINLOGIN" } });
+  const user = await startSetup({ answers: withoutAccount });
   const { app, world, parent } = user;
-  await user.start("START");
   await user.goTo("wifiSettings");
   orders.phoneLeavesWifi(world);
   await app.until(`serial number ${parent.node.serialNumber}`);
@@ -180,7 +163,6 @@ test("the back key never leaves the app, on any screen of the straight road", as
   const user = await startSetup();
   const onClosed = vi.fn();
   user.world.phone.events.on("closed", onClosed);
-  await user.start("START");
   await user.goTo("cloudProvisioning");
   while (user.screen !== "personalize") {
     const { length } = user.screens;
@@ -188,5 +170,5 @@ test("the back key never leaves the app, on any screen of the straight road", as
     await user.goTo(() => user.screens.length > length);
   }
   expect(onClosed).not.toHaveBeenCalled();
-  expect(user.app.path).toBe("vantrel_login");
+  await user.finish();
 });

@@ -2,7 +2,7 @@ import { device } from "../../../runtime/device";
 import { getActiveView } from "../../../runtime/screens";
 import { local } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
-import type { View, Views } from "../machineViewManager";
+import type { ScreenName, View, Views } from "../machineViewManager";
 import type { SetupContext } from "./context";
 import type { State } from "./table";
 
@@ -20,7 +20,7 @@ function countChildren(context: SetupContext): number | boolean | undefined {
   return context.totalChildCount;
 }
 
-function resumedProgress(context: SetupContext): string | undefined {
+function resumedProgress(context: SetupContext): ScreenName | undefined {
   if (!context.didResume) return undefined;
   if (context.isChild) return "configuringChildren";
   return countChildren(context) ? "newNodeConnect" : "wifiCreatedWait";

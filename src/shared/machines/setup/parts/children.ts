@@ -45,6 +45,8 @@ function join(machine: SetupHandle, fields: Partial<SetupContext>, afterwards?: 
       afterwards?.();
     },
   });
+  // The join has its copy. The setup is saved meanwhile, and must not lose the earlier failures.
+  Object.assign(context, kept);
 }
 
 function endTurn(context: SetupContext): SetupDevice {
@@ -81,6 +83,7 @@ export const children = {
           });
         },
       });
+      Object.assign(context, kept);
     },
 
     /** The node stays in the list until its turn has ended, so that a resumed setup looks for it again. */

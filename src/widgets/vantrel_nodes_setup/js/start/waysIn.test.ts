@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { startApp } from "../../../../../testing/startApp";
-import { goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
+import { answer, goThroughSetup, newcomer, usualAnswers } from "../../../../../testing/throughSetup";
 
 test("on a new node's setup Wi-Fi the app begins setup by itself", async () => {
   const app = await startApp({
@@ -75,4 +75,15 @@ test("an iPhone's host starts the setup, and hears of the new account, the late 
   for (const message of ["signupCredentials", "postSetupDashboardData", "setupCompleted"]) {
     expect(heard).toContain(message);
   }
+});
+
+test("whoever signs in to add a node to the mesh that is there gets the choices, above the dashboard", async () => {
+  const app = await startApp({ scene: "newNode", screen: "vantrel_nodes_setup/nodeAlreadyConfigured" });
+  await app.tap("Add a new node to Harbour Home");
+  await app.sees("Login to add a node to your system.");
+  await answer(app, usualAnswers.login);
+  await app.until("Add a node to Harbour Home");
+  await app.wait(1);
+  await app.back();
+  await app.sees("Harbour Home is Online");
 });
