@@ -110,7 +110,7 @@ export class SetupUser {
     const states = this.app.log.flatMap(
       (line) => /^(?:loading view:|no view for )(.*)/.exec(line)?.[1] ?? [],
     );
-    return [...states.slice(-12), ...this.app.errors].join("\n");
+    return [...states.slice(-25), ...this.app.errors].join("\n");
   }
 }
 

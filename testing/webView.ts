@@ -58,7 +58,10 @@ export class WebView {
   unload(): void {
     this.#wantsReload = false;
     for (const cleanup of this.#cleanups.splice(0)) cleanup();
+    // Clearing the timers also turns the clock back to the start of the test.
+    const now = Date.now();
     vi.clearAllTimers();
+    vi.setSystemTime(now);
     this.#world.clock.reschedule();
   }
 

@@ -218,8 +218,8 @@ describe("the firmware", () => {
   });
 
   test.each([
-    { answer: "NEXT", version: "2.4.12.211050" },
-    { answer: "SKIP", version: "2.2.8.190114" },
+    { answer: "Update now", version: "2.4.12.211050" },
+    { answer: "Skip for now", version: "2.2.8.190114" },
   ])("the offer at the end of a setup is answered with $answer", async ({ answer, version }) => {
     const user = await startSetup({
       scene: ["newNodePluggedIn", "twoUpdates"],
@@ -228,7 +228,7 @@ describe("the firmware", () => {
     await user.startFromMenu(/^Add a node to/);
     await user.goTo("firmwareUpdateAvailable");
     await user.app.seesNo("Checking for updated firmware...");
-    await user.press(answer);
+    user.answers["firmwareUpdateAvailable"] = answer;
     await user.finish();
     expect(user.world.router.devices.nodes[1]?.unit.firmwareVersion).toBe(version);
   });
@@ -237,14 +237,14 @@ describe("the firmware", () => {
 test.each([
   { machine: "light", events: ["BLUE", "SOLID", "DONE"], result: "FINISHED" },
   { machine: "light", events: ["PURPLE", "BLINKING", "DONE"], result: "ERROR" },
-  { machine: "light", events: ["RED", "SOLID", "DONE", "BACK", "BACK", "BACK"], result: "BACK" },
+  { machine: "light", events: ["RED", "SOLID", "BACK", "BACK", "BACK"], result: "BACK" },
   {
     machine: "wiring",
     events: ["MESH", "SEPARATE", "NEXT", "NEXT", "NEXT", "NEXT", "NEXT"],
     result: "FINISHED",
   },
   { machine: "wiring", events: ["ROUTER"], result: "ERROR" },
-  { machine: "support", events: ["EUROPE", "BACK", "BACK"], result: "FINISHED" },
+  { machine: "support", events: ["BACK"], result: "FINISHED" },
 ] as const)(
   "the $machine machine ends with $result after $events, ready for another run",
   async ({ machine, events, result }) => {

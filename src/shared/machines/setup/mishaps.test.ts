@@ -42,7 +42,6 @@ const mishaps: Record<string, (user: SetupUser) => void> = {
   "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
   "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
   "the child restarts": ({ world }) => orders.nodeRestarts(world, { node: 2 }),
-  "the phone does not rejoin": ({ world }) => orders.phoneLeavesWifi(world),
   "the cloud fails": ({ world }) => forAWhile(world, 60, orders.cloudGoesDown, orders.cloudComesBack),
 };
 
@@ -63,16 +62,25 @@ const steps = [
   "setupMachine:enableAutoUpdate",
 ];
 
+/** The child matters only to the scan and to its own join, and no Bluetooth link is open between the two. */
+const stepsOf = (mishap: string) =>
+  steps.filter((step) => {
+    if (mishap === "the child restarts") return /scanMachine|Child/.test(step);
+    return mishap !== "Bluetooth drops" || !/reachRouter|setupWifi|setupLocation|AutoUpdate/.test(step);
+  });
+
+function whenEntering(user: SetupUser, step: string, task: () => void): void {
+  const stop = user.app.sandbox.globalEvent.on("setupTransition", ({ id, currentState }) => {
+    if (`${id}:${currentState}` !== step) return;
+    stop();
+    task();
+  });
+}
+
 describe.each(Object.entries(mishaps))("%s", (name, mishap) => {
-  test.each(steps)("in %s: the home is finished, and what setup says of the child is true", async (step) => {
+  test.each(stepsOf(name))("in %s: the home is finished, and what setup says of the child is true", async (step) => {
     const user = await startSetup({ answers: retrying });
-    const { globalEvent } = user.app.sandbox;
-    let hasHappened = false;
-    globalEvent.on("setupTransition", ({ id, currentState }) => {
-      if (hasHappened || `${id}:${currentState}` !== step) return;
-      hasHappened = true;
-      mishap(user);
-    });
+    whenEntering(user, step, () => mishap(user));
     await user.goTo(() => user.hasEntered("scanMachine:startScan"));
     const isBeforeAccount = steps.indexOf(step) < 2;
     // The internet check finds the cloud down, and setup goes on without an account.
@@ -83,13 +91,26 @@ describe.each(Object.entries(mishaps))("%s", (name, mishap) => {
     const { validChildren } = await user.context();
     await user.finish();
 
-    expect(hasHappened).toBe(true);
+    expect(user.hasEntered(step)).toBe(true);
     expect(user.parent.networkName).toBe(newcomer.ssid);
     expect(user.world.cloud.networks).toHaveLength(isLocal ? 0 : 1);
     if (validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
     expect(user.app.errors).toEqual([]);
   });
 });
+
+test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(
+  "without an account, a phone that is off the Wi-Fi for a minute from %s on finishes the home",
+  async (step) => {
+    const user = await startSetup({ answers: { ...retrying, ...withoutAccount } });
+    const rejoin = ({ phone }: World) => phone.joinAsUser(user.parent.networkName);
+    whenEntering(user, step, () => forAWhile(user.world, 60, orders.phoneLeavesWifi, rejoin));
+    await persevere(user, "personalize");
+    await user.finish();
+    expect([user.hasEntered(step), user.parent.networkName]).toEqual([true, newcomer.ssid]);
+    expect(user.app.errors).toEqual([]);
+  },
+);
 
 test("a phone that does not rejoin is told the new Wi-Fi, and setup goes on when it is there", async () => {
   const user = await startSetup({ answers: withoutAccount });

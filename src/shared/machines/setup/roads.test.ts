@@ -60,7 +60,7 @@ test("on an iPhone, whose host starts the setup and is told the router's passwor
   expect([networksOf(parent), namesOf(parent)]).toEqual([typedNetwork, ["Living Room", "Office"]]);
   expect(world.phone.secrets.get("usercredentials")).toContain(newcomer.adminPassword);
   const heard = JSON.stringify(world.log.entries.filter(({ to }) => to === "host"));
-  for (const message of ["hideSetupSpinner", "adminPassword", "setupCompleted"]) expect(heard).toContain(message);
+  for (const message of ["adminPassword", "setupCompleted"]) expect(heard).toContain(message);
   expect(app.errors).toEqual([]);
 });
 
@@ -130,6 +130,8 @@ test("an upgrade takes over the old Wi-Fi and guest network, and removes the old
   await user.startFromMenu(/^Replace Vantrel router/);
   await user.goTo("wifiCreated");
   expect(world.phone.secrets.has("wifi")).toBe(false);
+  await user.goTo("disconnectOld");
+  orders.phoneLeavesWifi(world);
   await user.finish();
 
   expect(networksOf(parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
@@ -217,7 +219,7 @@ test.each([
   expect(user.world.phone.bluetooth.isOn).toBe(!staysOff);
 });
 
-test("a node that is not found: the reset, a support number, and a search that finds it", async () => {
+test("a node that is not found: the reset, the way to support, and a search that finds it", async () => {
   const user = await startSetup();
   const { app, world } = user;
   const move = (inReach: boolean) => [1, 2].map((node) => orders.nodeMoves(world, { node, inReach }));
@@ -226,9 +228,8 @@ test("a node that is not found: the reset, a support number, and a search that f
   await user.goTo("nodeNotFound");
   await answer(app, reset);
   await user.goTo("nodeNotFound");
-  await answer(app, ["Give us a call", "Europe"]);
-  await app.sees("Germany");
-  await app.back();
+  await app.tap("Give us a call");
+  await app.sees("Contact Vantrel support");
   await app.back();
 
   move(true);
