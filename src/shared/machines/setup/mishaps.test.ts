@@ -12,7 +12,7 @@ const retrying = {
     for (const box of [/^Keep your phone near/, /^Make sure your router's light/]) await user.toggle(box);
     await user.tap("Search again");
   },
-  restartModem: ["Do you have ISP settings to enter?", "Skip, and continue without internet"],
+  errorNoCables: "It's connected",
 };
 
 /** Goes on to the goal, and answers a dialog with its first button. */
