@@ -37,6 +37,9 @@ test("the owner adds a third node from the menu", { timeout: 240_000 }, async ()
   await user.tap("Finish");
   await user.until("Harbour Home is Online");
 
-  expect(user.world.router.devices.nodes[2]?.properties).toContainEqual({ name: "userDeviceName", value: "Garage" });
+  expect(user.world.router.devices.nodes[2]?.properties).toContainEqual({
+    name: "userDeviceName",
+    value: "Garage",
+  });
   expect(user.errors).toEqual([]);
 });

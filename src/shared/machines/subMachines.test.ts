@@ -52,7 +52,10 @@ describe("provisioning", () => {
   const start = async (arrange: (world: World) => void) => {
     const user = await startSetup({ arrange });
     await user.goTo("cloudProvisioning");
-    await user.app.until(() => user.hasEntered("setupMachine:linked") || user.hasEntered("setupMachine:provisionError"), 300);
+    await user.app.until(
+      () => user.hasEntered("setupMachine:linked") || user.hasEntered("setupMachine:provisionError"),
+      300,
+    );
     return user;
   };
 

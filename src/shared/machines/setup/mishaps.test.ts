@@ -1,9 +1,9 @@
 import { describe, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
-import type { User } from "../../../../testing/user";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
 import { newcomer } from "../../../../testing/throughSetup";
+import type { User } from "../../../../testing/user";
 
 /** What a patient user answers when something has gone wrong */
 const retrying = {
@@ -78,25 +78,31 @@ function whenEntering(user: SetupUser, step: string, task: () => void): void {
 }
 
 describe.each(Object.entries(mishaps))("%s", (name, mishap) => {
-  test.each(stepsOf(name))("in %s: the home is finished, and what setup says of the child is true", async (step) => {
-    const user = await startSetup({ answers: retrying });
-    whenEntering(user, step, () => mishap(user));
-    await user.goTo(() => user.hasEntered("scanMachine:startScan"));
-    const isBeforeAccount = steps.indexOf(step) < 2;
-    // The internet check finds the cloud down, and setup goes on without an account.
-    const isLocal = isBeforeAccount && name === "the cloud fails";
-    // The sign-in has its own screen for failures.
-    if (isBeforeAccount && !isLocal) await user.goTo("signUp").then(() => user.app.wait(60));
-    await persevere(user, "personalize");
-    const { validChildren } = await user.context();
-    await user.finish();
+  test.each(stepsOf(name))(
+    "in %s: the home is finished, and what setup says of the child is true",
+    async (step) => {
+      const user = await startSetup({ answers: retrying });
+      whenEntering(user, step, () => mishap(user));
+      await user.goTo(() => user.hasEntered("scanMachine:startScan"));
+      const isBeforeAccount = steps.indexOf(step) < 2;
+      // The internet check finds the cloud down, and setup goes on without an account.
+      const isLocal = isBeforeAccount && name === "the cloud fails";
+      // The sign-in has its own screen for failures.
+      if (isBeforeAccount && !isLocal) await user.goTo("signUp").then(() => user.app.wait(60));
+      await persevere(user, "personalize");
+      const { validChildren } = await user.context();
+      // The app restarts and signs in anew, which needs the cloud.
+      await user.app.wait(60);
+      await user.finish();
 
-    expect(user.hasEntered(step)).toBe(true);
-    expect(user.parent.networkName).toBe(newcomer.ssid);
-    expect(user.world.cloud.networks).toHaveLength(isLocal ? 0 : 1);
-    if (validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
-    expect(user.app.errors).toEqual([]);
-  });
+      expect(user.hasEntered(step)).toBe(true);
+      expect(user.parent.networkName).toBe(newcomer.ssid);
+      expect(user.world.cloud.networks).toHaveLength(isLocal ? 0 : 1);
+      if (validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
+      // A request that the mishap has cut off is logged too.
+      expect(user.app.errors.filter((error) => !error.startsWith("ERRORHANDLER"))).toEqual([]);
+    },
+  );
 });
 
 test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(

@@ -45,7 +45,9 @@ test("with an existing account and its code", async () => {
   await user.finish();
 
   expect([networksOf(parent), namesOf(parent)]).toEqual([typedNetwork, ["Living Room", "Office"]]);
-  expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, owner: { username: "owner@example.com" } }]);
+  expect(world.cloud.networks).toMatchObject([
+    { networkId: parent.networkId, owner: { username: "owner@example.com" } },
+  ]);
   expect(app.errors).toEqual([]);
 });
 
@@ -212,7 +214,8 @@ test.each([
   { staysOff: true, screen: "howToEnableBluetooth" },
 ])("Bluetooth is switched on by the app (it stays off: $staysOff)", async ({ staysOff, screen }) => {
   const user = await startSetup({
-    arrange: (world) => orders.phoneIsSet(world, { what: "bluetooth", isOn: false, status: "authorized", staysOff }),
+    arrange: (world) =>
+      orders.phoneIsSet(world, { what: "bluetooth", isOn: false, status: "authorized", staysOff }),
     answers: { turnOnBluetooth: "Turn on Bluetooth" },
   });
   await user.goTo(screen);
@@ -242,20 +245,30 @@ test("a node that is not found: the reset, the way to support, and a search that
 test.each([
   { road: "with", answers: {} },
   { road: "without", answers: withoutAccount },
-])("$road an account, a transmit region is chosen and the router's restart is outlasted", async ({ answers }) => {
-  const user = await startSetup({ answers });
-  await user.goTo("customizePowerTable");
-  await answer(user.app, ["Customize", "Canada", "Save", "Continue"]);
-  await user.finish();
-  expect(user.parent.settings.powerTable.country).toBe("CAN");
-  expect(user.app.errors).toEqual([]);
-});
+])(
+  "$road an account, a transmit region is chosen and the router's restart is outlasted",
+  async ({ answers }) => {
+    const user = await startSetup({ answers });
+    await user.goTo("customizePowerTable");
+    await answer(user.app, ["Customize", "Canada", "Save", "Continue"]);
+    await user.finish();
+    expect(user.parent.settings.powerTable.country).toBe("CAN");
+    expect(user.app.errors).toEqual([]);
+  },
+);
 
 test.each([
   { way: "another network", taps: ["Create Another Network", "Let's Go"] },
   {
     way: "a new parent",
-    taps: [/^Add a node to/, "Continue Anyway", "Disagree", /replacing the parent node/, "Got It", "I've Reset my Nodes"],
+    taps: [
+      /^Add a node to/,
+      "Continue Anyway",
+      "Disagree",
+      /replacing the parent node/,
+      "Got It",
+      "I've Reset my Nodes",
+    ],
   },
 ])("from the menu, $way is set up and the old router stays as it was", async ({ taps }) => {
   const user = await startSetup({
@@ -273,6 +286,9 @@ test.each([
 
   await app.sees(`${newcomer.ssid} is Online`);
   expect([networksOf(parent), world.router.networkName]).toEqual([typedNetwork, "Harbour Home"]);
-  expect(world.cloud.networks.map(({ friendlyName }) => friendlyName)).toEqual(["Harbour Home", newcomer.ssid]);
+  expect(world.cloud.networks.map(({ friendlyName }) => friendlyName)).toEqual([
+    "Harbour Home",
+    newcomer.ssid,
+  ]);
   expect(app.errors).toEqual([]);
 });
