@@ -16,6 +16,9 @@ const maxTemplates = 12;
 const StoredScheduleRule = v.object({
   macAddresses: v.array(v.string()),
   routerSerialNumber: v.string(),
+  /** The router may have this rule without the device's record that explains it. */
+  isUnfinished: v.optional(v.boolean()),
+  disabledManually: v.optional(v.boolean()),
   actualWanSchedule: v.optional(v.union([WanSchedule, v.strictObject({})])),
   blockAllManually: v.optional(v.boolean()),
   blockSpecificManually: v.optional(v.boolean()),
@@ -47,7 +50,7 @@ export const findSchedule = (
   );
 
 /** Writes the rule into its record, which is made if there is none. */
-export function editDBSchedule(routerSerialNumber: string, rule: ParentalRuleModel): void {
+export function editDBSchedule(routerSerialNumber: string, rule: ParentalRuleModel, { isUnfinished = false } = {}): void {
   const { macAddresses, wanSchedule, actualWanSchedule, blockedURLs, description } = rule.attributes;
   const { blockAllManually, blockSpecificManually, disabledManually } = rule.attributes;
   const records = loadRulesDB();
@@ -56,6 +59,7 @@ export function editDBSchedule(routerSerialNumber: string, rule: ParentalRuleMod
     ...{ lastState: true, blockOnlyWebsiteState: false, ...known },
     ...{ macAddresses, routerSerialNumber, wanSchedule, actualWanSchedule, blockedURLs, description },
     ...{ blockAllManually, blockSpecificManually, disabledManually },
+    isUnfinished: isUnfinished || undefined,
   };
   updateDB(
     pcSchedules,

@@ -166,7 +166,7 @@ export class RemoteModel<
 
   /** Applies this model's part of a transaction's answer, unless a save has made it stale. */
   receive(answer: Answer, stamp: ReadStamp): void {
-    if (!this.getAt("isSaving") && this.history.isCurrent(stamp)) {
+    if (this.history.isCurrent(stamp)) {
       this.take(answer);
       this.preserveState();
     }

@@ -23,7 +23,8 @@ export const rulesBeforeSave = new Map<DeviceModel, ParentalRuleModel>();
 
 /**
  * A device's rule, or a new one that blocks nothing: a copy, which nobody else sees. It joins the router's rule, the
- * device's record and the phone's store, and where they disagree they count in that order.
+ * device's record and the phone's store, and where they disagree they count in that order. After a save that
+ * was cut off between the first two, the store stands in for the record.
  */
 export function getRuleModel(device: DeviceModel, records = loadRulesDB()): ParentalRuleModel {
   const frozen = rulesBeforeSave.get(device);
@@ -35,13 +36,15 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
     macAddresses,
   });
   const stored = findSchedule(records, macAddresses, routerSerialNumber());
-  const isAllBlocked = rule.scheduleType === scheduleTypes.blocked;
-  const blockAllManually = isAllBlocked && hasFlag(device, "blockAllManually");
+  const isSet = (flag: "blockAllManually" | "disabledManually") =>
+    hasFlag(device, flag) || (stored?.isUnfinished === true && stored[flag] === true);
+  // A flag counts only while the router's week bears it out.
+  const blockAllManually =
+    rule.scheduleType === scheduleTypes.blocked && isSet("blockAllManually");
   const disabledManually =
-    hasFlag(device, "disabledManually") && (blockAllManually || isAlwaysAllowed(rule.get("wanSchedule")));
+    isSet("disabledManually") && (blockAllManually || isAlwaysAllowed(rule.get("wanSchedule")));
   const recorded = convertEncodedBlockedDaysToSchedule(getProperty(device, "actualWanSchedule"));
-  // After a pause whose flag never reached the router, only the store has the week for the next pause to keep.
-  const isSetAside = blockAllManually || disabledManually || (isAllBlocked && stored?.blockAllManually);
+  const isSetAside = blockAllManually || disabledManually;
   rule.set({
     blockAllManually,
     disabledManually,
@@ -50,6 +53,12 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
   });
   return rule;
 }
+
+/** The router's list of rules is full, and this device has none in it. */
+export const lacksRoom = (device: DeviceModel): boolean => {
+  const { rules, maxRules } = parentalControlSettings.attributes;
+  return rules.length >= maxRules && !ruleCollection.getRule(ruleKeyOf(device));
+};
 
 /** The schedules are switched off, and there is none to switch on again. */
 export const isScheduleFixRequired = (rule: ParentalRuleModel): boolean =>

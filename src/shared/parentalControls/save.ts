@@ -9,11 +9,11 @@ import { refuseSave } from "../../extensions/models/requests";
 import { runSave, type SaveResult } from "../../extensions/saving/runSave";
 import { t } from "../../runtime/text/translate";
 import { Failure } from "../../vrex-js/failure";
-import { editDBSchedule } from "../dbManager";
+import { editDBSchedule, findSchedule, loadRulesDB } from "../dbManager";
 import { determineChangePCstatus, determineSetNewRule, type RuleAction } from "./decisions";
 import { isKeptInList, removeDeviceFromParentalControls, setProperty, writeProperties } from "./properties";
 import { followSettings, readSettings } from "./read";
-import { copyOfRule, getRuleModel, isScheduleFixRequired, routerSerialNumber, rulesBeforeSave } from "./rule";
+import { copyOfRule, getRuleModel, isScheduleFixRequired, routerSerialNumber, ruleKeyOf, rulesBeforeSave } from "./rule";
 
 // Every write of the parental-control settings. The router takes them only as a whole, so each save reads them
 // first, and saves run one after the other. None of these functions rejects: the caller shows the outcome.
@@ -56,11 +56,16 @@ export const addDevice = (device: DeviceModel): Promise<unknown> =>
     await writeSettings(() => ({ isParentalControlEnabled: true }));
   });
 
-/** Switches schedules on again that are off without a week to come back to. */
+/** A save was cut off before the device's record, or schedules are off without a week to come back to. */
+export const needsRepair = (device: DeviceModel): boolean =>
+  isScheduleFixRequired(getRuleModel(device)) ||
+  findSchedule(loadRulesDB(), ruleKeyOf(device), routerSerialNumber())?.isUnfinished === true;
+
+/** Brings the device's record and the store in line with the router's rule. */
 export const checkScheduleRules = (device: DeviceModel): Promise<unknown> =>
   enqueue(async () => {
+    if (!needsRepair(device)) return;
     const rule = getRuleModel(device);
-    if (!isScheduleFixRequired(rule)) return;
     console.log("PARENTAL CONTROLS :: Fixing schedules settings of rule model");
     tidy(rule);
     await writeProperties(device, rule).then(() => editDBSchedule(routerSerialNumber(), rule), logFailure);
@@ -105,6 +110,8 @@ async function writeRule(
     settingsBefore = parentalControlSettings.attributes;
     rule = copyOfRule(before);
     const action = edit(rule);
+    // Another client may have switched the rule off, and then the router would ignore the change.
+    rule.set("isEnabled", true);
     tidy(rule);
     const rules = determineSetNewRule(settingsBefore.rules, rule, action);
     const kept = deviceCollection.filter(isKeptInList);
@@ -132,13 +139,15 @@ async function writeRule(
     return outcome === "saved";
   };
 
+  const keepUnfinished = () => editDBSchedule(serialNumber, rule, { isUnfinished: true });
+
   // Each property write would start a read of the device list, whose answer could undo the next write.
   devicelist.blockDevicelistRefresh();
   try {
     const result = await writeSettings(change, () => deviceManager.getDevices(true));
     // The router may have the rule, and then the store holds the only copy of the week that was set aside.
     const isSetAside = rule.isManuallyBlocked() || rule.isDisabledManually();
-    if (result.outcome === "unknown" && isSetAside) editDBSchedule(serialNumber, rule);
+    if (result.outcome === "unknown" && isSetAside) keepUnfinished();
     if (result.outcome !== "saved") {
       logFailure(result.failure);
       return result;
@@ -147,7 +156,7 @@ async function writeRule(
       await (isRemoval ? removeDeviceFromParentalControls(device) : writeProperties(device, rule));
     } catch (error) {
       logFailure(error);
-      if (!(await takeBack())) editDBSchedule(serialNumber, rule);
+      if (!(await takeBack())) keepUnfinished();
       return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
     }
     editDBSchedule(serialNumber, rule);

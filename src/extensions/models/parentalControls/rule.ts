@@ -1,12 +1,10 @@
 import {
   addBlockedRange,
-  editBlockedRange,
   removeBlockedRange,
   type ScheduleRange,
 } from "../../../corvex-lib/corvex-util/schedule";
 import {
   defaultSchedule,
-  isAlwaysAllowed,
   isSpecific,
   type ScheduleType,
   scheduleTypeOf,
@@ -73,15 +71,6 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
     this.set({ ...this.defaults(), macAddresses: this.get("macAddresses") });
   }
 
-  /** Nothing in it would keep the device from anything. */
-  isEmptyRule(): boolean {
-    const { blockedURLs, wanSchedule, actualWanSchedule, disabledManually } = this.attributes;
-    const { allowedURLs, urlBlockedCategoryIDs } = this.attributes;
-    const isWaiting = disabledManually && !isAlwaysAllowed(actualWanSchedule);
-    const isFiltered = hasNetworkSecurity() && allowedURLs.length + urlBlockedCategoryIDs.length > 0;
-    return blockedURLs.length === 0 && isAlwaysAllowed(wanSchedule) && !isWaiting && !isFiltered;
-  }
-
   hasSchedules(): boolean {
     const { wanSchedule, actualWanSchedule } = this.attributes;
     if (this.isDisabledManually() && isSpecific(actualWanSchedule)) return true;
@@ -128,16 +117,8 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
     return this.isManuallyBlocked() || this.isDisabledManually() ? "actualWanSchedule" : "wanSchedule";
   }
 
-  addBlockedRange(week: WanSchedule, range: ScheduleRange): void {
-    this.setScheduleAttribute(addBlockedRange(week, range));
-  }
-
   removeBlockedRange(week: WanSchedule, range: ScheduleRange): void {
     this.setScheduleAttribute(removeBlockedRange(week, range));
-  }
-
-  editBlockedRange(week: WanSchedule, oldRange: ScheduleRange, range: ScheduleRange): void {
-    this.setScheduleAttribute(editBlockedRange(week, oldRange, range));
   }
 
   addBlockedRangeArr(week: WanSchedule, ranges: readonly ScheduleRange[]): void {

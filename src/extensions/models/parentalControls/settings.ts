@@ -26,8 +26,6 @@ interface SettingsForm
   extends Omit<PlainSettings, "rules">,
     Partial<Omit<NetworkSecuritySettings, keyof PlainSettings>> {
   rules: readonly RuleRecord[];
-  /** A screen saves the rules: a read must not put the old ones back. */
-  isSaving?: boolean;
 }
 
 type WireSettings = PlainSettings | NetworkSecuritySettings;
@@ -94,7 +92,7 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
   /** Brings the rules in line with the devices; without any given, with those of the last time. */
   verifyRuleMatchDevices(devices = this.#devices): void {
     this.#devices = devices;
-    if (!devices || this.get("isSaving")) return;
+    if (!devices) return;
     const known = Array.from(devices, ({ attributes }) => attributes);
     this.keepCopy("rules", getUpdatedRules(this.attributes, known));
     ruleCollection.setRules(this.get("rules"));

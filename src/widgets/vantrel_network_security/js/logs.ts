@@ -5,10 +5,11 @@ import { deviceCollection } from "../../../extensions/models/devicelist/deviceCo
 import type { LogOptions, LogRecord } from "../../../extensions/models/networkSecurity";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
+import { withLink } from "../../../partials/withLink";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { type MarkupText, markupText, t, text } from "../../../runtime/text/translate";
 import { logDateFormat } from "./displayDate";
-import { needsAccount, openHelp, readFailed, withLink } from "./parts";
+import { needsAccount, openHelp, readFailed } from "./parts";
 import { SecurityLog, threatsToDisplay } from "./securityLog";
 
 interface LogKind {

@@ -14,12 +14,13 @@ import { parentalControlSettings } from "../../../extensions/models/parentalCont
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
+import { withLink } from "../../../partials/withLink";
 import { navigate } from "../../../runtime/navigate";
 import { sleep } from "../../../runtime/sleep";
 import { markup, markupText, t } from "../../../runtime/text/translate";
 import { readSettings } from "../../../shared/parentalControls/read";
 import { getDisplayDate } from "./displayDate";
-import { learnMore, needsAccount, openHelp, readFailed, whiteSpinner, withLink } from "./parts";
+import { learnMore, needsAccount, openHelp, readFailed, whiteSpinner } from "./parts";
 
 const settingsPath = "vantrel_network_security/networkSecuritySettings";
 /** How long the spinner outlasts the cloud's answer, while the router's answers arrive. */

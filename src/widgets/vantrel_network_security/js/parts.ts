@@ -1,7 +1,5 @@
-import { html, render } from "lit-html";
-import { guard } from "lit-html/directives/guard.js";
-import { delegate } from "../../../runtime/mvc/gestures";
-import { type MarkupText, markup, t } from "../../../runtime/text/translate";
+import { html } from "lit-html";
+import { t } from "../../../runtime/text/translate";
 import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
 import "../../../extensions/ui/help.css";
 
@@ -29,16 +27,3 @@ export const whiteSpinner = (title: string) => ({
   classes: { main: "SetUpSpinner", header: "mediumTextHeader" },
 });
 
-/** A text whose marked words are a link, also for the keyboard and for screen readers. */
-export const withLink = (text: MarkupText, follow: () => void) =>
-  guard([text], () => {
-    const holder = document.createElement("span");
-    render(markup(text), holder);
-    for (const link of holder.querySelectorAll("span")) {
-      link.setAttribute("role", "link");
-      link.tabIndex = 0;
-      link.onkeydown = ({ key }) => void (key === "Enter" && link.click());
-    }
-    delegate(holder, { "tap [role=link]": follow });
-    return holder;
-  });

@@ -110,8 +110,23 @@ describe("a pause", () => {
     await app.tap("Pause Internet Access");
     await app.until(notSaved);
     await app.tap("Close");
-    await app.sees("Internet paused all day");
+    expect(isBlocked(app)).toBe(true);
+    await tapAndWait(app, "Resume Schedule");
+    expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
+  });
+
+  it("works on a rule that another client has switched off", async () => {
+    const app = await openLeo({
+      arrange(world) {
+        const properties = { blockAllManually: "true", actualWanSchedule: keptNights };
+        orders.deviceGetsRule(world, { name: leo, week: always, properties });
+        for (const rule of world.router.settings.parentalControl.rules) rule.isEnabled = false;
+      },
+    });
+    expect(isBlocked(app)).toBe(false);
+    expect(app.texts(".statusLine")).toEqual(["Controls are off for this device"]);
     await tapAndWait(app, "Pause Internet Access");
+    expect(isBlocked(app)).toBe(true);
     await tapAndWait(app, "Resume Schedule");
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
   });
@@ -202,6 +217,9 @@ it("says so while parental controls are off, and offers no categories without a 
   await app.open("vantrel_parental_controls/deviceHandle");
   await app.sees("Parental controls are off");
   expect(app.all(".deviceHandle.paused")).toEqual([]);
+  await app.tap("Block Specific Websites");
+  await app.until("BLOCK SPECIFIC WEBSITES");
+  await app.sees("Parental controls are off");
 });
 
 it("schedules that are off without a week to come back to are switched on", async () => {
@@ -227,6 +245,9 @@ it("on the Ardent line blocked sites can only be removed", async () => {
   const app = await openLeo({ scene: "ardentWithSites" });
   await app.sees("You have 2 blocked websites on this device.");
   await app.sees("Remove from Kinwell");
+  await app.tap("Safe Browsing");
+  await app.until(() => app.path === "vantrel_safe_browsing");
+  await app.open("vantrel_parental_controls/deviceHandle");
   await tapAndWait(app, "Remove now");
   await app.seesNo("Block Specific Websites");
   expect(rulesOf(app)).toMatchObject([{ blockedURLs: [], wanSchedule: schoolNights }]);

@@ -6,7 +6,6 @@ import play from "icon:play_arrow";
 import schedule from "icon:schedule";
 import { html, nothing } from "lit-html";
 import * as v from "valibot";
-import { scheduleTypes } from "../../../corvex-lib/corvex-util/week";
 import { getUniqueWeekRanges } from "../../../corvex-lib/corvex-util/weekRanges";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
@@ -16,22 +15,22 @@ import { hasNetworkSecurity } from "../../../extensions/models/parentalControls/
 import { removeNodePopupTemplate } from "../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
+import { withLink } from "../../../partials/withLink";
 import { navigate } from "../../../runtime/navigate";
-import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
-import { markup, t } from "../../../runtime/text/translate";
+import { markupText, t } from "../../../runtime/text/translate";
 import { drawingOf } from "../../../shared/deviceIcons";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
-import { isScheduleFixRequired } from "../../../shared/parentalControls/rule";
-import { checkScheduleRules, removeDevice } from "../../../shared/parentalControls/save";
+import { lacksRoom } from "../../../shared/parentalControls/rule";
+import { checkScheduleRules, needsRepair, removeDevice } from "../../../shared/parentalControls/save";
 import { goToCreateSchedule, isBackFromTimeZone } from "./newRange";
 import { presetBadge, presetOf } from "./presetBadge";
-import { isKinwell } from "./product";
+import { isKinwell, offMark } from "./product";
 import { ClockWatch } from "./routerClock";
 import { pauseInternet, removeAllBlockedWebsites, resumeInternet } from "./ruleEdits";
 import { RulePage } from "./rulePage";
 import { session } from "./session";
-import { isBlockedNow, statusText } from "./status";
+import { isBlockedNow, isPaused, statusText } from "./status";
 
 const path = "vantrel_parental_controls/deviceHandle";
 const introSeen = "categoryBlockingIntroSeen";
@@ -47,7 +46,6 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     "tap .websites": () => navigate("vantrel_parental_controls/editWebsites"),
     "tap .removeDevice": () => this.#removeDevice(),
     "tap .removeWebsites": () => this.save(removeAllBlockedWebsites),
-    "tap .goSafeBrowsing": () => navigate("vantrel_safe_browsing"),
   };
 
   readonly #clock = new ClockWatch(() => this.update());
@@ -88,25 +86,24 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     if (!areSettingsKnown() || device !== session.device) return;
     // Whoever has a preset needs no introduction to them.
     if (presetOf(this.rule)) this.sandbox.storage.set(introSeen, { seen: true });
-    if (isScheduleFixRequired(this.rule))
+    if (needsRepair(device))
       await this.sandbox.uiInterface.during("", () => checkScheduleRules(device));
   }
 
   override content() {
     const rule = this.#expected?.device === this.device ? this.#expected.rule : this.rule;
     const isEnabled = parentalControlSettings.get("isParentalControlEnabled");
-    const isPaused = rule.isManuallyBlocked();
     this.#isGrey = isEnabled && isBlockedNow(rule);
     return html`
       <div class="deviceTop">
         <span class="picture">${icon(drawingOf(this.device.get("deviceIcon")))}</span>
         <div role="status">
           <p class="statusLine ${isEnabled ? "" : "off"}">${statusText(rule, "long")}</p>
-          ${isEnabled ? nothing : html`<p class="offMark">${isKinwell() ? t("Kinwell is off") : t("Parental controls are off")}</p>`}
+          ${offMark()}
         </div>
         <p class="caption">${isKinwell() ? t("Kinwell") : t("PARENTAL CONTROLS")}</p>
       </div>
-      <button class="button primary blockAll" ?disabled=${this.isSaving}>${icon(isPaused ? play : pause)} ${pauseLabel(rule)}</button>
+      <button class="button primary blockAll" ?disabled=${this.isSaving}>${icon(isPaused(rule) ? play : pause)} ${pauseLabel(rule)}</button>
       <div class="card">
         <button class="row schedulePause" ?disabled=${this.isSaving}>
           ${icon(schedule)}
@@ -115,7 +112,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
           ${icon(chevronRight, { directed: true })}
         </button>
         ${hasNetworkSecurity() ? categoryRow(rule) : nothing}
-        ${isKinwell() ? nothing : websitesRow(rule)}
+        ${isKinwell() ? nothing : websitesRow(rule, lacksRoom(this.device))}
       </div>
       ${isKinwell() ? discontinuedNotice(rule.get("blockedURLs").length) : nothing}
       <button class="button danger plain removeDevice">
@@ -127,7 +124,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
   async #setBlockAll(): Promise<void> {
     if (this.isSaving) return;
     const { device, rule } = this;
-    const edit = rule.isManuallyBlocked() ? resumeInternet : pauseInternet;
+    const edit = isPaused(rule) ? resumeInternet : pauseInternet;
     edit(rule);
     this.#expected = { device, rule };
     await this.save(edit, false);
@@ -171,7 +168,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
 }
 
 function pauseLabel(rule: ParentalRuleModel): string {
-  if (!rule.isManuallyBlocked()) return t("Pause Internet Access");
+  if (!isPaused(rule)) return t("Pause Internet Access");
   return rule.hasSchedules() && !rule.isDisabledManually()
     ? t("Resume Schedule")
     : t("Resume Internet Access");
@@ -195,9 +192,7 @@ function categoryRow(rule: ParentalRuleModel) {
   });
 }
 
-function websitesRow(rule: ParentalRuleModel) {
-  const { rules, maxRules } = parentalControlSettings.attributes;
-  const isFull = rules.length >= maxRules && rule.scheduleType === scheduleTypes.free;
+function websitesRow(rule: ParentalRuleModel, isFull: boolean) {
   return html`
     <button class="row websites" ?disabled=${isFull}>
       ${icon(website)}
@@ -214,12 +209,12 @@ function discontinuedNotice(amount: number) {
     amount > 1
       ? t("You have {amount} blocked websites on this device.", { amount })
       : t("You have {amount} blocked website on this device.", { amount });
-  const advice = html`<p>${markup("Try <b class='link goSafeBrowsing'>Safe Browsing</b> to manage content.")}</p>`;
+  const advice = markupText("Try <b class='link goSafeBrowsing'>Safe Browsing</b> to manage content.");
   return html`
     <div class="card padded discontinued">
       <p><span class="errorMsg">${t("Block Specific Websites feature is discontinued.")}</span> ${count}</p>
       <button class="button removeWebsites">${t("Remove now")}</button>
-      ${screenExists("vantrel_safe_browsing") ? advice : nothing}
+      <p>${withLink(advice, () => navigate("vantrel_safe_browsing"))}</p>
     </div>
   `;
 }

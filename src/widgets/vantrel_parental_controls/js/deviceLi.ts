@@ -18,7 +18,7 @@ import { addDevice } from "../../../shared/parentalControls/save";
 import type { ParentPath } from "../screens";
 import { presetBadge } from "./presetBadge";
 import { isKinwell } from "./product";
-import { isBlockedNow, statusText } from "./status";
+import { isBlockedNow, isPaused, statusText } from "./status";
 import "../css/deviceLi.css";
 
 interface RowOptions {
@@ -33,8 +33,8 @@ const nameOf = (device: DeviceModel): string => device.get("deviceName").replace
 
 function ruleLines(rule: ParentalRuleModel, place: "list" | "tile") {
   const status = statusText(rule, place);
-  const count = isKinwell() ? 0 : rule.get("blockedURLs").length;
-  const glyph = rule.isManuallyBlocked() ? icon(pause) : nothing;
+  const count = isKinwell() || !rule.get("isEnabled") ? 0 : rule.get("blockedURLs").length;
+  const glyph = isPaused(rule) ? icon(pause) : nothing;
   return html`
     ${status ? html`<span class="ruleLine ${isBlockedNow(rule) ? "blocking" : ""}">${glyph}${status}</span>` : nothing}
     ${count > 0 ? html`<span class="ruleLine">${t("Sites blocked: {count}", { count })}</span>` : nothing}

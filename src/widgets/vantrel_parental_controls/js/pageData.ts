@@ -1,6 +1,6 @@
-import { html } from "lit-html";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import type { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { readState } from "../../../partials/readState";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t } from "../../../runtime/text/translate";
 import { areSettingsKnown } from "../../../shared/parentalControls/read";
@@ -43,12 +43,6 @@ export class PageData {
 
   body(content: () => unknown): unknown {
     if (this.#isKnown()) return content();
-    if (!this.#hasFailed) {
-      return html`<div class="loading" role="status" aria-label=${t("Loading...")}><div class="spinner"></div></div>`;
-    }
-    return html`
-      <p class="empty" role="alert">${t("These settings could not be loaded.")}</p>
-      <button class="button readAgain" @click=${() => this.load()}>${t("Try again")}</button>
-    `;
+    return readState(this.#hasFailed && t("These settings could not be loaded."), () => this.load());
   }
 }

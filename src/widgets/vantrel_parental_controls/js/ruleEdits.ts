@@ -14,6 +14,7 @@ export const pauseInternet: RuleEdit = (rule) => {
   if (isSpecific(week)) rule.set("actualWanSchedule", week);
   rule.setWanSchedule(DAY_BLOCKED);
   rule.setIsManuallyBlocked(true);
+  rule.set("isEnabled", true);
   return "on";
 };
 

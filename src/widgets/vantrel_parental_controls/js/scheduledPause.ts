@@ -3,15 +3,15 @@ import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
-import { scheduleTypes } from "../../../corvex-lib/corvex-util/week";
 import { getUniqueWeekRanges, isSameRange } from "../../../corvex-lib/corvex-util/weekRanges";
-import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { drawingOf } from "../../../shared/deviceIcons";
+import { lacksRoom } from "../../../shared/parentalControls/rule";
 import { goToCreateSchedule, isBackFromTimeZone } from "./newRange";
+import { offMark } from "./product";
 import { switchSchedules } from "./ruleEdits";
 import { RulePage } from "./rulePage";
 import { scheduleRangeLi } from "./scheduleRangeLi";
@@ -50,7 +50,7 @@ export class ScheduledPause extends RulePage {
 
   override content() {
     return html`
-      <div class="deviceTop"><span class="picture">${icon(drawingOf(this.device.get("deviceIcon")))}</span></div>
+      <div class="deviceTop"><span class="picture">${icon(drawingOf(this.device.get("deviceIcon")))}</span>${offMark()}</div>
       ${this.rule.hasSchedules() ? this.#list() : nothing}
       <button class="button addSchedule">${icon(add)} ${t("Add internet schedule")}</button>
     `;
@@ -58,8 +58,7 @@ export class ScheduledPause extends RulePage {
 
   #list() {
     const { rule } = this;
-    const { rules, maxRules } = parentalControlSettings.attributes;
-    const isFull = rules.length >= maxRules && rule.scheduleType === scheduleTypes.free;
+    const isFull = lacksRoom(this.device);
     const isOn = this.#choice ?? !rule.isDisabledManually();
     const rangeRow = (range: ScheduleRange, index: number) => {
       const isJustSaved = isOn && this.#previousRanges?.every((other) => !isSameRange(other, range));

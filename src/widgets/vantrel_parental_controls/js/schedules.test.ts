@@ -150,3 +150,41 @@ it("a router in another zone asks first, and a zone picked there leads on to the
   await save(app);
   expect(weekOn(app)).toEqual(schoolNights);
 });
+
+describe("schedules that were switched off can be switched on again", () => {
+  async function flip(app: App) {
+    await app.toggle("SCHEDULED PAUSES");
+    await app.wait(3);
+  }
+
+  it("when the router's list of rules is full", async () => {
+    const app = await openList();
+    app.world.router.settings.parentalControl.maxRules = 1;
+    // A rule whose range was saved on this phone stays in the list while it blocks nothing.
+    await app.tap(/8:00 pm/);
+    await app.tap("Thurs");
+    await save(app);
+    const week = weekOn(app);
+    await flip(app);
+    expect(weekOn(app)).toEqual(defaultSchedule);
+    await flip(app);
+    expect(weekOn(app)).toEqual(week);
+  });
+
+  it("when the save could neither be noted nor taken back", async () => {
+    const app = await openList();
+    app.world.staging.add("/devicelist/SetDeviceProperties", { result: "_ErrorUnexpected" });
+    app.world.staging.add(setRules, { delay: 1 });
+    app.world.staging.add(setRules, { result: "_ErrorUnexpected" });
+    await flip(app);
+    await app.tap("Close");
+    expect(rulesOf(app)).toEqual([]);
+    // The device's screen completes the record, so that other phones find the week too.
+    await app.back();
+    await app.until(() => propertiesOf(app)["actualWanSchedule"]);
+    await app.wait(1);
+    await app.tap("Schedule a Pause");
+    await flip(app);
+    expect(weekOn(app)).toEqual(schoolNights);
+  });
+});

@@ -16,10 +16,16 @@ export function schedulerEventOf(rule: ParentalRuleModel): SchedulerEvent | unde
 
 /** By the rule alone: parental controls may be off as a whole. */
 export const isBlockedNow = (rule: ParentalRuleModel): boolean =>
-  rule.scheduleType === scheduleTypes.blocked || schedulerEventOf(rule)?.isCurrentlyBlocked === true;
+  rule.get("isEnabled") &&
+  (rule.scheduleType === scheduleTypes.blocked || schedulerEventOf(rule)?.isCurrentlyBlocked === true);
+
+/** The user has paused the internet, and the router applies the rule. */
+export const isPaused = (rule: ParentalRuleModel): boolean => rule.get("isEnabled") && rule.isManuallyBlocked();
 
 /** What the rule does to the device's internet now or next. Empty when there is nothing to say. */
 export function statusText(rule: ParentalRuleModel, place: StatusPlace): string {
+  // Only another client can switch a single rule off.
+  if (!rule.get("isEnabled")) return t("Controls are off for this device");
   const isLong = place === "long";
   const paused = isLong ? t("Internet paused") : t("Paused");
   const allDay = isLong ? t("Internet paused all day") : t("Paused All Day");

@@ -28,7 +28,8 @@ export class TileBody {
   #isWatchingClock = false;
   #showsAll = false;
   #hasAskedForFilter = false;
-  #failure = "";
+  #hasReadFailed = false;
+  #saveFailure = "";
 
   constructor(view: DashboardTile & { isOpen: boolean }) {
     this.#tile = view;
@@ -57,22 +58,26 @@ export class TileBody {
   close(): void {
     this.#clock.stop();
     this.#isWatchingClock = false;
-    this.#failure = "";
+    this.#saveFailure = "";
   }
 
   /** The settings come with the start-up transaction. They are read here only if that has failed. */
   async fetch(): Promise<void> {
     if (areSettingsKnown()) return followSettings();
-    this.#failure = await readSettings().then(
-      () => "",
-      () => t("These settings could not be loaded."),
+    this.#hasReadFailed = await readSettings().then(
+      () => false,
+      () => true,
     );
     this.#tile.update();
   }
 
   template(head: TileOptions): unknown {
-    const failure = this.#failure ? ({ status: this.#failure, tone: "bad" } as const) : undefined;
-    if (!areSettingsKnown()) return tile({ ...head, status: t("Loading..."), ...failure });
+    if (!areSettingsKnown()) {
+      return this.#hasReadFailed
+        ? tile({ ...head, status: t("These settings could not be loaded."), tone: "bad" })
+        : tile({ ...head, status: t("Loading...") });
+    }
+    const failure = this.#saveFailure ? ({ status: this.#saveFailure, tone: "bad" } as const) : undefined;
     const { isOn } = this.#switch;
     const { devices, linked } = listOf(getPCDevices());
     const addMark = html`<button class="addMark navigate" data-view="vantrel_parental_controls" aria-label=${t("Control a Device")}>${icon(add)}</button>`;
@@ -109,8 +114,8 @@ export class TileBody {
   };
 
   async #setEnableParentalControl(): Promise<void> {
-    this.#failure = "";
-    this.#failure = await this.#switch.toggle();
+    this.#saveFailure = "";
+    this.#saveFailure = await this.#switch.toggle();
     this.#tile.update();
   }
 }

@@ -13,7 +13,7 @@ import { row } from "../../../../partials/row";
 import { create } from "../../../../runtime/create";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
-import { isKinwell } from "../product";
+import { isKinwell, offMark } from "../product";
 import { RulePage } from "../rulePage";
 import { type SitesChange, session } from "../session";
 import { getAllDeviceRules, maxSites, sorted, without } from "./sites";
@@ -77,6 +77,7 @@ export class EditWebsites extends RulePage {
       <div class="websitesHead">
         ${icon(drawingOf(this.device.get("deviceIcon")))}
         <h2>${t("BLOCK SPECIFIC WEBSITES")}</h2>
+        ${offMark()}
       </div>
       ${isKinwell() ? nothing : this.#form()}
       <ul class="card" ?hidden=${sites.length === 0}>${repeat(
