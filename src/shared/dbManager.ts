@@ -50,7 +50,11 @@ export const findSchedule = (
   );
 
 /** Writes the rule into its record, which is made if there is none. */
-export function editDBSchedule(routerSerialNumber: string, rule: ParentalRuleModel, { isUnfinished = false } = {}): void {
+export function editDBSchedule(
+  routerSerialNumber: string,
+  rule: ParentalRuleModel,
+  { isUnfinished = false } = {},
+): void {
   const { macAddresses, wanSchedule, actualWanSchedule, blockedURLs, description } = rule.attributes;
   const { blockAllManually, blockSpecificManually, disabledManually } = rule.attributes;
   const records = loadRulesDB();

@@ -39,8 +39,7 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
   const isSet = (flag: "blockAllManually" | "disabledManually") =>
     hasFlag(device, flag) || (stored?.isUnfinished === true && stored[flag] === true);
   // A flag counts only while the router's week bears it out.
-  const blockAllManually =
-    rule.scheduleType === scheduleTypes.blocked && isSet("blockAllManually");
+  const blockAllManually = rule.scheduleType === scheduleTypes.blocked && isSet("blockAllManually");
   const disabledManually =
     isSet("disabledManually") && (blockAllManually || isAlwaysAllowed(rule.get("wanSchedule")));
   const recorded = convertEncodedBlockedDaysToSchedule(getProperty(device, "actualWanSchedule"));

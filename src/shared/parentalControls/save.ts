@@ -13,7 +13,14 @@ import { editDBSchedule, findSchedule, loadRulesDB } from "../dbManager";
 import { determineChangePCstatus, determineSetNewRule, type RuleAction } from "./decisions";
 import { isKeptInList, removeDeviceFromParentalControls, setProperty, writeProperties } from "./properties";
 import { followSettings, readSettings } from "./read";
-import { copyOfRule, getRuleModel, isScheduleFixRequired, routerSerialNumber, ruleKeyOf, rulesBeforeSave } from "./rule";
+import {
+  copyOfRule,
+  getRuleModel,
+  isScheduleFixRequired,
+  routerSerialNumber,
+  ruleKeyOf,
+  rulesBeforeSave,
+} from "./rule";
 
 // Every write of the parental-control settings. The router takes them only as a whole, so each save reads them
 // first, and saves run one after the other. None of these functions rejects: the caller shows the outcome.

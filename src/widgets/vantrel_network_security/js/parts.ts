@@ -26,4 +26,3 @@ export const whiteSpinner = (title: string) => ({
   title,
   classes: { main: "SetUpSpinner", header: "mediumTextHeader" },
 });
-

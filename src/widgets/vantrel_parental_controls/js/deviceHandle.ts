@@ -64,6 +64,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     // A tap soon after a back step counts as going back, which brings options but no new drawing.
     this.beforeRender();
     session.previousWanSchedule = undefined;
+    session.filter = undefined;
     this.whenClosed(() => this.#clock.stop());
   }
 
@@ -86,8 +87,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     if (!areSettingsKnown() || device !== session.device) return;
     // Whoever has a preset needs no introduction to them.
     if (presetOf(this.rule)) this.sandbox.storage.set(introSeen, { seen: true });
-    if (needsRepair(device))
-      await this.sandbox.uiInterface.during("", () => checkScheduleRules(device));
+    if (needsRepair(device)) await this.sandbox.uiInterface.during("", () => checkScheduleRules(device));
   }
 
   override content() {

@@ -3,6 +3,7 @@ import { orders } from "../../../../simulator/orders";
 import { scenes } from "../../../../simulator/scenes";
 import type { World } from "../../../../simulator/world";
 import {
+  isBlocked,
   leo,
   notSaved,
   openLeo,
@@ -168,3 +169,17 @@ describe("the tile", () => {
     expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
   });
 });
+
+it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
+  "%s reads the router's clock after a short absence too",
+  async (screen) => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime", screen });
+    await app.until("Pauses on Sun 8:00 pm");
+    orders.phonePauses(app.world);
+    await app.wait(20);
+    app.world.router.clockError += 51 * 3_600_000;
+    orders.phoneResumes(app.world);
+    await app.until("Paused until 6:00 am", 10);
+    expect(isBlocked(app)).toBe(true);
+  },
+);

@@ -1,5 +1,6 @@
 import { getLocalTime } from "../../../extensions/models/localeModel";
 import { currentRouter } from "../../../extensions/models/requests";
+import { globalEvent } from "../../../runtime/globalEvent";
 
 const halfHour = 30 * 60_000;
 const retryDelay = 60_000;
@@ -23,6 +24,7 @@ export const routerNow = (): Date | undefined =>
 export class ClockWatch {
   readonly #redraw: () => void;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #stopListening: (() => void) | undefined;
   #run = 0;
 
   constructor(redraw: () => void) {
@@ -33,6 +35,8 @@ export class ClockWatch {
   async start(): Promise<void> {
     this.stop();
     const run = this.#run;
+    // Timers stand still in the background, and after a short absence the app does not refresh its screen.
+    this.#stopListening = globalEvent.on("onResume", () => void this.start());
     await readRouterClock().catch(() => {});
     if (run !== this.#run) return;
     this.#redraw();
@@ -46,6 +50,7 @@ export class ClockWatch {
 
   stop(): void {
     this.#run++;
+    this.#stopListening?.();
     clearTimeout(this.#timer);
   }
 }

@@ -1,6 +1,7 @@
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
 import type { WanSchedule } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import type { FilterDraft } from "./filter/filterDraft";
 
 /** The range editor's draft */
 export interface RangeEdit {
@@ -27,6 +28,8 @@ export const session: {
   edit: RangeEdit;
   /** The week before the last save of a range, until the list of ranges has marked what is new */
   previousWanSchedule?: WanSchedule | undefined;
+  /** The content filter's draft, until the device's screen shows again */
+  filter?: FilterDraft | undefined;
   /** The choice among other devices' sites, until the websites screen has taken it to save */
   pickedSites?: SitesChange | undefined;
 } = { edit: {} };

@@ -20,7 +20,8 @@ export const isBlockedNow = (rule: ParentalRuleModel): boolean =>
   (rule.scheduleType === scheduleTypes.blocked || schedulerEventOf(rule)?.isCurrentlyBlocked === true);
 
 /** The user has paused the internet, and the router applies the rule. */
-export const isPaused = (rule: ParentalRuleModel): boolean => rule.get("isEnabled") && rule.isManuallyBlocked();
+export const isPaused = (rule: ParentalRuleModel): boolean =>
+  rule.get("isEnabled") && rule.isManuallyBlocked();
 
 /** What the rule does to the device's internet now or next. Empty when there is nothing to say. */
 export function statusText(rule: ParentalRuleModel, place: StatusPlace): string {

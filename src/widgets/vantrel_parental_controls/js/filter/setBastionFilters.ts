@@ -30,7 +30,6 @@ const scrollStop = 219;
 export class SetBastionFilters extends RulePage {
   override viewName = "setBastionFilters";
   override events = { "tap .save": () => this.#save() };
-  #edited: FilterDraft | undefined;
   #shrink: HeaderShrink | undefined;
   readonly #expanded = new Set<CategoryGroup | Category>();
 
@@ -49,8 +48,8 @@ export class SetBastionFilters extends RulePage {
   };
 
   get #draft(): FilterDraft {
-    this.#edited ??= this.#newDraft();
-    return this.#edited;
+    session.filter ??= this.#newDraft();
+    return session.filter;
   }
 
   #newDraft(): FilterDraft {
@@ -63,7 +62,6 @@ export class SetBastionFilters extends RulePage {
   }
 
   override afterOpen(): void {
-    this.#edited = undefined;
     this.#expanded.clear();
     const content = this.$(".content");
     if (content) content.scrollTop = 0;
@@ -82,9 +80,9 @@ export class SetBastionFilters extends RulePage {
   override listen(): void {
     // A read that ends after the opening may bring what another phone has chosen.
     this.listenTo(globalEvent, "parentalControls:update", () => {
-      if (!this.#edited || this.#edited.hasEdits) return;
+      if (!session.filter || session.filter.hasEdits) return;
       const latest = this.#newDraft();
-      if (!isEqual(latest.saved, this.#edited.saved)) this.#edited = latest;
+      if (!isEqual(latest.saved, session.filter.saved)) session.filter = latest;
     });
   }
 
@@ -176,7 +174,6 @@ export class SetBastionFilters extends RulePage {
     });
     if (!isSaved) return;
     if (filterName !== off) updateBlockListStored(macAddress, { filterName, urlBlockedCategoryIDs });
-    this.#edited = undefined;
     if (this.isOpen) this.backButtonCallback();
   }
 }
