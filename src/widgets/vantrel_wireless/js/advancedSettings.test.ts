@@ -132,7 +132,12 @@ describe("a mesh", () => {
     const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
     const { page, openSecurity, values } = await openRadio({ arrange });
-    expect(values()).toEqual({ "Security Type": "WPA2 Personal", "Wi-Fi Mode": "Mixed" });
+    expect(values()).toEqual({
+      "Security Type": "WPA2 Personal",
+      "Wi-Fi Mode": "Mixed",
+      "Channel Finder": undefined,
+      "Dynamic Frequency Selection (DFS)": "Off",
+    });
     expect(page.el.querySelector(".turnOff")).toBeNull();
     const list = await openSecurity();
     expect([...list.el.querySelectorAll("[value]")].map((item) => item.getAttribute("value"))).toEqual([

@@ -92,3 +92,13 @@ test("the automatic channel finder is kept in the cloud", async () => {
   await app.wait(2);
   expect(await app.isOn("Auto Channel Finder")).toBe(true);
 });
+
+test("a scan for the slow-internet wizard returns there, also after a look at the details", async () => {
+  const app = await startApp({ signedIn: "local", screen: [screen, { troubleshooting: true }] });
+  await app.tap("Scan Channels");
+  await app.until(improved, 150);
+  await app.tap("Technical details");
+  await app.back();
+  await app.back();
+  await app.until(() => app.path === "vantrel_troubleshooting/confirmNotNetwork", 3);
+});

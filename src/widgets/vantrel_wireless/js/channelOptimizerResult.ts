@@ -2,7 +2,6 @@ import check from "icon:check";
 import { html, nothing } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
-import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { routerIconOf } from "../../../shared/routerIcons";
@@ -54,15 +53,11 @@ export class ChannelOptimizerResult extends PageBaseView<
   }
 
   override backButtonCallback(): void {
-    this.sandbox.history.back(this.#isInWizard ? wizard : undefined);
-  }
-
-  get #isInWizard(): boolean {
-    return this.options.isTroubleshooting && screenExists(wizard);
+    this.sandbox.history.back(this.options.isTroubleshooting ? wizard : undefined);
   }
 
   #done(): void {
-    if (this.#isInWizard) this.backButtonCallback();
+    if (this.options.isTroubleshooting) this.backButtonCallback();
     else
       this.sandbox.history.back("vantrel_wireless/advancedSettings", { backButtonPath: "vantrel_wireless" });
   }
