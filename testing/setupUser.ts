@@ -103,7 +103,10 @@ export class SetupUser {
   }
 
   #isWaiting(): boolean {
-    return this.app.all("dialog, [aria-modal], [aria-busy=true]").length > 0;
+    const { app } = this;
+    return (
+      app.all("dialog, [aria-modal], [aria-busy=true]").length > 0 || app.all(".page button").length === 0
+    );
   }
 
   #history(): string {
