@@ -79,7 +79,7 @@ export class NativeCommunicationsManager {
   readonly clearAndHideWebview = (): void => host()?.clearWebViewData("clearWebViewPath");
   readonly clearCredentials = (): void => host()?.clearWebViewData("clearCredentials");
 
-  readonly clearHeldSpinner = (): void => this.#sandbox.uiInterface.forceHideSpinner();
+  readonly clearHeldSpinner = (): void => this.#sandbox.uiInterface.hideSpinner();
 
   readonly localLogout = (): void => void this.#sandbox.authentication.logout();
 

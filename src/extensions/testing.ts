@@ -16,7 +16,6 @@ export function quietSandbox(services: object = {}): Sandbox {
       during: withoutSpinner,
       showSpinner: nothing,
       hideSpinner: nothing,
-      forceHideSpinner: nothing,
     },
     util: {
       keyboard: { forceHide: nothing, hide: nothing },

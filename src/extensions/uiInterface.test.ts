@@ -22,8 +22,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  uiInterface.holdSpinner = false;
-  uiInterface.unblockSpinner().hideSpinner(true);
+  uiInterface.hideSpinner();
   connectivity.inErrorState = false;
   shown.path = "";
   document.body.replaceChildren();
@@ -36,38 +35,19 @@ test("there is one spinner, with the first title", () => {
   expect(spinner()).toBeNull();
 });
 
-test.each([
-  ["is held", true, {}],
-  ["ends by itself", false, { autoClose: 60_000 }],
-])("a spinner that %s outlives an ordinary hide", (_, isHeld, options) => {
-  uiInterface.showSpinner("Saving...", options);
-  uiInterface.holdSpinner = isHeld;
-  uiInterface.hideSpinner();
-  vi.advanceTimersByTime(120_000);
-  expect(title()).toBe("Saving...");
-  if (isHeld) uiInterface.forceHideSpinner();
-  else uiInterface.hideSpinner(true);
+test("a block lasts until its own owner lifts it", () => {
+  const [screen, signIn] = [{}, {}];
+  uiInterface.blockSpinner(screen);
+  uiInterface.blockSpinner(signIn);
+  uiInterface.unblockSpinner(signIn);
+  uiInterface.showSpinner("blocked");
   expect(spinner()).toBeNull();
+  uiInterface.unblockSpinner(screen);
+  uiInterface.showSpinner("free");
+  expect(title()).toBe("free");
 });
 
-test("a finished spinner shows its new title for its time, and no other spinner meanwhile", () => {
-  uiInterface.showSpinner("Removing...");
-  uiInterface.finishSpinner("", { autoClose: 5000 });
-  expect(title()).toBe("Removing...");
-  vi.advanceTimersByTime(5000);
-
-  uiInterface.showSpinner("Removing...");
-  uiInterface.finishSpinner("Removed", { autoClose: 5000 });
-  uiInterface.hideSpinner();
-  uiInterface.showSpinner("Saving...");
-  expect([document.querySelectorAll("dialog").length, title()]).toEqual([1, "Removed"]);
-  vi.advanceTimersByTime(5000);
-  expect(spinner()).toBeNull();
-});
-
-test("nothing opens while spinners are blocked, over the offline overlay or over a dialog", () => {
-  uiInterface.blockSpinner().showSpinner("blocked").unblockSpinner();
-  expect(spinner()).toBeNull();
+test("nothing opens over the offline overlay or over a dialog", () => {
   connectivity.inErrorState = true;
   uiInterface.showSpinner("offline");
   expect(spinner()).toBeNull();
@@ -108,7 +88,7 @@ test("the spinner stays until the last work has ended, however it ends and whoev
   });
   const outcome = saving.catch(String);
   const loading = uiInterface.during("Loading...", () => wait(3000).then(() => 7));
-  uiInterface.showSpinner("Other").forceHideSpinner();
+  uiInterface.showSpinner("Other").hideSpinner();
   const titles = [];
   for (let second = 0; second < 4; second++) {
     titles.push(title());
@@ -145,7 +125,8 @@ test("a work's spinner makes way for a dialog and for an overlay, and returns af
 
 test("a work's check mark outlasts the work", async () => {
   await uiInterface.during("Removing...", async (own) => own.finish("Removed", { autoClose: 5000 }));
-  expect(title()).toBe("Removed");
+  uiInterface.showSpinner("Saving...").hideSpinner();
+  expect([document.querySelectorAll("dialog").length, title()]).toEqual([1, "Removed"]);
   await vi.advanceTimersByTimeAsync(5000);
   expect(spinner()).toBeNull();
 });

@@ -32,17 +32,15 @@ const whiteTheme = "SetUpSpinner";
 
 /**
  * The app's one spinner: a wait dialog over the whole screen. It is up while anybody requests it, with the oldest
- * title. Use `during`. `showSpinner` and `hideSpinner` share a single request without an owner; they are for flows
- * that begin in one module and end in another, such as the sign-in.
+ * title. Use `during`. `showSpinner` and `hideSpinner` share a single request that every navigation ends: they
+ * are for signing in and out, which end by opening a screen and must not cover the offline screens on the way.
  */
 class UiInterface {
-  /** While set, `hideSpinner` and `finishSpinner` do nothing. */
-  holdSpinner = false;
   readonly #requests = new Set<Request>();
-  /** From `showSpinner` until it is hidden or finished, also when a dialog kept it from showing. */
+  /** From `showSpinner` until it is hidden, also when a dialog kept it from showing. */
   #unowned: Request | undefined;
   #dialog: WaitDialog | undefined;
-  #isBlocked = false;
+  readonly #blockers = new Set<object>();
   #sandbox: Sandbox | undefined;
 
   initialize(app: Application): void {
@@ -85,39 +83,23 @@ class UiInterface {
     return this;
   }
 
-  showWhiteThemeSpinner(title: Content = "", classes: WaitOptions["classes"] = {}): this {
-    return this.showSpinner(title, { classes: { main: whiteTheme, ...classes } });
-  }
-
-  /** A spinner opened with `autoClose` yields only to force. */
-  hideSpinner(force = false): void {
+  hideSpinner(): void {
     const request = this.#unowned;
-    if (this.holdSpinner || !request || (request.autoClose && !force)) return;
     this.#unowned = undefined;
-    this.#remove(request);
+    if (request) this.#remove(request);
   }
 
-  forceHideSpinner(): void {
-    this.holdSpinner = false;
-    this.hideSpinner();
+  /** No new spinner opens until every owner has lifted its block. */
+  blockSpinner(owner: object): void {
+    this.#blockers.add(owner);
   }
 
-  /** A check mark in place of the circle, and the new title. The finished spinner closes itself after `autoClose`. */
-  finishSpinner(title: Content = "", options: WaitOptions = {}): void {
-    const request = this.#unowned;
-    if (this.holdSpinner || !request) return;
-    this.#unowned = undefined;
-    this.#finish(request, title, options);
+  unblockSpinner(owner: object): void {
+    this.#blockers.delete(owner);
   }
 
-  blockSpinner(): this {
-    this.#isBlocked = true;
-    return this;
-  }
-
-  unblockSpinner(): this {
-    this.#isBlocked = false;
-    return this;
+  get #isBlocked(): boolean {
+    return this.#blockers.size > 0;
   }
 
   get #isOverlayShown(): boolean {

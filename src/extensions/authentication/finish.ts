@@ -21,7 +21,7 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   const isShown = auth.fromCache && !isAfterSetup;
   connectivity.clearAlertUI();
   if (isShown) {
-    uiInterface.hideSpinner(true);
+    uiInterface.hideSpinner();
     globalEvent.emit("finishStartup");
   }
   util.shared.setSession();

@@ -76,12 +76,12 @@ export async function local(
   const { uiInterface } = auth.sandbox;
   const { adminPassword = "" } = credentials;
   const named = { ...credentials, adminPassword, serialNumber: serialNumberFor(auth, credentials) };
-  uiInterface.blockSpinner();
+  uiInterface.blockSpinner(named);
   try {
     await checkPassword(auth, named);
     keep(auth, named);
   } finally {
-    uiInterface.unblockSpinner();
+    uiInterface.unblockSpinner(named);
   }
 }
 

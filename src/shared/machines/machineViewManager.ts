@@ -109,8 +109,8 @@ function endSpinner(): void {
 }
 
 function setBlocker(id: string | undefined): void {
-  if (id) uiInterface.blockSpinner();
-  else if (blocker) uiInterface.unblockSpinner();
+  if (id) uiInterface.blockSpinner(views);
+  else uiInterface.unblockSpinner(views);
   blocker = id;
 }
 

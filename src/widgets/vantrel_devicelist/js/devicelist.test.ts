@@ -331,7 +331,6 @@ describe("an address", () => {
     await app.tap(".reserve");
     expect(dialogText()).toContain(message);
     expect(app.texts(".link")).toEqual(["Reserve DHCP"]);
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
   });
 
   it("that was cut off is told of when the router is back", async () => {

@@ -80,9 +80,8 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   /** Nothing is known that could be shown meanwhile. */
   async #readFirst(): Promise<void> {
     const { device, uiInterface } = this.sandbox;
-    if (device.os === "ios") uiInterface.showSpinner();
-    await this.getDeviceChanges().catch(() => {});
-    if (device.os === "ios") uiInterface.hideSpinner();
+    const read = () => this.getDeviceChanges().catch(() => {});
+    await (device.os === "ios" ? uiInterface.during("", read) : read());
     // A first read that failed brings no news of its own.
     this.drawSoon();
   }

@@ -4,8 +4,8 @@ import { SetupPage } from "./setupPage";
 export abstract class WaitingPage extends SetupPage {
   override afterOpen(): void {
     const { uiInterface } = this.sandbox;
-    uiInterface.blockSpinner();
-    this.whenLeft(() => uiInterface.unblockSpinner());
+    uiInterface.blockSpinner(this);
+    this.whenLeft(() => uiInterface.unblockSpinner(this));
     this.startBar(60);
   }
 }

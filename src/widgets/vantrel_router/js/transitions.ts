@@ -1,6 +1,5 @@
 import { Lazy } from "../../../runtime/lazy";
 import type { Direction, NavigationOptions, ViewEntry } from "../../../runtime/screens";
-import { session } from "../../../runtime/store";
 
 const duration = 300;
 const blockTime = 400;
@@ -73,7 +72,6 @@ export class Transitions {
       only?.element.classList.remove("above");
       for (const animation of animations) animation?.cancel();
       incoming.afterTransition?.();
-      releaseSpinner(next);
       incoming.fixTextFontSizes?.();
       outgoing.close();
       trackSoon();
@@ -134,11 +132,4 @@ function block(): void {
   document.body.append(blocker);
   clearTimeout(unblock);
   unblock = setTimeout(() => blocker?.remove(), blockTime);
-}
-
-/** A spinner that was held across the navigation goes when the screen stands. */
-function releaseSpinner({ sandbox }: ViewEntry): void {
-  if (session.get("hideSpinnerAfterTransition") === null) return;
-  session.remove("hideSpinnerAfterTransition");
-  sandbox.uiInterface.forceHideSpinner();
 }

@@ -37,9 +37,7 @@ export class Security extends PageBaseView<object, Radio> {
     const { homeKit, uiInterface } = this.sandbox;
     this.#isReady = homeKit.hasCheckHomeKitPaired || !homeKit.isHomekitCompatible;
     if (this.#isReady) return;
-    uiInterface.showSpinner();
-    await homeKit.checkIsHomeKitPaired();
-    uiInterface.hideSpinner();
+    await uiInterface.during("", async () => homeKit.checkIsHomeKitPaired());
     this.#isReady = true;
     this.update();
   }
