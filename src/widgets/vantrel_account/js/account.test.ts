@@ -40,6 +40,21 @@ test.each([{}, { away: true }, { platform: "iPhone" }] as StartOptions[])(
   },
 );
 
+test("preferences that could not be read are not shown as off", async () => {
+  const app = await start({
+    arrange: ({ staging }) =>
+      staging.add("GET /user-service/rest/accounts/self/preferences", {
+        result: "OK",
+        output: {},
+        times: "always",
+      }),
+  });
+  await app.wait(20);
+  await app.sees("2-Step Verification");
+  await app.seesNo("Off");
+  expect(app.all(".newsletter input:disabled")).toHaveLength(1);
+});
+
 test("an account without names shows none and writes only its preferences", async () => {
   const app = await start({
     arrange: (world) => Object.assign(ownerOf(world), { firstName: "-", lastName: "-" }),

@@ -61,6 +61,7 @@ export class MyAccount extends SettingsPage {
   override content() {
     const email = accountManagementModel.get("account.username") ?? this.#password.get("username");
     const phoneNumber = accountManagementModel.get("account.preferences.mobile.composedPhoneNumber");
+    const twoStepState = preferencesModel.get("preferences.mfaEnabled") ? t("On") : t("Off");
     const hasNewsletter = String(this.#preferences.get("preferences.newsletterOptIn")) === "true";
     return html`
       <div class="card form">
@@ -82,7 +83,7 @@ export class MyAccount extends SettingsPage {
       <div class="card">
         ${row({
           title: t("2-Step Verification"),
-          value: preferencesModel.get("preferences.mfaEnabled") ? t("On") : t("Off"),
+          value: preferencesModel.isKnown ? twoStepState : "",
           view: "vantrel_account/twoStepVerification",
         })}
       </div>
@@ -92,7 +93,7 @@ export class MyAccount extends SettingsPage {
           title: t("Newsletter"),
           subtitle: t("Be the first to know about exclusive deals & news."),
           class: "newsletter",
-          control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(hasNewsletter)} />`,
+          control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(hasNewsletter)} ?disabled=${!preferencesModel.isKnown} />`,
         })}
       </div>
       <button class="button logOut">${t("Log Out")}</button>

@@ -1,4 +1,5 @@
 import { html, nothing } from "lit-html";
+import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
@@ -145,7 +146,7 @@ export class CloudLoginView extends Pane {
       checkAdminPasswordModel.clearAttributes();
     }
     uiInterface.hideSpinner();
-    this.model.errorHandler.receive(failure, undefined, { source: "loginFail" });
+    this.model.errorHandler.receive(forForm(failure), undefined, { source: "loginFail" });
   }
 
   /** A mail with which the user chooses a new password */

@@ -90,6 +90,28 @@ describe("the save", () => {
     },
   );
 
+  test("that kills the line can be undone with the router's password, since no token is accepted then", async () => {
+    const { app, choose, choosePppoe, save, held } = await start({
+      signedIn: "cloud",
+      arrange: ({ router }) => Object.assign(router.modem, { line: "DHCP" }),
+    });
+    await choosePppoe();
+    await save("did not detect an internet connection");
+    await app.until("Or login with router password");
+    await app.tap("Or login with router password");
+    await app.tap(/^Log out$/);
+    await app.until("Show Hint");
+    await app.type("Router password", app.world.router.account.password);
+    await app.tap("Log in");
+    await app.until("Continue without internet");
+    await app.tap("Continue without internet");
+    await app.wait(10);
+    await app.open("vantrel_node_internet_settings");
+    await choose("Automatic Configuration");
+    await save();
+    expect(held().wan.wanType).toBe("DHCP");
+  });
+
   test("asks the router when its answer is lost, and ignores the back key meanwhile", async () => {
     const { app, choosePppoe } = await start();
     await choosePppoe();
