@@ -9,7 +9,7 @@ test("tiles read only while the dashboard is shown", async () => {
   await app.until("Harbour Home");
   await app.open("vantrel_homescreen/helpInfo");
   const { guestNetworksCollection } = await import("../../../extensions/models/guestNetwork");
-  const tileRead = vi.spyOn(guestNetworksCollection, "fetch");
+  const tileRead = vi.spyOn(guestNetworksCollection, "init");
   const startUpRead = new Promise<void>((end) => app.sandbox.globalEvent.once("afterTransactionFinish", end));
   await app.finish(startUpRead);
   expect(tileRead).not.toHaveBeenCalled();
