@@ -78,7 +78,8 @@ test("the account opens the router at home; after the log-out nothing of it is l
   await seesDashboard();
 
   await owner.tap("Menu");
-  await owner.tap("Log out");
+  await owner.tap("My Account");
+  await owner.tap("Log Out");
   await owner.sees("Already using a Vantrel product?");
   const rest = await kept();
   for (const secret of [account.password, "access-", "refresh-", "GetDeviceInfo"])
