@@ -7,6 +7,7 @@ import { firmwareOrders } from "./features/firmware";
 import { meshOrders } from "./features/mesh";
 import { motionOrders } from "./features/motion";
 import { notificationOrders } from "./features/notifications";
+import { wizardOrders } from "./features/olderRouter";
 import { parentalOrders } from "./features/parentalControls";
 import { radioOrders } from "./features/radios";
 import { supportOrders } from "./features/support";
@@ -29,6 +30,7 @@ export const orders = {
   ...motionOrders,
   ...notificationOrders,
   ...parentalOrders,
+  ...wizardOrders,
   ...phoneOrders,
   ...cloudOrders,
   ...contentFilterOrders,

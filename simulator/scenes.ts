@@ -6,6 +6,7 @@ import { firmwareScenes } from "./features/firmware";
 import { internetScenes } from "./features/internet";
 import { meshScenes } from "./features/mesh";
 import { motionScenes } from "./features/motion";
+import { unpackOlderRouter } from "./features/olderRouter";
 import { parentalScenes } from "./features/parentalControls";
 import { radioScenes } from "./features/radios";
 import { trafficScenes } from "./features/traffic";
@@ -109,6 +110,11 @@ export const scenes = {
     for (const { deviceID } of children) router.devices.setPresent(deviceID, false);
     router.devices.deleteOffline(children.map(({ deviceID }) => deviceID));
     delete parent?.nodeType;
+  },
+  /** A single router out of its box, which its own web wizard sets up */
+  olderRouter: (world): void => {
+    scenes.plainRouter(world);
+    unpackOlderRouter(world);
   },
 
   // Members of the start-up transaction that fail

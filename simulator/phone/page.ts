@@ -69,7 +69,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     const message = JSON.parse(data) as PhoneMessage;
     if ("call" in message) settle(message);
     else if ("keyboard" in message) drawKeyboard(message.keyboard);
-    else if ("browser" in message) drawBrowser(message.browser);
+    else if ("browser" in message) drawBrowser(message.browser, message.fields, message.buttons);
     else if ("closed" in message) location.replace("about:blank");
     else if (message.from === "host") hearHost(message.event, message.fields);
     else raise(message.event, message.fields);
@@ -115,7 +115,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   };
 
   let browser: HTMLDialogElement | undefined;
-  const drawBrowser = (shown: string) => {
+  const drawBrowser = (shown: string, fields: string[] = [], buttons: string[] = []) => {
     browser?.remove();
     browser = undefined;
     if (shown === "") return;
@@ -128,7 +128,17 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     const text = document.createElement("p");
     text.textContent = `The phone shows ${shown}`;
     text.style.marginTop = "16px";
-    browser.append(close, text);
+    const inputs = fields.map((placeholder) => Object.assign(document.createElement("input"), { placeholder }));
+    const typed = () => Object.fromEntries(inputs.map(({ placeholder, value }) => [placeholder, value]));
+    const taps = buttons.map((textContent) =>
+      Object.assign(document.createElement("button"), {
+        textContent,
+        onclick: () => tell("Page", "useBrowser", textContent, typed()),
+      }),
+    );
+    for (const { style } of [...inputs, ...taps])
+      style.cssText = "display:block;width:100%;margin-top:12px;padding:12px;border:1px solid #6b7280;border-radius:8px";
+    browser.append(close, text, ...inputs, ...taps);
     browser.oncancel = (event) => event.preventDefault();
     document.documentElement.append(browser);
     browser.showModal();

@@ -58,6 +58,6 @@ export type PhoneMessage =
   /** The soft keyboard's height in pixels; 0 when it is down. */
   | { keyboard: number }
   /** What lies over the app, such as a web page; empty when it is closed. */
-  | { browser: string }
+  | { browser: string; fields?: string[]; buttons?: string[] }
   /** The app has been left. */
   | { closed: true };

@@ -1,5 +1,6 @@
 import type { Phone } from "../phone";
-import { type Plugin, Subscription } from "../plugin";
+import type { Plugin } from "../plugin";
+import { inAppBrowser } from "./inAppBrowser";
 import { pushClientOf } from "./push";
 
 /** The small plugins around the app's own life on the phone. */
@@ -38,18 +39,6 @@ export const appPlugins = (phone: Phone): Readonly<Record<string, Plugin>> => ({
 });
 
 const configuration: Readonly<Record<string, string>> = { gitCommitInfo: "simulated" };
-
-const inAppBrowser = (phone: Phone): Plugin => ({
-  open: new Subscription((answer, url: string, target: string) => {
-    // The phone's own browser is another app.
-    if (target === "_system") {
-      void phone.visit(url);
-      return () => {};
-    }
-    phone.showBrowser(url);
-    return phone.events.once("browser", () => answer({ type: "exit" }));
-  }),
-});
 
 /** The user goes there to allow what the app has asked for. */
 function openSettings(phone: Phone, page: string): void {

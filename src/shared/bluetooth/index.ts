@@ -13,6 +13,7 @@ import { isFailure } from "../../vrex-js/failure";
 import { send } from "../machines/bluetoothSendMachine";
 import type { Optional } from "../machines/setup/context";
 import { setupMachine } from "../machines/setupMachine";
+import { setupState } from "../setupState";
 import { willChildNodeRestart } from "../util";
 
 /** "D2N": from the phone; "N2N": through the parent node */
@@ -134,9 +135,10 @@ class NodeStore extends Model<Fields> {
 
   timeoutNavigate(): void {
     const startOver = () => this.navigate(screen("startOver"));
+    const isJoining =
+      setupState.get("onboarding") === "complete" || this.attributes.slaveSetupState?.includes("onboarding");
     if (willChildNodeRestart(setupMachine.sandbox)) setTimeout(startOver, restartNotice);
-    else if (!this.attributes.slaveSetupState?.includes("onboarding") && !isShown(...patientScreens))
-      startOver();
+    else if (!isJoining && !isShown(...patientScreens)) startOver();
   }
 
   /** Without options the record starts anew. A failed step is appended, and comes alone. */

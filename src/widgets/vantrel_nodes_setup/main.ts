@@ -12,6 +12,8 @@ import { wifiViews } from "./js/wifi/views";
 import "./css/setup.css";
 import { lineViews } from "./js/line/views";
 
+const cabling = () => import("./js/screenDriven/cabling");
+
 /** From a node in its box to the dashboard. The machines in `shared/machines` choose the screens. */
 const widget: WidgetDefinition = {
   viewList: {
@@ -30,6 +32,11 @@ const widget: WidgetDefinition = {
     },
   },
   lazyViews: {
+    extraCable: async () => view((await cabling()).ExtraCable, "SET_343"),
+    wanNotDetected: async () => view((await cabling()).WanNotDetected, "SET_150"),
+    wanBehindRouter: async () => view((await cabling()).WanBehindRouter, "SET_160"),
+    connectToNetworkInitial: async () => view((await import("./js/screenDriven/connectToNetwork")).ConnectToNetwork),
+    restartNode: async () => view((await import("./js/screenDriven/restartNode")).RestartNode),
     addPhoneNumber: async () => view((await import("./js/account/addPhoneNumber")).AddPhoneNumber),
   },
 };

@@ -100,6 +100,7 @@ const driven = [
   "errorSwapPorts",
   "errorTooManyCables",
   "explainDifference",
+  "extraCable",
   "identifyModem",
   "ipAddressModal",
   "lightsStillOn",
@@ -113,12 +114,16 @@ const driven = [
   "staticIP",
   "troubleshootModem",
   "vlanModal",
+  "wanBehindRouter",
+  "wanNotDetected",
 ] as const;
 
 type Driven = Record<`vantrel_nodes_setup/${(typeof driven)[number]}`, { machine?: MachineTransition }>;
 
 const screens = {
   ...(Object.fromEntries(driven.map((key) => [`vantrel_nodes_setup/${key}`, screen()])) as Driven),
+  "vantrel_nodes_setup/restartNode": screen(),
+  "vantrel_nodes_setup/connectToNetworkInitial": screen<{ navigateTowards?: string; connectToMainWifi?: boolean; afterPlugNthNode?: boolean }>(),
   "vantrel_nodes_setup/startOver": screen<{ next?(): void }>(),
 };
 

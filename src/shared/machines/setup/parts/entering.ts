@@ -6,7 +6,6 @@ import { inTime } from "../../../../plugins/shell";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import type { Parts } from "../../../../runtime/machine";
 import { navigate } from "../../../../runtime/navigate";
-import { screenExists } from "../../../../runtime/screenExists";
 import { shown } from "../../../../runtime/screens";
 import { local } from "../../../../runtime/store";
 import { isFailure } from "../../../../vrex-js/failure";
@@ -95,6 +94,7 @@ export const entering = {
       else if (!shown.path.startsWith("vantrel_login")) navigate("vantrel_login/login2", { replace: true });
     },
     dropSavedSetup: () => setupMachine.dropSavedSetup(),
+    dropOriginalCredentials: () => setupMachine.sandbox.storage.remove("originalCredentials"),
     quitResume: (context) => {
       setupMachine.dropSavedSetup();
       setupMachine.event.emit("QUITRESUME");
@@ -107,7 +107,6 @@ export const entering = {
     isRunning: (_context, _data, machine) => machine.currentState !== "idle",
     isBehindConfiguredDevice: () => setupMachine.guard("isBehindConfiguredDevice"),
     isLost: (_, error: unknown) => isFailure(error) && error.kind === "lost",
-    lacksLegacyScreen: () => !screenExists("vantrel_setup"),
   },
 
   requests: {

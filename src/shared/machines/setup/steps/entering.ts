@@ -105,7 +105,13 @@ export const entering = {
       BACK: { target: "backToStart" },
     },
   },
-  startLegacy: { always: { guard: "lacksLegacyScreen", target: "leaveForSignIn" } },
+  /** Once the router is set up, its screen signs in and leads on by itself. */
+  startLegacy: {
+    on: {
+      EXITSETUP: { target: "idle", actions: ["dropOriginalCredentials", "exit"] },
+      ERROR: { target: "leaveForSignIn" },
+    },
+  },
   alreadyConfigured: { on: { SETUPLEGACY: { target: "setupLegacy" }, BACK: { target: "backToStart" } } },
 
   // The ways out before the end

@@ -1,3 +1,4 @@
+import { setupState } from "../../../../shared/setupState";
 import { html } from "lit-html";
 import wifiCreated from "../../../../assets/setup/wifi-created.svg?no-inline";
 import { keepRefusedConsent, sendConsent } from "../../../../extensions/models/refusedConsent";
@@ -53,6 +54,7 @@ export class Personalize extends SetupPage {
     void uiInterface.during(pleaseWait(), async () => {
       const serialNumber = this.context.parent?.serialNumber;
       await saveConsent(this.context.userConsent ?? true, serialNumber);
+      setupState.reset();
       nativeCommunicationsManager.sendStatusToNative("setupCompleted");
       connectivity.deleteRouterCache(serialNumber);
       super.send(event);

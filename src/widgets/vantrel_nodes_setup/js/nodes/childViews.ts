@@ -1,3 +1,5 @@
+import { withScreenDriven } from "../screenDriven/load";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { html } from "lit-html";
 import hidden from "../../../../assets/setup/hidden.svg?no-inline";
 import inTheOpen from "../../../../assets/setup/in-the-open.svg?no-inline";
@@ -32,7 +34,13 @@ export const childViews = {
     ],
     picture: placement,
     main: ["PLUGIN", t("Next")],
-  })),
+  }), {
+    onOpen: (page) => withScreenDriven(({ setupInit, sharedFunctions }) => {
+      setupInit(page.sandbox);
+      sharedFunctions.setView(page);
+      globalEvent.emit("nthNodeSetup");
+    }),
+  }),
 
   moveNodesBack: plain(() => ({
     title: t("Go ahead and move your child nodes"),

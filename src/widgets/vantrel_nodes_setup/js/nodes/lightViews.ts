@@ -1,3 +1,4 @@
+import { withScreenDriven } from "../screenDriven/load";
 import plugIn from "../../../../assets/setup/plug-in.svg?no-inline";
 import solidLight from "../../../../assets/setup/solid-light.svg?no-inline";
 import { t } from "../../../../runtime/text/translate";
@@ -60,7 +61,7 @@ export const lightViews = {
         picture: solidLight,
       };
     },
-    { screenId: "SET_127" },
+    { screenId: "SET_127", onOpen: ({ sandbox }) => withScreenDriven(({ setupInit }) => setupInit(sandbox)) },
   ),
 
   checkNodePlacementBootUp: plain(() => {

@@ -77,7 +77,9 @@ export const plugInViews = {
   })),
 
   searchNode: plain(
-    () => ({
+    ({ machine }) => ({
+      // Without a machine nothing would ever replace the screen.
+      leave: machine ? undefined : "back",
       title: t("Getting connected..."),
       lines: [t("Keep your phone near your setup area.")],
       picture: searching,

@@ -1,3 +1,5 @@
+import { withScreenDriven } from "../screenDriven/load";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { unknownName } from "../../../../extensions/connectivity/phone";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
@@ -32,6 +34,8 @@ export class NodeAlreadyConfigured extends StepPage<Event> {
   }
 
   override async afterOpen(): Promise<void> {
+    withScreenDriven(({ sharedFunctions }) => sharedFunctions.setView(this));
+    globalEvent.emit("setupFinished");
     const ssid = await this.sandbox.connectivity.getSSID().catch(() => "");
     this.#ssid = ssid && ssid !== unknownName ? ssid : "";
     this.update();

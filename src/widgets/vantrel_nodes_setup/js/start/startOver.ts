@@ -1,3 +1,5 @@
+import { setupState } from "../../../../shared/setupState";
+import { mode, stage } from "../../../../shared/constants";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
@@ -43,6 +45,7 @@ export class StartOver extends StepPage<Event, OptionsOf<"vantrel_nodes_setup/st
   }
 
   override afterOpen(): void {
+    this.sandbox.tempVars = undefined;
     globalEvent.emit("startOverNodeSetup");
   }
 
@@ -52,7 +55,7 @@ export class StartOver extends StepPage<Event, OptionsOf<"vantrel_nodes_setup/st
     delete this.options.next;
     if (next) next();
     else if (session.get("setupResuming") !== null && this.sandbox.ble.get("nth")) {
-      session.remove("setupResuming");
+      setupState.reset({ mode: mode.SLAVE, stage: stage.START, path: "placementTip" });
       navigate("vantrel_nodes_setup/placementTip");
     } else navigate("vantrel_nodes_setup/searchNode");
   }

@@ -1,3 +1,4 @@
+import { withScreenDriven } from "../screenDriven/load";
 import { html } from "lit-html";
 import gateway from "../../../../assets/setup/gateway.svg?no-inline";
 import home from "../../../../assets/setup/home.svg?no-inline";
@@ -90,7 +91,7 @@ export const startViews = {
       option("SINGLE", t("A gateway"), t("Modem and router in one device")),
     ],
     others: [["EXPLAINDIFFERENCE", t("What's the difference?")]],
-  })),
+  }), { onOpen: ({ sandbox }) => withScreenDriven(({ setupInit }) => setupInit(sandbox)) }),
 
   unplugRouterAddition: plain(() => ({
     leave: "back",
