@@ -4,7 +4,10 @@ import type { World } from "../world";
 
 export const wizardOrders = {
   /** On the wizard's open page the user types into the fields with these labels, and taps a button. */
-  wizardIsUsed({ phone }: World, { tap = "Next", type }: { tap?: string; type?: Record<string, string> } = {}) {
+  wizardIsUsed(
+    { phone }: World,
+    { tap = "Next", type }: { tap?: string; type?: Record<string, string> } = {},
+  ) {
     wizardOf(phone).use(tap, type);
   },
 };

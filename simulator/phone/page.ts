@@ -128,7 +128,9 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     const text = document.createElement("p");
     text.textContent = `The phone shows ${shown}`;
     text.style.marginTop = "16px";
-    const inputs = fields.map((placeholder) => Object.assign(document.createElement("input"), { placeholder }));
+    const inputs = fields.map((placeholder) =>
+      Object.assign(document.createElement("input"), { placeholder }),
+    );
     const typed = () => Object.fromEntries(inputs.map(({ placeholder, value }) => [placeholder, value]));
     const taps = buttons.map((textContent) =>
       Object.assign(document.createElement("button"), {
@@ -137,7 +139,8 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
       }),
     );
     for (const { style } of [...inputs, ...taps])
-      style.cssText = "display:block;width:100%;margin-top:12px;padding:12px;border:1px solid #6b7280;border-radius:8px";
+      style.cssText =
+        "display:block;width:100%;margin-top:12px;padding:12px;border:1px solid #6b7280;border-radius:8px";
     browser.append(close, text, ...inputs, ...taps);
     browser.oncancel = (event) => event.preventDefault();
     document.documentElement.append(browser);

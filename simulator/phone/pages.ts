@@ -1,7 +1,7 @@
-import { controlsOf, wizardOf } from "./wizardWindow";
 import { randomUUID } from "node:crypto";
 import type { Phone } from "./phone";
 import { type Calls, type PageSetup, type PhoneMessage, type PluginCall, paths } from "./wire";
+import { controlsOf, wizardOf } from "./wizardWindow";
 
 type Send = (message: PhoneMessage) => void;
 

@@ -29,7 +29,10 @@ export function wizardOf(phone: Phone): WizardWindow {
 }
 
 /** What the phone's glass draws of the page, so that a person can work it */
-export const controlsOf = featureState("browserControls", (_: Phone) => ({ fields: [] as string[], buttons: [] as string[] }));
+export const controlsOf = featureState("browserControls", (_: Phone) => ({
+  fields: [] as string[],
+  buttons: [] as string[],
+}));
 
 /** The in-app browser on a router's wizard. The pages' scripts and the app's really run, on the home's clock. */
 export class WizardWindow {
@@ -71,7 +74,8 @@ export class WizardWindow {
 
   /** Types into the fields with these labels, then taps a button. */
   use(button: string, typed: Record<string, string> = {}): void {
-    for (const field of this.#all("input")) field.value = typed[field.getAttribute("aria-label") ?? ""] ?? field.value;
+    for (const field of this.#all("input"))
+      field.value = typed[field.getAttribute("aria-label") ?? ""] ?? field.value;
     const found = this.#all("button").find(({ textContent }) => textContent === button);
     if (!found) throw new Error(`the wizard's page has no button "${button}"`);
     found.click();

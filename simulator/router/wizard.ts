@@ -1,5 +1,5 @@
-import { Refusal } from "./call";
 import { checkRadio } from "./actions/wirelessap";
+import { Refusal } from "./call";
 import type { Router } from "./router";
 
 export const wizardPort = "52000";
@@ -21,7 +21,7 @@ const pageScript = `
     } },
     setup: { goToVerifiedPage: function (name) { go(name + ".html"); } }
   };
-  function value(id) { return document.getElementById(id).value; }
+  function typedIn(id) { return document.getElementById(id).value; }
   function submit(form, fields, then) {
     var objection = send(form, fields);
     document.getElementById("objection").textContent = objection || "";
@@ -44,17 +44,21 @@ const pages: Readonly<Record<string, string>> = {
   "check_router_settings.html": `<h1>Checking your router</h1>${next("go('change_radio_settings.html')")}`,
   "change_radio_settings.html": `<h1>Name your Wi-Fi</h1>
     ${field("wirelessSsidInput", "Wi-Fi name")}${field("wirelessPasswordInput", "Wi-Fi password")}
-    ${next("submit('wifi', [value('wirelessSsidInput'), value('wirelessPasswordInput')], showWorking)")}
+    ${next("submit('wifi', [typedIn('wirelessSsidInput'), typedIn('wirelessPasswordInput')], showWorking)")}
     ${link("I have joined the new Wi-Fi", "change_router_password.html")}`,
   "change_router_password.html": `<h1>Choose a router password</h1>${field("routerPasswordInput", "Router password")}
-    ${next("submit('password', [value('routerPasswordInput')], function () { go('congratulations.html'); })")}`,
+    ${next("submit('password', [typedIn('routerPasswordInput')], function () { go('congratulations.html'); })")}`,
   "congratulations.html": `<h1>Congratulations</h1>${next("go('account_intro.html')")}`,
   "account_intro.html": `<h1>Reach your router from anywhere</h1>${link("Create account", "/ui/create-account")}
     ${link("Sign in", "/ui/login-simple.html")}${link("Not now", "/ui/home.html")}`,
 };
 
 /** A page of an older router's own setup wizard. Its last page ends the factory state. */
-export function serveWizard(router: Router, { pathname }: URL, hasCookies: boolean): { status: number; html?: string } {
+export function serveWizard(
+  router: Router,
+  { pathname }: URL,
+  hasCookies: boolean,
+): { status: number; html?: string } {
   const name = pathname.split("/").at(-1) ?? "";
   router.world.log.add("router", `wizard ${pathname}`);
   if (!hasCookies) return { status: 403 };
@@ -65,7 +69,11 @@ export function serveWizard(router: Router, { pathname }: URL, hasCookies: boole
 }
 
 /** Gives the router's objection, or nothing when it has taken the form. */
-export function submitToWizard(router: Router, form: string, [first = "", second = ""]: string[]): string | undefined {
+export function submitToWizard(
+  router: Router,
+  form: string,
+  [first = "", second = ""]: string[],
+): string | undefined {
   if (form === "password") {
     if (!first) return "Enter a password.";
     router.account.change(first, "");

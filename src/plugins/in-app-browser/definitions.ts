@@ -1,7 +1,12 @@
 import type { Emitter } from "../../runtime/emitter";
 
 /** A page starts to load, has loaded, or cannot be loaded. `exit`: the window has closed. */
-export type BrowserHandle = Emitter<{ loadstart: [url: string]; loadstop: [url: string]; loaderror: [url: string]; exit: [] }>;
+export type BrowserHandle = Emitter<{
+  loadstart: [url: string];
+  loadstop: [url: string];
+  loaderror: [url: string];
+  exit: [];
+}>;
 
 /** There is one window at a time. The calls about it reject when none is open. */
 export interface InAppBrowserPlugin {

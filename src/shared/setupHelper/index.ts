@@ -37,7 +37,9 @@ export const setupHelper = {
 
   /** Notes the node's model in the session. Never rejects. */
   async getVersionInfo(): Promise<void> {
-    const answer = await send("/nodes/setup/GetVersionInfo", {}, undefined, adminAuthorization()).catch(() => {});
+    const answer = await send("/nodes/setup/GetVersionInfo", {}, undefined, adminAuthorization()).catch(
+      () => {},
+    );
     session.set("modelNumber", answer?.output.modelNumber ?? usualModel);
     session.set("hardwareVersion", answer?.output.hardwareVersion ?? "1");
   },
@@ -51,7 +53,9 @@ export const setupHelper = {
 
   async setIsPowerTableSupported(): Promise<boolean> {
     local.remove("isPowerTableSupported");
-    const isSupported = await setupHelper.isServiceSupported("/vrex/powertable/PowerTable").catch(() => false);
+    const isSupported = await setupHelper
+      .isServiceSupported("/vrex/powertable/PowerTable")
+      .catch(() => false);
     local.set("isPowerTableSupported", String(isSupported));
     return isSupported;
   },

@@ -28,7 +28,8 @@ declare module "../../runtime/globalEvent" {
 /** Gets the milliseconds that are left of the time for a join; zero or less when it is used up. */
 export type KeepMonitoring = (remaining: number) => void;
 
-type TimeoutName = "idle" | "onboarding" | "connectivity optimization" | "backhaul performance" | "onboarding failed";
+type TimeoutName =
+  "idle" | "onboarding" | "connectivity optimization" | "backhaul performance" | "onboarding failed";
 
 /** The parent answers only after its own Bluetooth exchange with the child. */
 export const parentTimeout = { timeout: 30_000 };
@@ -68,7 +69,11 @@ export class Join {
 
   failure(status: string, cause?: Failure): Error {
     const { onboardingHasStarted, latestSlaveSetupState } = this;
-    const details = cause && { error: cause.error ?? cause.result, onboardingHasStarted, latestSlaveSetupState };
+    const details = cause && {
+      error: cause.error ?? cause.result,
+      onboardingHasStarted,
+      latestSlaveSetupState,
+    };
     return Object.assign(new Error(status), { status }, details);
   }
 
@@ -141,7 +146,11 @@ export class Join {
     this.stop();
     globalEvent.emit("triggerStopReconnecting");
     const hasFailed = step === "onboarding failed";
-    this.logger.report(hasFailed ? "NS: NN - Onboarding Failure" : `NS: NN - ${step} timeout`, "xConnect", details);
+    this.logger.report(
+      hasFailed ? "NS: NN - Onboarding Failure" : `NS: NN - ${step} timeout`,
+      "xConnect",
+      details,
+    );
 
     if (step === "backhaul performance") {
       session.set("xConnectSuccess", "true");

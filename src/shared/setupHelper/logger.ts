@@ -19,7 +19,10 @@ export class Logger {
 
   writeMint(parentKey: string, childKey?: string, extraData: object = {}): void {
     const marks = Object.fromEntries(this.#marks);
-    services().mintReport.logEvent(parentKey, { ...(childKey ? { [childKey]: marks } : marks), ...extraData });
+    services().mintReport.logEvent(parentKey, {
+      ...(childKey ? { [childKey]: marks } : marks),
+      ...extraData,
+    });
   }
 
   /** Also uploads the log, under the event's name. */

@@ -21,7 +21,11 @@ const stepsOfState: Readonly<Partial<Record<string, readonly [Step, Step]>>> = {
   BackhaulPerformance: ["backhaul", "done"],
 };
 /** The part of the join that has ended when a step begins */
-const marks: Partial<Record<Step, string>> = { optimization: "onboarding", backhaul: "connectivity", done: "backhaul" };
+const marks: Partial<Record<Step, string>> = {
+  optimization: "onboarding",
+  backhaul: "connectivity",
+  done: "backhaul",
+};
 
 const mostFailures = 5;
 const maxRetries = 1;
@@ -31,7 +35,10 @@ const longestGap = 30_000;
 /** A time limit, the reboot handling or the caller's callback has taken the flow over. */
 const handedOn = () => new Promise<never>(() => {});
 
-function stepOf({ slaveSetupState: state, slaveSetupProgress: progress }: SlaveSetupStatus): Step | undefined {
+function stepOf({
+  slaveSetupState: state,
+  slaveSetupProgress: progress,
+}: SlaveSetupStatus): Step | undefined {
   if (state === "Onboarding" && progress === "Failed") return "failed";
   if (progress === "Success") return stepsOfState[state]?.[1];
   return progress === "Running" || progress === "NotStarted" ? stepsOfState[state]?.[0] : undefined;
@@ -81,7 +88,10 @@ export class Monitor {
 
   #read(): Promise<SlaveSetupStatus | Failure> {
     const child = isOverBluetooth() ? {} : { deviceID: this.#join.uuid };
-    return send("/nodes/plyvo/GetSlaveSetupStatus", child, undefined, parentTimeout).then(({ output }) => output, failureOf);
+    return send("/nodes/plyvo/GetSlaveSetupStatus", child, undefined, parentTimeout).then(
+      ({ output }) => output,
+      failureOf,
+    );
   }
 
   #saveResumePoint(): void {
@@ -138,7 +148,11 @@ export class Monitor {
         ble.set({ slaveSetupState: "backhaulPerformance" });
         this.#current = "normal";
         this.#complete("optimization complete");
-        join.createTimeout("backhaul performance", seconds, { restartKestro: true, uuid: join.uuid, xConnectSuccess: true });
+        join.createTimeout("backhaul performance", seconds, {
+          restartKestro: true,
+          uuid: join.uuid,
+          xConnectSuccess: true,
+        });
         break;
       case "done":
         this.#complete("backhaul complete");

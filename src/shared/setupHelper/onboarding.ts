@@ -7,8 +7,7 @@ import { codeOf } from "../machines/vrexBluetoothHelper";
 import { classOf } from "./errors";
 import { type Join, parentTimeout, type StepName } from "./join";
 import { connect, n2n, pairs } from "./relay";
-import { isOverBluetooth, logKey, retryPause, send } from "./transport";
-import { services } from "./transport";
+import { isOverBluetooth, logKey, retryPause, send, services } from "./transport";
 
 const mostRetries = 3;
 const retryDelay = 15_000;

@@ -22,7 +22,9 @@ const ended = (status: "failure" | "retry" | "retryTmpWiFi") => Object.assign(ne
 export async function startCloudProvisioning(): Promise<{ status: "success" }> {
   for (let restarts = 0; restarts <= mostRestarts; restarts++) {
     const provisionId = await start().catch((failure: unknown) => {
-      (getActiveView()?.view as { handleResponse?(failure: unknown): void } | undefined)?.handleResponse?.(failure);
+      (getActiveView()?.view as { handleResponse?(failure: unknown): void } | undefined)?.handleResponse?.(
+        failure,
+      );
       throw ended("failure");
     });
     const status = await outcomeOf(provisionId);

@@ -18,12 +18,32 @@ const pair = <First extends ActionPath, Second extends ActionPath>(
 
 /** What the parent does with its own radio: a request, and after some milliseconds the query of its result */
 export const pairs = {
-  scan: pair("BT Scan", "/nodes/bluetooth/BTRequestScanUnconfigured", "/nodes/bluetooth/BTGetScanResult", 25_000),
-  connect: pair("BT Connect", "/nodes/bluetooth/BTRequestConnect", "/nodes/bluetooth/BTGetConnectResult", 10_000),
+  scan: pair(
+    "BT Scan",
+    "/nodes/bluetooth/BTRequestScanUnconfigured",
+    "/nodes/bluetooth/BTGetScanResult",
+    25_000,
+  ),
+  connect: pair(
+    "BT Connect",
+    "/nodes/bluetooth/BTRequestConnect",
+    "/nodes/bluetooth/BTGetConnectResult",
+    10_000,
+  ),
   version: pair("", "/nodes/btplyvo/BTRequestGetVersionInfo", "/nodes/btplyvo/BTGetVersionInfoResult", 5000),
-  disconnect: pair("BT Disconnect", "/nodes/bluetooth/BTRequestDisconnect", "/nodes/bluetooth/BTGetDisconnectResult", 5000),
+  disconnect: pair(
+    "BT Disconnect",
+    "/nodes/bluetooth/BTRequestDisconnect",
+    "/nodes/bluetooth/BTGetDisconnectResult",
+    5000,
+  ),
   pin: pair("BT PIN", "/nodes/plyvo/BTRequestGetPlyvoPIN", "/nodes/plyvo/BTGetPlyvoPINResult", 25_000),
-  client: pair("BT Start Client", "/nodes/plyvo/BTRequestStartPlyvoClient", "/nodes/plyvo/BTGetStartPlyvoClientResult", 30_000),
+  client: pair(
+    "BT Start Client",
+    "/nodes/plyvo/BTRequestStartPlyvoClient",
+    "/nodes/plyvo/BTGetStartPlyvoClientResult",
+    30_000,
+  ),
 };
 
 const mostErrors = 5;
@@ -71,7 +91,8 @@ function judge(failure: unknown): "POLL" | "RETRY" | "RESTART" {
   n2nCount = n2nCount < mostErrors ? n2nCount + 1 : 0;
   if (n2nCount === 0) throw new Failure("lost", { result: "BT failure" });
   const reaction = classOf(failure);
-  if (reaction === "IGNORE") throw Object.assign(new Failure("refused", { error: "unsupported" }), { unsupported: true });
+  if (reaction === "IGNORE")
+    throw Object.assign(new Failure("refused", { error: "unsupported" }), { unsupported: true });
   if (reaction === "QUIT" || !reaction) throw failure;
   return reaction;
 }
@@ -134,7 +155,8 @@ async function connectToCurrent(): Promise<boolean> {
 
 async function readVersion(): Promise<void> {
   const answer = await n2n(pairs.version, {}).catch((failure: unknown) => {
-    if ("unsupported" in failureOf(failure)) log("warn", "The child or the parent does not support the version request");
+    if ("unsupported" in failureOf(failure))
+      log("warn", "The child or the parent does not support the version request");
   });
   const { modelNumber, hardwareVersion = "1" } = answer?.output ?? {};
   session.set("modelNumber", modelNumber ?? usualModel);

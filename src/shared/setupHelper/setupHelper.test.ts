@@ -30,12 +30,18 @@ test.each(["vrex", "bluetooth"])("a child is joined over %s", async (transport) 
   const joined = new Promise<void>((done, fail) => setupHelper.startPlyvo(() => done()).then(done, fail));
   expect(await settle(joined)).toBeUndefined();
   await app.until(() => app.world.router.devices.find(node.deviceID));
-  expect(JSON.parse(localStorage.getItem("setup:state") ?? "")).toMatchObject({ stage: 1, opts: { uuid: node.deviceID } });
-  for (const secret of [node.pin, app.world.router.plyvo.setupAP]) expect(app.log.join()).not.toContain(secret);
+  expect(JSON.parse(localStorage.getItem("setup:state") ?? "")).toMatchObject({
+    stage: 1,
+    opts: { uuid: node.deviceID },
+  });
+  for (const secret of [node.pin, app.world.router.plyvo.setupAP])
+    expect(app.log.join()).not.toContain(secret);
 });
 
 test("a join that hangs is handed to the caller after its time limit", async () => {
-  const { setupHelper, settle } = await start({ arrange: (world) => orders.joinGoes(world, { hangsIn: "ConnectivityOptimization" }) });
+  const { setupHelper, settle } = await start({
+    arrange: (world) => orders.joinGoes(world, { hangsIn: "ConnectivityOptimization" }),
+  });
   await settle(setupHelper.scan().then(setupHelper.connect));
   expect(await settle(new Promise((done) => void setupHelper.startPlyvo(done)))).toBeTypeOf("number");
 });
@@ -45,7 +51,10 @@ test("connecting ends after one round of the list when no node answers", async (
   await settle(setupHelper.scan());
   orders.nodeIsUnplugged(app.world);
   expect(await settle(setupHelper.connect())).toMatchObject({ error: "no node answers" });
-  expect([requestsOf(app, "/nodes/bluetooth/BTRequestConnect").length, setupHelper.isActive()]).toEqual([1, false]);
+  expect([requestsOf(app, "/nodes/bluetooth/BTRequestConnect").length, setupHelper.isActive()]).toEqual([
+    1,
+    false,
+  ]);
 });
 
 test.each([
@@ -55,9 +64,14 @@ test.each([
   ["ErrorNobodyKnows", false, 1, 1],
 ])("a scan whose result is %s gives %s", async (result, outcome, requests, queries) => {
   const action = "/nodes/bluetooth/BTGetScanResult";
-  const { app, setupHelper, settle } = await start({ arrange: (world) => orders.answer(world, { action, result }) });
+  const { app, setupHelper, settle } = await start({
+    arrange: (world) => orders.answer(world, { action, result }),
+  });
   expect(await settle(setupHelper.scan())).toBe(outcome);
-  expect([requestsOf(app, "/nodes/bluetooth/BTRequestScanUnconfigured").length, requestsOf(app, action).length]).toEqual([requests, queries]);
+  expect([
+    requestsOf(app, "/nodes/bluetooth/BTRequestScanUnconfigured").length,
+    requestsOf(app, action).length,
+  ]).toEqual([requests, queries]);
 });
 
 test("a parent is provisioned", async () => {

@@ -35,7 +35,8 @@ const widget: WidgetDefinition = {
     extraCable: async () => view((await cabling()).ExtraCable, "SET_343"),
     wanNotDetected: async () => view((await cabling()).WanNotDetected, "SET_150"),
     wanBehindRouter: async () => view((await cabling()).WanBehindRouter, "SET_160"),
-    connectToNetworkInitial: async () => view((await import("./js/screenDriven/connectToNetwork")).ConnectToNetwork),
+    connectToNetworkInitial: async () =>
+      view((await import("./js/screenDriven/connectToNetwork")).ConnectToNetwork),
     restartNode: async () => view((await import("./js/screenDriven/restartNode")).RestartNode),
     addPhoneNumber: async () => view((await import("./js/account/addPhoneNumber")).AddPhoneNumber),
   },

@@ -123,7 +123,11 @@ type Driven = Record<`vantrel_nodes_setup/${(typeof driven)[number]}`, { machine
 const screens = {
   ...(Object.fromEntries(driven.map((key) => [`vantrel_nodes_setup/${key}`, screen()])) as Driven),
   "vantrel_nodes_setup/restartNode": screen(),
-  "vantrel_nodes_setup/connectToNetworkInitial": screen<{ navigateTowards?: string; connectToMainWifi?: boolean; afterPlugNthNode?: boolean }>(),
+  "vantrel_nodes_setup/connectToNetworkInitial": screen<{
+    navigateTowards?: string;
+    connectToMainWifi?: boolean;
+    afterPlugNthNode?: boolean;
+  }>(),
   "vantrel_nodes_setup/startOver": screen<{ next?(): void }>(),
 };
 

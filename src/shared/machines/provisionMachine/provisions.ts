@@ -12,9 +12,16 @@ const Status = v.object({ provision: v.optional(v.object({ status: v.union([v.nu
 const omitNetworkId = true;
 
 /** Resolves with the id with which the node claims its place in the account. */
-export async function createProvision(routerSerialNumber = "", options: { retry?: number } = {}): Promise<string> {
+export async function createProvision(
+  routerSerialNumber = "",
+  options: { retry?: number } = {},
+): Promise<string> {
   const request = { provision: { network: { routerSerialNumber } } };
-  const { provision } = await cloud.send(path, "POST", request, { ...options, omitNetworkId, schema: Created });
+  const { provision } = await cloud.send(path, "POST", request, {
+    ...options,
+    omitNetworkId,
+    schema: Created,
+  });
   return provision.provisionId;
 }
 

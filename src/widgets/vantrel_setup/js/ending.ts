@@ -13,7 +13,10 @@ export interface SetUpRouter {
 }
 
 /** Finds the router again, and asks it whether its wizard has been completed. Rejects when it is not there. */
-export async function isConfigured({ connectivity, discoveredRouters }: Sandbox, serialNumber: string): Promise<boolean> {
+export async function isConfigured(
+  { connectivity, discoveredRouters }: Sandbox,
+  serialNumber: string,
+): Promise<boolean> {
   await discoveredRouters.clearAndSearch();
   await connectivity.refreshIP();
   await connectivity.setToLocal();
@@ -27,7 +30,8 @@ export async function isConfigured({ connectivity, discoveredRouters }: Sandbox,
 
 /** From a router that has been set up to the account, or to the sign-in that the user has chosen */
 export async function leadOn(sandbox: Sandbox, router: SetUpRouter, outcome: Outcome): Promise<void> {
-  const { authentication, connectivity, discoveredRouters, nativeCommunicationsManager, uiInterface } = sandbox;
+  const { authentication, connectivity, discoveredRouters, nativeCommunicationsManager, uiInterface } =
+    sandbox;
   const { createAccount, loginWithCredentials, checkRouterSettings } = outcome;
   const { serialNumber, adminPassword } = router;
   const openCloudSignIn = () => navigate("vantrel_login/login2", { loginType: "cloud" });

@@ -1,9 +1,9 @@
 import check from "icon:check";
 import { html } from "lit-html";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../../corvex-lib/corvex-vrex/actions/core";
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
-import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { getPictureByModelNumber } from "../../../extensions/productConfig/pictures";
 import { icon } from "../../../partials/icon";
 import { appExit } from "../../../plugins/app-exit";
@@ -20,7 +20,12 @@ import { StepPage } from "../../../shared/stepPage";
 import { isConfigured, leadOn, type SetUpRouter } from "./ending";
 import { type Outcome, Wizard } from "./wizard";
 
-const stages = [text("Install Router"), text("Connect Internet"), text("Configure Settings"), text("Use Wi-Fi")];
+const stages = [
+  text("Install Router"),
+  text("Connect Internet"),
+  text("Configure Settings"),
+  text("Use Wi-Fi"),
+];
 
 /** The hardware version with which a model's wizard starts at another page */
 const olderModels: Readonly<Record<string, string>> = { rv2700: "1", rv3500: "1", kq1200: "2" };
@@ -115,7 +120,8 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
     const { connectivity, discoveredRouters } = this.sandbox;
     const found = discoveredRouters.getUnconfigured();
     if (!found) throw new Error("no router waits to be set up");
-    const info = (await getDeviceInfoModel.fetch({ isQuiet: true, vrex: requestTo(found) })).output as DeviceInfo;
+    const info = (await getDeviceInfoModel.fetch({ isQuiet: true, vrex: requestTo(found) }))
+      .output as DeviceInfo;
     const { serialNumber, modelNumber } = info;
     const adminPassword = adminPasswords.get(serialNumber) ?? settings.factoryAdminPassword;
 
@@ -128,7 +134,10 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
     await connectivity.checkIfBehindRouter();
     await connectivity.setToLocal();
     // Without the radios the user joins the new Wi-Fi by hand.
-    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }).then(({ output }) => globalEvent.emit("radioInfo", output), () => {});
+    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }).then(
+      ({ output }) => globalEvent.emit("radioInfo", output),
+      () => {},
+    );
     return { serialNumber, adminPassword, modelNumber, address: wizardAddress(found.service.ip, info) };
   }
 

@@ -45,8 +45,12 @@ test("Android follows the wizard onto the new Wi-Fi, and signs in with the typed
   await app.until("Your Wi-Fi is ready");
   expect([world.phone.wifi, world.phone.browser, cookies()]).toEqual([wifi["Wi-Fi name"], "", ""]);
   expect(setupMachine.currentState).toBe("idle");
-  expect(JSON.parse(world.phone.secrets.get("usercredentials") ?? "")).toMatchObject({ loginType: "local", adminPassword: password });
-  const readable = app.log.join() + JSON.stringify([{ ...localStorage }, { ...sessionStorage }, world.log.entries]);
+  expect(JSON.parse(world.phone.secrets.get("usercredentials") ?? "")).toMatchObject({
+    loginType: "local",
+    adminPassword: password,
+  });
+  const readable =
+    app.log.join() + JSON.stringify([{ ...localStorage }, { ...sessionStorage }, world.log.entries]);
   for (const secret of [password, wifi["Wi-Fi password"]]) expect(readable).not.toContain(secret);
 });
 
@@ -88,14 +92,21 @@ test("a wizard that is closed early leaves no cookie and no timer, and opens aga
   await on("Checking your router");
   await shows("Name your Wi-Fi");
   await app.wait(1);
-  wizardOf(world.phone).run(`for (const name of ["admin-pass", "networkCredentials"]) CALDERA.shared.util.setCookie(name, "[1")`);
+  wizardOf(world.phone).run(
+    `for (const name of ["admin-pass", "networkCredentials"]) CALDERA.shared.util.setCookie(name, "[1")`,
+  );
   await app.wait(3);
   await app.back();
   await app.wait(30);
   const scripts = () => world.log.entries.filter(({ what }) => what.endsWith("executeScript")).length;
   const before = scripts();
   await app.wait(10);
-  expect([cookies(), scripts(), sessionStorage.getItem("setupSsid"), app.errors]).toEqual(["", before, null, []]);
+  expect([cookies(), scripts(), sessionStorage.getItem("setupSsid"), app.errors]).toEqual([
+    "",
+    before,
+    null,
+    [],
+  ]);
   await app.tap("Continue");
   await shows("Set up your router");
 });
@@ -114,7 +125,9 @@ test.each([
   ["RV2700", "/ui/local/dynamic/unsecured.html"],
   ["KQ1200", "/ui/dynamic/setup/welcome.html"],
 ])("the first hardware of %s starts at %s", async (modelNumber, path) => {
-  const { world, shows } = await openWizard({ arrange: ({ router }) => void Object.assign(router.node, { modelNumber }) });
+  const { world, shows } = await openWizard({
+    arrange: ({ router }) => void Object.assign(router.node, { modelNumber }),
+  });
   await shows("Set up your router");
   expect(world.log.entries.map(({ what }) => what)).toContain(`wizard ${path}`);
 });

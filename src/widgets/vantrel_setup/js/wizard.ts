@@ -37,7 +37,11 @@ export function isSignedInToCloud({ connectivity }: Sandbox): boolean {
 export class Wizard {
   readonly #sandbox: Sandbox;
   readonly #address: string;
-  readonly #outcome: Outcome = { loginWithCredentials: false, createAccount: false, checkRouterSettings: false };
+  readonly #outcome: Outcome = {
+    loginWithCredentials: false,
+    createAccount: false,
+    checkRouterSettings: false,
+  };
   #page = "";
   #cookieTimer: ReturnType<typeof setInterval> | undefined;
   #passwordRead: Promise<void> | undefined;

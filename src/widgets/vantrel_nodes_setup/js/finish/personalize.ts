@@ -1,10 +1,10 @@
-import { setupState } from "../../../../shared/setupState";
 import { html } from "lit-html";
 import wifiCreated from "../../../../assets/setup/wifi-created.svg?no-inline";
 import { keepRefusedConsent, sendConsent } from "../../../../extensions/models/refusedConsent";
 import { sleep } from "../../../../runtime/sleep";
 import { t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
+import { setupState } from "../../../../shared/setupState";
 import type { Step } from "../../../../shared/stepLayout";
 import { pleaseWait } from "../dialogs";
 import { SetupPage } from "../setupPage";

@@ -1,13 +1,13 @@
-import { withScreenDriven } from "../screenDriven/load";
-import { globalEvent } from "../../../../runtime/globalEvent";
 import { html } from "lit-html";
 import hidden from "../../../../assets/setup/hidden.svg?no-inline";
 import inTheOpen from "../../../../assets/setup/in-the-open.svg?no-inline";
 import placement from "../../../../assets/setup/placement.svg?no-inline";
 import restart from "../../../../assets/setup/restart.svg?no-inline";
 import signal from "../../../../assets/setup/signal.svg?no-inline";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { markup, t } from "../../../../runtime/text/translate";
 import { bulleted, numbered, type Step } from "../../../../shared/stepLayout";
+import { withScreenDriven } from "../screenDriven/load";
 import { plain, view } from "../setupPage";
 import { ConfiguringChildren } from "./configuringChildren";
 import { NewNodeLocation } from "./newNodeLocation";
@@ -24,23 +24,27 @@ export const childViews = {
   nodeLocation: view(NodeLocation, "SET_106"),
   newNodeLocation: view(NewNodeLocation, "SET_107"),
 
-  placementTip: plain<"PLUGIN">(() => ({
-    leave: "back",
-    title: t("How to place your node"),
-    lines: [
-      t(
-        "A general rule of thumb is to place your nodes no further than two rooms away. Also limit the number of walls and obstacles between nodes.",
-      ),
-    ],
-    picture: placement,
-    main: ["PLUGIN", t("Next")],
-  }), {
-    onOpen: (page) => withScreenDriven(({ setupInit, sharedFunctions }) => {
-      setupInit(page.sandbox);
-      sharedFunctions.setView(page);
-      globalEvent.emit("nthNodeSetup");
+  placementTip: plain<"PLUGIN">(
+    () => ({
+      leave: "back",
+      title: t("How to place your node"),
+      lines: [
+        t(
+          "A general rule of thumb is to place your nodes no further than two rooms away. Also limit the number of walls and obstacles between nodes.",
+        ),
+      ],
+      picture: placement,
+      main: ["PLUGIN", t("Next")],
     }),
-  }),
+    {
+      onOpen: (page) =>
+        withScreenDriven(({ setupInit, sharedFunctions }) => {
+          setupInit(page.sandbox);
+          sharedFunctions.setView(page);
+          globalEvent.emit("nthNodeSetup");
+        }),
+    },
+  ),
 
   moveNodesBack: plain(() => ({
     title: t("Go ahead and move your child nodes"),

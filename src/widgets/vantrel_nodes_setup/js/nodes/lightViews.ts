@@ -1,10 +1,10 @@
-import { withScreenDriven } from "../screenDriven/load";
 import plugIn from "../../../../assets/setup/plug-in.svg?no-inline";
 import solidLight from "../../../../assets/setup/solid-light.svg?no-inline";
 import { t } from "../../../../runtime/text/translate";
 import type { LightEvent } from "../../../../shared/machines/lightMachine/parts";
 import { option, type Step } from "../../../../shared/stepLayout";
 import { productVars } from "../product";
+import { withScreenDriven } from "../screenDriven/load";
 import { plain, type SetupPage } from "../setupPage";
 
 type LightPage = SetupPage<LightEvent>;

@@ -1,11 +1,11 @@
-import { withScreenDriven } from "../screenDriven/load";
-import { globalEvent } from "../../../../runtime/globalEvent";
 import { unknownName } from "../../../../extensions/connectivity/phone";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
 import { StepPage } from "../../../../shared/stepPage";
 import { productVars } from "../product";
+import { withScreenDriven } from "../screenDriven/load";
 
 type Event = "logIn" | "addNode";
 

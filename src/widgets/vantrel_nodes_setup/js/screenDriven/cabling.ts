@@ -30,7 +30,13 @@ abstract class CablingPage<Event extends string> extends StepPage<Event, { machi
     else otherwise();
   }
 
-  protected ask(title: string, message: unknown, confirm: string, confirmCallback: () => void, onCall?: () => void): void {
+  protected ask(
+    title: string,
+    message: unknown,
+    confirm: string,
+    confirmCallback: () => void,
+    onCall?: () => void,
+  ): void {
     void this.sandbox.dialog.alert({
       title,
       message: html`${message}`,
@@ -51,7 +57,13 @@ export class ExtraCable extends CablingPage<"TRYAGAIN"> {
 
   step(): Step<"TRYAGAIN"> {
     const { txtBody, imgProduct } = productVars("SET_343");
-    return { leave: undefined, title: t("Looks like you plugged in something extra."), lines: [txtBody], picture: imgProduct, main: ["TRYAGAIN", t("Try again")] };
+    return {
+      leave: undefined,
+      title: t("Looks like you plugged in something extra."),
+      lines: [txtBody],
+      picture: imgProduct,
+      main: ["TRYAGAIN", t("Try again")],
+    };
   }
 }
 
@@ -61,7 +73,12 @@ export class WanNotDetected extends CablingPage<"NEXT" | "skip"> {
   readonly answers = {
     NEXT: () => this.send("NEXT", checkLine),
     skip: () =>
-      this.ask(t("Continue without internet?"), t("You will not have internet until a connection to your modem can be detected."), t("Continue without internet"), this.#goOffline),
+      this.ask(
+        t("Continue without internet?"),
+        t("You will not have internet until a connection to your modem can be detected."),
+        t("Continue without internet"),
+        this.#goOffline,
+      ),
   };
 
   step(): Step<"NEXT" | "skip"> {
@@ -99,11 +116,15 @@ export class WanBehindRouter extends CablingPage<"again" | "goOn"> {
       if (!sandbox.customInternetSettings) return checkLine();
       return openIspForm(sandbox, sandbox.showStaticIPError ? "staticIP" : "pppoeDetected");
     },
-    goOn: () => navigate("vantrel_nodes_setup/connectToNetworkInitial", { navigateTowards: "vantrel_nodes_setup/routerPassword" }),
+    goOn: () =>
+      navigate("vantrel_nodes_setup/connectToNetworkInitial", {
+        navigateTowards: "vantrel_nodes_setup/routerPassword",
+      }),
   };
 
   step(): Step<"again" | "goOn"> {
-    const { txtHeader, txtBody, imgModem, imgRouter, imgProduct, imgGreenCircle, imgYellowCircle } = productVars("SET_160");
+    const { txtHeader, txtBody, imgModem, imgRouter, imgProduct, imgGreenCircle, imgYellowCircle } =
+      productVars("SET_160");
     const chain = [imgModem, imgGreenCircle, imgRouter, imgYellowCircle, imgProduct];
     return {
       leave: undefined,

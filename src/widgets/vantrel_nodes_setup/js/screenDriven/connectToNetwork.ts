@@ -12,7 +12,10 @@ import { checkLine } from "./line";
 import { setupInit, sharedFunctions } from "./setupInit";
 
 /** Leads the phone onto the new node's setup Wi-Fi, or back onto the main one. */
-export class ConnectToNetwork extends StepPage<"check", OptionsOf<"vantrel_nodes_setup/connectToNetworkInitial">> {
+export class ConnectToNetwork extends StepPage<
+  "check",
+  OptionsOf<"vantrel_nodes_setup/connectToNetworkInitial">
+> {
   readonly answers = {
     check: () => {
       const tell = () => void tellConnectionNotDetected(this.sandbox);
@@ -43,6 +46,8 @@ export class ConnectToNetwork extends StepPage<"check", OptionsOf<"vantrel_nodes
 
   async #takeNode(): Promise<void> {
     const { navigateTowards } = this.options;
+    // Outside a setup, the change of network would sign in with the factory password.
+    globalEvent.emit("setupStarted");
     if (this.sandbox.discoveredRouters.getLocal()?.service.isConfigured === false) {
       await sharedFunctions.nodesSetupLocal({ adminPassword: settings.factoryAdminPassword }, {});
       this.sandbox.setAdminPasswordInTempWifi = true;
@@ -50,6 +55,8 @@ export class ConnectToNetwork extends StepPage<"check", OptionsOf<"vantrel_nodes
     setupHelper.setComm("vrex");
     await setupHelper.getVersionInfo();
     globalEvent.emit("connectToTempWifi");
-    await (navigateTowards?.endsWith("/checkConnection") ? checkLine() : sharedFunctions.configMasterNode(navigateTowards));
+    await (navigateTowards?.endsWith("/checkConnection")
+      ? checkLine()
+      : sharedFunctions.configMasterNode(navigateTowards));
   }
 }

@@ -26,6 +26,10 @@ export function drive(view: string, routes: Record<string, () => unknown>, field
     },
   };
   navigateUnchecked(path, { machine });
-  addBackButtonCommand("screenDriven", () => machine.service.send("BACK"), () => shown.path === path);
+  addBackButtonCommand(
+    "screenDriven",
+    () => machine.service.send("BACK"),
+    () => shown.path === path,
+  );
   return state.event;
 }

@@ -18,7 +18,8 @@ export const goOnToWifi = () => sharedFunctions.configMasterNode("vantrel_nodes_
 /** Waits for the node's internet line, and goes on. */
 export async function checkLine(): Promise<void> {
   drive("checkConnection", {});
-  if (await pollUntil(connectivityMonitor.testRouterOnline, { pause: 5000, limit: 60_000 })) await goOnToWifi();
+  if (await pollUntil(connectivityMonitor.testRouterOnline, { pause: 5000, limit: 60_000 }))
+    await goOnToWifi();
   else navigate("vantrel_nodes_setup/wanNotDetected");
 }
 

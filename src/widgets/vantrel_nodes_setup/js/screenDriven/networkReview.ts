@@ -11,7 +11,11 @@ const mostRefreshRetries = 3;
 /** The mode limitation of a node that cannot be a parent */
 const onlyChild = 4;
 
-export const succeeds = (work: Promise<unknown>): Promise<boolean> => work.then(() => true, () => false);
+export const succeeds = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    () => false,
+  );
 
 /** Looks for the router on the phone's Wi-Fi. Gives the code of what went wrong. */
 export async function refreshRouter({ connectivity, setupConnectivity }: Sandbox) {
@@ -31,7 +35,8 @@ export async function checkIfUnconfiguredAdminPassword({ discoveredRouters }: Sa
     vrex.send("/core/IsAdminPasswordDefault", {}, options),
     vrex.send("/nodes/setup/IsAdminPasswordSetByUser", {}, options),
   ]);
-  if (!factory.output.isAdminPasswordDefault || user.output.isAdminPasswordSetByUser) throw new Error("the node is configured");
+  if (!factory.output.isAdminPasswordDefault || user.output.isAdminPasswordSetByUser)
+    throw new Error("the node is configured");
 }
 
 /** Gives the reason for which the router on the phone's network cannot become a new parent. */
@@ -42,7 +47,11 @@ export async function reviewNode(sandbox: Sandbox) {
     return discoveredRouters.isBehindConfiguredDevice() ? "is_configured" : "partially_configured";
   }
   try {
-    const { output } = await vrex.send("/nodes/smartmode/GetModeLimitation", {}, requestTo(discoveredRouters.getLocal()));
+    const { output } = await vrex.send(
+      "/nodes/smartmode/GetModeLimitation",
+      {},
+      requestTo(discoveredRouters.getLocal()),
+    );
     if (output.modeLimitation !== onlyChild) return undefined;
     console.error("MODE LIMITATION: SLAVE");
     return "only_slave_node";

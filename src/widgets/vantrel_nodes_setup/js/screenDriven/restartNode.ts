@@ -6,7 +6,9 @@ import { StepPage } from "../../../../shared/stepPage";
 
 /** A child has joined, but has not come back from its last check. */
 export class RestartNode extends StepPage<"done"> {
-  readonly answers = { done: () => navigate(this.sandbox.authentication.loggedIn ? "vantrel_homescreen" : "vantrel_login") };
+  readonly answers = {
+    done: () => navigate(this.sandbox.authentication.loggedIn ? "vantrel_homescreen" : "vantrel_login"),
+  };
 
   step(): Step<"done"> {
     return {

@@ -17,7 +17,14 @@ import { setupHelper } from "../../../../shared/setupHelper";
 import { setupState, usualModel } from "../../../../shared/setupState";
 import { Failure } from "../../../../vrex-js/failure";
 import { pleaseWait } from "../dialogs";
-import { checkIfUnconfiguredAdminPassword, connectedToNewNetwork, refreshRouter, reviewNode, succeeds, turnWarningOff } from "./networkReview";
+import {
+  checkIfUnconfiguredAdminPassword,
+  connectedToNewNetwork,
+  refreshRouter,
+  reviewNode,
+  succeeds,
+  turnWarningOff,
+} from "./networkReview";
 import { endSetup, openStep } from "./steps";
 
 declare module "../../../../runtime/globalEvent" {
@@ -64,7 +71,8 @@ class SharedFunctions {
   readonly checkIfUnconfiguredAdminPassword = () => checkIfUnconfiguredAdminPassword(this.#sandbox);
   readonly getDeviceMode = () => vrex.send("/nodes/smartmode/GetDeviceMode");
   readonly endSetup = (view: View) => endSetup(view.sandbox);
-  readonly mintReport = (name: string, details: Record<string, unknown>) => this.#sandbox.mintReport.logEvent(name, details);
+  readonly mintReport = (name: string, details: Record<string, unknown>) =>
+    this.#sandbox.mintReport.logEvent(name, details);
 
   /** Only the first screen counts. */
   setView(view: View): void {
@@ -89,7 +97,10 @@ class SharedFunctions {
   listenOnlineStatus(stop = false): void {
     for (const unsubscribe of this.#onlineWatch.splice(0)) unsubscribe();
     if (stop || !this.#view) return;
-    this.#onlineWatch = [globalEvent.on("offline", () => this.offline()), globalEvent.on("online", () => void this.online())];
+    this.#onlineWatch = [
+      globalEvent.on("offline", () => this.offline()),
+      globalEvent.on("online", () => void this.online()),
+    ];
   }
 
   #onTempWifi(): void {
@@ -104,7 +115,9 @@ class SharedFunctions {
     this.#popup?.clear();
     this.#popup = new Alert({
       title: t("Reconnect to {routerName}", { routerName: this.#sandbox.connectivity.lastGood.ssid ?? "" }),
-      message: t("You were disconnected from the temporary Wi-Fi, you will need to reconnect to continue with the setup"),
+      message: t(
+        "You were disconnected from the temporary Wi-Fi, you will need to reconnect to continue with the setup",
+      ),
       nodesPopup: true,
       buttonLabels: { confirm: t("Show Me How") },
       confirmCallback: () => this.show(),
@@ -135,24 +148,42 @@ class SharedFunctions {
   }
 
   #checking<Result>(isSilent: boolean, work: () => Promise<Result>): Promise<Result> {
-    return isSilent ? work() : this.#sandbox.uiInterface.during({ title: t("Checking connection"), ...pleaseWait() }, work);
+    return isSilent
+      ? work()
+      : this.#sandbox.uiInterface.during({ title: t("Checking connection"), ...pleaseWait() }, work);
   }
 
   /** Decides whether the phone has reached an unconfigured node after a network change. */
-  async reviewNetworkChange(successCb?: (isOnlyChild?: false) => void, errorCb?: (failure: { error: string }) => void, silent = false): Promise<void> {
+  async reviewNetworkChange(
+    successCb?: (isOnlyChild?: false) => void,
+    errorCb?: (failure: { error: string }) => void,
+    silent = false,
+  ): Promise<void> {
     const wasOnTempWifi = this.#setupTempWifi && this.#tempWifiSsid;
-    const reviewWifi = async () => ((await succeeds(this.connectedToTmpWifiNode())) ? undefined : 'not "connectedToTmpWifiNode"');
-    const error = await this.#checking(silent, async () => (await refreshRouter(this.#sandbox)) ?? (wasOnTempWifi ? reviewWifi() : reviewNode(this.#sandbox)));
+    const reviewWifi = async () =>
+      (await succeeds(this.connectedToTmpWifiNode())) ? undefined : 'not "connectedToTmpWifiNode"';
+    const error = await this.#checking(
+      silent,
+      async () =>
+        (await refreshRouter(this.#sandbox)) ?? (wasOnTempWifi ? reviewWifi() : reviewNode(this.#sandbox)),
+    );
     if (error) errorCb?.({ error });
     else successCb?.(wasOnTempWifi ? undefined : false);
   }
 
   /** Waits for the phone to be back on the main Wi-Fi. `errorCb` gets its name when the phone is on another. */
-  async reviewMainNetwork(successCb?: () => void, errorCb?: (name?: string) => void, silent = false): Promise<void> {
+  async reviewMainNetwork(
+    successCb?: () => void,
+    errorCb?: (name?: string) => void,
+    silent = false,
+  ): Promise<void> {
     const deadline = Date.now() + mainNetwork.deadline;
     const check = async (): Promise<{ name?: string } | undefined> => {
       const miss = this.#sandbox.connectivity.checkConnection()
-        ? await this.connectedToNewNetwork().then(() => undefined, (name: string) => ({ name }))
+        ? await this.connectedToNewNetwork().then(
+            () => undefined,
+            (name: string) => ({ name }),
+          )
         : {};
       return miss && Date.now() < deadline ? sleep(mainNetwork.pause).then(check) : miss;
     };
@@ -162,16 +193,24 @@ class SharedFunctions {
   }
 
   /** Signs in to the node on the phone's network. A password that it refuses never enters the credentials. */
-  async nodesSetupLocal(credentials: { adminPassword: string } | undefined, { hideSpinner }: { hideSpinner?: boolean }): Promise<void> {
+  async nodesSetupLocal(
+    credentials: { adminPassword: string } | undefined,
+    { hideSpinner }: { hideSpinner?: boolean },
+  ): Promise<void> {
     const { connectivity, discoveredRouters, uiInterface } = this.#sandbox;
     const model = checkAdminPasswordModel;
     if (credentials) model.set(credentials);
     const adminPassword = model.get("adminPassword") ?? "";
     const node = discoveredRouters.getLocal();
-    const check = () => model.fetch({ isQuiet: true, vrex: requestTo(node, adminPassword), services: node?.info.services });
+    const check = () =>
+      model.fetch({ isQuiet: true, vrex: requestTo(node, adminPassword), services: node?.info.services });
     const response = await (hideSpinner ? check() : uiInterface.during(t("Logging in..."), check));
     if (!model.get("validPassword")) throw response;
-    await connectivity.setCredentials({ adminPassword, loginType: "local", serialNumber: node?.info.serialNumber });
+    await connectivity.setCredentials({
+      adminPassword,
+      loginType: "local",
+      serialNumber: node?.info.serialNumber,
+    });
     await connectivity.checkIfBehindRouter();
     document.body.classList.remove("cloud-login");
     document.body.classList.add("local-login");
@@ -187,7 +226,11 @@ class SharedFunctions {
       if (!sandbox.setAdminPasswordInTempWifi) return openStep(sandbox, path);
       local.set("setup:offline", "true");
       const serialNumber = connectivity.getRouterSerialNumber();
-      await connectivity.setCredentials({ adminPassword: settings.factoryAdminPassword, loginType: "local", serialNumber });
+      await connectivity.setCredentials({
+        adminPassword: settings.factoryAdminPassword,
+        loginType: "local",
+        serialNumber,
+      });
       openStep(sandbox, "vantrel_nodes_setup/routerPassword");
     });
   }
@@ -199,7 +242,8 @@ class SharedFunctions {
     const goOn = async () => {
       await connectivity.checkForVrexRouter({ addToVrexCache: true }).then(turnWarningOff, () => {});
       if (!(await testCloudAvailability())) connectivity.clearCredentials();
-      else if (password && (await succeeds(authentication.cloudLogin(connectivity.getCredentials(), true)))) authentication.setLoggedIn(true);
+      else if (password && (await succeeds(authentication.cloudLogin(connectivity.getCredentials(), true))))
+        authentication.setLoggedIn(true);
       else return openStep(sandbox, "vantrel_nodes_setup/signUp");
       ble.navigate();
     };
@@ -208,8 +252,10 @@ class SharedFunctions {
 
   /** Chooses how the next node is reached. */
   async connectToNode(): Promise<void> {
-    if (this.#nthNodeSetup && !(await testCloudAvailability())) navigate(connectToNetwork, { connectToMainWifi: true, afterPlugNthNode: true });
-    else if (!this.#nthNodeSetup && ble.get("noBluetooth")) navigate(connectToNetwork, { navigateTowards: "vantrel_nodes_setup/checkConnection" });
+    if (this.#nthNodeSetup && !(await testCloudAvailability()))
+      navigate(connectToNetwork, { connectToMainWifi: true, afterPlugNthNode: true });
+    else if (!this.#nthNodeSetup && ble.get("noBluetooth"))
+      navigate(connectToNetwork, { navigateTowards: "vantrel_nodes_setup/checkConnection" });
     else navigate("vantrel_nodes_setup/searchNode");
   }
 

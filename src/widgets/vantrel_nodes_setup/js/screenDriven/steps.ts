@@ -12,7 +12,12 @@ import { setupState } from "../../../../shared/setupState";
 import { drive } from "./drive";
 
 /** Ends a setup that no setup machine runs, by a restart of the app. */
-export function endSetup({ connectivity, discoveredRouters, nativeCommunicationsManager, storage }: Sandbox): void {
+export function endSetup({
+  connectivity,
+  discoveredRouters,
+  nativeCommunicationsManager,
+  storage,
+}: Sandbox): void {
   const serialNumber = connectivity.getRouterSerialNumber();
   const text = t("Logging in...");
   storage.remove("originalCredentials");
@@ -40,7 +45,10 @@ export function openStep(sandbox: Sandbox, path: string): void {
     forgotPassword: () => drive("forgotPassword", { BACK: to("login"), signUp: to("signUp") }),
     addPhoneNumber: () => drive("addPhoneNumber", { DONE: provision }),
     routerPassword: () =>
-      drive("routerPassword", {}, { parent: parentOf(sandbox) }).once("setRouterPassword", to("wifiSettings")),
+      drive("routerPassword", {}, { parent: parentOf(sandbox) }).once(
+        "setRouterPassword",
+        to("wifiSettings"),
+      ),
     wifiSettings: () => makeWifi(sandbox),
   };
   const to = (view: string) => () => openStep(sandbox, `vantrel_nodes_setup/${view}`);
@@ -69,8 +77,16 @@ const parentOf = ({ connectivity }: Sandbox) => ({
 /** The Wi-Fi machine asks for name and password, and makes the node the parent. */
 function makeWifi(sandbox: Sandbox): void {
   const parent = parentOf(sandbox);
-  const fields = { parent, device: parent, isWifiSetup: true, isWithoutInternet: true, hasEnteredWifiSettings: false };
+  const fields = {
+    parent,
+    device: parent,
+    isWifiSetup: true,
+    isWithoutInternet: true,
+    hasEnteredWifiSettings: false,
+  };
   const send = (result: string) =>
-    result === "FINISHED" ? endSetup(sandbox) : navigate("vantrel_nodes_setup/startOver", { next: () => makeWifi(sandbox) });
+    result === "FINISHED"
+      ? endSetup(sandbox)
+      : navigate("vantrel_nodes_setup/startOver", { next: () => makeWifi(sandbox) });
   subMachineGenerator(setupWifiMachine, { send }, { ...freshSetupContext(), ...fields });
 }

@@ -1,10 +1,10 @@
-import { setupState } from "../../../../shared/setupState";
-import { mode, stage } from "../../../../shared/constants";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { session } from "../../../../runtime/store";
 import { markup, t } from "../../../../runtime/text/translate";
+import { mode, stage } from "../../../../shared/constants";
+import { setupState } from "../../../../shared/setupState";
 import { linked, type Step } from "../../../../shared/stepLayout";
 import { StepPage } from "../../../../shared/stepPage";
 import { productVars } from "../product";
