@@ -76,6 +76,8 @@ const parentOf = ({ connectivity }: Sandbox) => ({
 
 /** The Wi-Fi machine asks for name and password, and makes the node the parent. */
 function makeWifi(sandbox: Sandbox): void {
+  // The node may have a new password since the route was decided.
+  void sandbox.connectivity.checkIfBehindRouter();
   const parent = parentOf(sandbox);
   const fields = {
     parent,
