@@ -3,6 +3,32 @@ import { icons } from "./scripts/vite/icons.ts";
 import { locales } from "./scripts/vite/locales.ts";
 import { simulatedHome } from "./simulator/vite.ts";
 
+const startFamilies = new RegExp(
+  `corvex-vrex/actions/(${[
+    "core|devicelist|diagnostics|firewall|firmwareupdate|guestnetwork|homekit|locale|lvvp|macfilter",
+    "networkconnections|networksecurity|ownednetwork|parentalcontrol|powertable|qos|router|routerleds",
+    "wirelessap|wirelessscheduler|nodes/(diagnostics|healthcheck|networkconnections|setup|smartmode)",
+  ].join("|")})\\.ts`,
+);
+
+/**
+ * The files that the app needs one after the other. Each takes its modules with all that they import, unless a file
+ * before it has them. Left alone the bundler makes a file for each set of users, and a slow phone spends more time on
+ * fetching fifty files than on running them.
+ */
+const stages = {
+  // The schemas of the answers that every start reads. Any other family is a file of its own.
+  schemas: startFamilies,
+  dashboard: /vantrel_homescreen\/main|authentication\/automatic\.ts/,
+  // From the last known state to the router's own answers
+  signedIn:
+    /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|discoveredRouters\/body/,
+  cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts/,
+  machines: /runtime\/machine\.ts/,
+  parts: /src\/partials\/|lit-html\/directives\//,
+  forms: /views\/settingsPage\.ts|forms\/(listBuilder|formBuilderController|dynamicValidation)\.ts/,
+};
+
 export default defineConfig({
   base: "./",
   build: {
@@ -13,21 +39,10 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
-        // What several screens share comes in a few pieces. Left alone the bundler makes a file for each set of
-        // users, and a slow phone spends more time on fetching fifty files than on running them.
         codeSplitting: {
           groups: [
-            { name: "app", tags: ["$initial"], priority: 4 },
-            { name: "icons", test: /icon:/, minShareCount: 2, priority: 3 },
-            // With all that it needs, and nothing that it does without
-            { name: "dashboard", test: /vantrel_homescreen\/main|authentication\/automatic/, priority: 2 },
-            {
-              name: "models",
-              test: /\/src\/(?:extensions\/models|corvex-lib)\//,
-              minShareCount: 2,
-              priority: 1,
-            },
-            { name: "common", minShareCount: 2, priority: 0 },
+            { name: "app", tags: ["$initial"] },
+            ...Object.entries(stages).map(([name, test]) => ({ name, test })),
           ],
         },
       },

@@ -1,6 +1,9 @@
 import { crowdedHome } from "../simulator/home";
+import { playScenes } from "../simulator/scenes";
 import { World } from "../simulator/world";
+import { arrangeWorld } from "../testing/arrange";
 import type { Figure } from "./main";
+import { openEveryRow } from "./menu";
 import { type Memory, median, type SlowPhone, slowPhone } from "./phone";
 
 /** The app as it ships, without the developers' screens */
@@ -10,12 +13,25 @@ const starts = 7;
 const firstScreen = "#startWidget:not(.out) .page:not([hidden]) h1";
 /** The last known state of the home with its tiles, ready to be tapped */
 const dashboard = "#startWidget:not(.out) .homescreen .tiles";
+/** The same with the router's own answers */
+const liveDashboard = ".homescreen.live";
 
 const atMost = (what: string, value: number, limit: number, unit: string): Figure => ({
   what,
   value: `${value.toFixed(value < 10 ? 1 : 0)} ${unit}`,
   budget: `at most ${limit} ${unit}`,
   isGood: value <= limit,
+});
+
+const timesEmpty = (
+  what: string,
+  { time, ratio }: { time: number; ratio: number },
+  limit: number,
+): Figure => ({
+  what,
+  value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
+  budget: `at most ${limit} × the empty page`,
+  isGood: ratio <= limit,
 });
 
 /** Medians of rounds in which fresh starts stand beside those of an empty page. */
@@ -51,7 +67,7 @@ const credentialsAlone: Memory = {
 async function signedInBefore(): Promise<Memory> {
   const phone = await slowPhone({ remembers: credentialsAlone });
   await phone.open(dashboard);
-  await phone.page.locator(".homescreen.live").waitFor();
+  await phone.page.locator(liveDashboard).waitFor();
   // Answers are stored a second after they came.
   await phone.page.waitForTimeout(3000);
   const memory = await phone.memory();
@@ -61,47 +77,57 @@ async function signedInBefore(): Promise<Memory> {
 
 export const figures: Record<string, () => Promise<Figure[]>> = {
   async start() {
-    const { ratio, time } = await startTimes((phone) => phone.open(firstScreen));
+    const first = await startTimes((phone) => phone.open(firstScreen));
     const phone = await slowPhone(released);
     await phone.open(firstScreen);
     const script = await phone.script();
     await phone.away();
     return [
-      {
-        what: "first usable screen",
-        value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
-        budget: "at most 4 × the empty page",
-        isGood: ratio <= 4,
-      },
-      atMost("script before the sign-in screen", script, 100, "KB"),
+      timesEmpty("first usable screen", first, 4),
+      atMost("script before the sign-in screen", script, 60, "KB"),
     ];
   },
 
   async dashboard() {
     const remembers = await signedInBefore();
     const blocked: number[] = [];
-    const { ratio, time } = await startTimes(async (phone) => {
+    const lastKnown = await startTimes(async (phone) => {
       const usable = await phone.open(dashboard);
       blocked.push(await phone.blocked());
       return usable;
     }, remembers);
+    const live = await startTimes((phone) => phone.open(liveDashboard), remembers);
 
     const phone = await slowPhone({ ...released, remembers });
     await phone.open(dashboard);
     const script = await phone.script();
-    await phone.page.locator(".homescreen.live").waitFor();
+    await phone.page.locator(liveDashboard).waitFor();
     const heap = await phone.heap();
     await phone.away();
     return [
-      {
-        what: "live dashboard, signed in before",
-        value: `${time.toFixed(0)} ms, ${ratio.toFixed(1)} × empty`,
-        budget: "at most 6 × the empty page",
-        isGood: ratio <= 6,
-      },
-      atMost("script before the dashboard", script, 180, "KB"),
+      timesEmpty("dashboard with its last known state", lastKnown, 5),
+      timesEmpty("dashboard with the router's answers", live, 8),
+      atMost("script before the dashboard", script, 110, "KB"),
       atMost("page blocked until the dashboard", median(blocked), 150, "ms"),
-      atMost("heap at the dashboard", heap, 8, "MB"),
+      atMost("heap at the dashboard", heap, 6, "MB"),
+    ];
+  },
+
+  /** With the owner's account and a router that offers everything, so that the menu has all its rows */
+  async menu() {
+    const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "everyService" }) });
+    await phone.open(liveDashboard);
+    // Everything that loads ahead of its use is there.
+    await phone.page.waitForTimeout(8000);
+    const tasks = await openEveryRow(phone);
+    const heap = await phone.heap();
+    await phone.away();
+    const longest = Math.max(...tasks.values());
+    const slow = [...tasks].filter(([, task]) => task > 100);
+    return [
+      atMost(`longest task while one of the menu's ${tasks.size} rows first opens`, longest, 100, "ms"),
+      ...slow.map(([path, task]) => atMost(`… ${path}`, task, 100, "ms")),
+      atMost("heap after every row of the menu", heap, 16, "MB"),
     ];
   },
 
@@ -112,19 +138,10 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const phone = await slowPhone({ remembers: credentialsAlone, world: new World(crowdedHome(300)) });
       await phone.open(dashboard);
       const { page, cdp } = phone;
-      await page.locator(".homescreen.live").waitFor();
+      await page.locator(liveDashboard).waitFor();
       // Everything that loads ahead of its use is there.
       await page.waitForTimeout(8000);
-      const tap = async (selector: string, nth = 0) => {
-        const { x, y, width, height } = (await page.locator(selector).nth(nth).boundingBox()) as DOMRect;
-        // What looked for the element does not count.
-        await page.waitForTimeout(500);
-        await phone.longestTask();
-        await page.touchscreen.tap(x + width / 2, y + height / 2);
-        await page.waitForTimeout(4000);
-        return phone.longestTask();
-      };
-      longest.opening.push(await tap(".figure.devices"));
+      longest.opening.push(await phone.tap(page.locator(".figure.devices")));
 
       for (const yDistance of [-25_000, 12_000]) {
         const gesture = { x: 195, y: 420, yDistance, speed: 4000, gestureSourceType: "touch" } as const;
@@ -135,8 +152,8 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const seen = await page
         .locator(".devicelist .device")
         .evaluateAll((rows) => rows.findIndex((row) => row.getBoundingClientRect().top > 200));
-      await tap(".devicelist .device", seen);
-      longest.returning.push(await tap(".detail .backButton"));
+      await phone.tap(page.locator(".devicelist .device").nth(seen));
+      longest.returning.push(await phone.tap(page.locator(".detail .backButton")));
       await phone.away();
     }
     return [
@@ -144,6 +161,79 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       atMost("… while it scrolls from end to end", median(longest.scrolling), 50, "ms"),
       atMost("… when one comes back to it", median(longest.returning), 50, "ms"),
     ];
+  },
+
+  /** The way to the content filter, to a preset, and into every group until all 70 categories show */
+  async filter() {
+    const world = new World();
+    playScenes(world, ["contentFilter", "bedtime"]);
+    const phone = await slowPhone({ remembers: credentialsAlone, world });
+    await phone.open(liveDashboard);
+    const { page } = phone;
+    // Everything that loads ahead of its use is there.
+    await page.waitForTimeout(8000);
+    const button = (name: string) => page.locator(".page:not([inert])").getByRole("button", { name });
+    for (const name of ["Leo's tablet", "Block by Category"]) await phone.tap(button(name));
+    const tasks = [await phone.tap(button("Got it")), await phone.tap(button("Next"))];
+    for (const group of await page.locator(".categoryGroup > .filterLine button.row").all()) {
+      await group.evaluate((row) => row.scrollIntoView({ block: "center" }));
+      tasks.push(await phone.tap(group, 500));
+    }
+    tasks.push(await phone.tap(button("Next")));
+    await phone.away();
+    return [atMost("longest task while the content filter's 70 rows open", Math.max(...tasks), 50, "ms")];
+  },
+
+  /** From the dashboard's tile to the list of 50 devices with a schedule each */
+  async controlledDevices() {
+    const opening: number[] = [];
+    for (let round = 0; round < rounds; round++) {
+      const world = new World();
+      playScenes(world, "fiftyControlled");
+      const phone = await slowPhone({ remembers: credentialsAlone, world });
+      await phone.open(liveDashboard);
+      await phone.page.waitForTimeout(8000);
+      opening.push(await phone.tap(phone.page.locator(".tile.vantrel_parental_controls .lead")));
+      await phone.away();
+    }
+    return [atMost("longest task while 50 controlled devices open", median(opening), 50, "ms")];
+  },
+
+  async portRules() {
+    const longest = { opening: [] as number[], scrolling: [] as number[] };
+    for (let round = 0; round < rounds; round++) {
+      const world = arrangeWorld({ scene: "fiftyPortRules" });
+      const phone = await slowPhone({ remembers: credentialsAlone, world });
+      await phone.open(liveDashboard);
+      const { page, cdp } = phone;
+      await page.evaluate(() => void window.sandbox?.globalEvent.emit("navigate", "vantrel_port_settings"));
+      await page.waitForTimeout(8000);
+      longest.opening.push(await phone.tap(page.getByRole("button", { name: "Single Port Forwarding" })));
+      const gesture = { x: 195, y: 420, yDistance: -3000, speed: 4000, gestureSourceType: "touch" } as const;
+      await cdp.send("Input.synthesizeScrollGesture", gesture);
+      longest.scrolling.push(await phone.longestTask());
+      await phone.away();
+    }
+    return [
+      atMost("longest task while a list of 50 port rules opens", median(longest.opening), 50, "ms"),
+      atMost("… while it scrolls from end to end", median(longest.scrolling), 50, "ms"),
+    ];
+  },
+
+  /** A whole week of motion history, after the day and the current week */
+  async motionHistory() {
+    const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "motionBusy" }) });
+    await phone.open(liveDashboard);
+    const { page } = phone;
+    await page.evaluate(
+      () => void window.sandbox?.globalEvent.emit("navigate", "vantrel_monitoring/historical"),
+    );
+    await page.locator(".chartHistory").waitFor();
+    const tasks = [];
+    for (const name of ["Week", "Previous"])
+      tasks.push(await phone.tap(page.getByRole("button", { name, exact: true })));
+    await phone.away();
+    return [atMost("longest task while a week of 2,000 motion events opens", Math.max(...tasks), 100, "ms")];
   },
 
   /** In a form of 40 fields that all have rules: good and bad values, from field to field */
@@ -187,14 +277,14 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const { page } = phone;
     await page.clock.install();
     await phone.open(dashboard);
-    await page.locator(".homescreen.live").waitFor();
+    await page.locator(liveDashboard).waitFor();
     await page.waitForTimeout(8000);
 
     const tasks: number[] = [];
     const poll = async (count: number) => {
       for (let look = 0; look < count; look++) {
         router.devices.setPresent("smart-speaker 22", look % 2 === 1);
-        router.clockError += 120_000;
+        world.clock.advance(120_000);
         await phone.longestTask();
         await page.clock.fastForward(120_000);
         await page.waitForTimeout(3000);
@@ -213,19 +303,54 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     ];
   },
 
+  /** Ten minutes of the family's waves: the first for tasks and frames, the others for the heap. */
+  async liveView() {
+    const world = arrangeWorld({ signedIn: "cloud", scene: "motion" });
+    const storage = [
+      { name: "lastLoginType", value: "cloud" },
+      { name: "isVigilWelcomePopupShowed", value: "true" },
+    ];
+    const phone = await slowPhone({ ...released, world, remembers: { storage, secrets: new Map() } });
+    const { page } = phone;
+    await phone.open(liveDashboard);
+    await phone.tap(page.locator(".tile.vantrel_monitoring .lead"), 8000);
+    await page.locator(".wave.active").first().waitFor();
+    await phone.longestTask();
+
+    const frames = await page.evaluate(async () => {
+      let count = 0;
+      for (const end = performance.now() + 60_000; performance.now() < end; count++)
+        await new Promise(requestAnimationFrame);
+      return count / 60;
+    });
+    const task = await phone.longestTask();
+    const before = await phone.heap();
+    await page.waitForTimeout(540_000);
+    const growth = (await phone.heap()) / before - 1;
+    await phone.away();
+    return [
+      atMost("longest task in a minute of live motion", task, 50, "ms"),
+      {
+        what: "frames a second in it",
+        value: frames.toFixed(0),
+        budget: "at least 50",
+        isGood: frames >= 50,
+      },
+      atMost("heap growth in ten minutes of it", growth * 100, 5, "%"),
+    ];
+  },
+
   /** The same two screens again and again. */
   async changes() {
-    const phone = await slowPhone();
-    await phone.open(firstScreen);
+    const phone = await slowPhone({ ...released, remembers: credentialsAlone });
+    await phone.open(liveDashboard);
     const { page } = phone;
     const change = async (count: number) => {
       for (let turn = 0; turn < count / 2; turn++) {
-        await page.getByRole("button", { name: "Devices at home" }).tap();
-        await page.locator(".homeDevices:not([inert])").waitFor();
-        await page.waitForTimeout(450);
-        await page.locator(".homeDevices .backButton").tap();
-        await page.locator(".landing:not([inert])").waitFor();
-        await page.waitForTimeout(450);
+        for (const control of [".figure.devices", ".backButton"]) {
+          await page.locator(`.page:not([inert]) ${control}`).tap();
+          await page.waitForTimeout(450);
+        }
       }
     };
     await change(20);

@@ -1,5 +1,5 @@
 import { gzipSync } from "node:zlib";
-import { type Browser, type CDPSession, chromium, type Page } from "playwright-core";
+import { type Browser, type CDPSession, chromium, type Locator, type Page } from "playwright-core";
 import { type ServedHome, type ServeOptions, serveHome } from "../simulator/servers";
 
 const slowdown = 4;
@@ -24,6 +24,8 @@ export interface SlowPhone {
   blocked(): Promise<number>;
   /** The longest task since the last call. */
   longestTask(): Promise<number>;
+  /** Taps, waits some milliseconds, and returns the longest task that the tap caused. */
+  tap(target: Locator, wait?: number): Promise<number>;
   /** Megabytes after a garbage collection. */
   heap(): Promise<number>;
   memory(): Promise<Memory>;
@@ -88,6 +90,9 @@ export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): P
     }
   });
 
+  const longestTask = () =>
+    page.evaluate(() => Math.max(0, ...(window as unknown as Seen).seen.tasks.splice(0)));
+
   return {
     page,
     home,
@@ -107,7 +112,17 @@ export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): P
       page.evaluate(() =>
         (window as unknown as Seen).seen.tasks.reduce((sum, task) => sum + Math.max(0, task - 50), 0),
       ),
-    longestTask: () => page.evaluate(() => Math.max(0, ...(window as unknown as Seen).seen.tasks.splice(0))),
+    longestTask,
+    async tap(target, wait = 4000) {
+      await target.scrollIntoViewIfNeeded();
+      const { x, y, width, height } = (await target.boundingBox()) as DOMRect;
+      // The search for the element does not count.
+      await page.waitForTimeout(500);
+      await longestTask();
+      await page.touchscreen.tap(x + width / 2, y + height / 2);
+      await page.waitForTimeout(wait);
+      return longestTask();
+    },
     async heap() {
       await cdp.send("HeapProfiler.collectGarbage");
       return (await cdp.send("Runtime.getHeapUsage")).usedSize / 1024 / 1024;

@@ -1,36 +1,24 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { orders } from "../simulator/orders";
-import { World } from "../simulator/world";
 import { type Person, person } from "./person";
 
 let owner: Person;
 
-afterEach(() => owner.leave());
-
-/** On the phone somebody has signed in before. */
-async function signedInBefore(world = new World()): Promise<void> {
-  const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
-  world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
-  owner = await person({ dist: "dist-journeys", world });
-  await live();
-}
-
-const live = () => owner.page.locator(".homescreen.live").waitFor();
 const says = (text: string) => owner.page.locator(".networkName").filter({ hasText: text }).waitFor();
 
 test("a start shows the home as it was left, and reads the router once", async () => {
-  await signedInBefore();
+  owner = await person({ signedIn: "local" });
   // Answers are stored a second after they came.
-  await owner.page.waitForTimeout(2000);
+  await owner.wait(2);
   owner.world.log.clear();
-  orders.answer(owner.world, { action: "/core/CheckAdminPassword", delay: 1500 });
-  await owner.page.reload();
+  orders.answer(owner.world, { action: "/core/CheckAdminPassword", delay: 4000 });
+  await owner.restart();
   await says("Harbour Home is Online");
   await owner.sees("12");
   await owner.sees("Guest Access");
   expect(owner.world.log.count("/devicelist/GetDevices")).toBe(0);
 
-  await live();
+  await owner.until(() => owner.page.locator(".homescreen.live").count());
   const asked = owner.world.log.entries.map(({ what, detail }) =>
     what === "/core/Transaction" && (detail as unknown[]).length > 10 ? "start-up" : what,
   );
@@ -45,10 +33,9 @@ test("a start shows the home as it was left, and reads the router once", async (
 });
 
 test("the menu leads to a feature and the back key to the dashboard", async () => {
-  await signedInBefore();
+  owner = await person({ signedIn: "local" });
   await owner.tap("Menu");
   await owner.sees("Skylane Tools");
-  await owner.page.waitForTimeout(400);
   await owner.checkAccess();
 
   owner.world.phone.pressBack();
@@ -64,18 +51,22 @@ test("the menu leads to a feature and the back key to the dashboard", async () =
 });
 
 test("who goes on without the internet sees that it is gone", async () => {
-  await signedInBefore();
+  owner = await person({ signedIn: "local" });
   orders.internetDown(owner.world, {});
-  await owner.page.reload();
+  await owner.restart();
+  await owner.until("Continue without internet");
   await owner.tap("Continue without internet");
   await says("Harbour Home is Offline");
   await owner.checkAccess();
 });
 
 test("in bridge mode the dashboard says so, and why a feature rests", async () => {
-  const world = new World();
-  world.router.settings.wan.wanType = "Bridge";
-  await signedInBefore(world);
+  owner = await person({
+    signedIn: "local",
+    arrange({ router }) {
+      router.settings.wan.wanType = "Bridge";
+    },
+  });
   await owner.sees("Bridge Mode");
   await owner.tap("Your router is in bridge mode.");
   await owner.sees("This feature is unavailable when your router is in bridge mode.");

@@ -1,23 +1,14 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { crowdedHome, harbourHome } from "../simulator/home";
 import { orders } from "../simulator/orders";
-import { World } from "../simulator/world";
+import type { World } from "../simulator/world";
 import { type Person, person } from "./person";
 
 let owner: Person;
-afterEach(() => owner.leave());
 
 /** The owner has signed in on an earlier day. */
 async function openDevices(home = harbourHome(), arrange: (world: World) => void = () => {}) {
-  const world = new World(home);
-  arrange(world);
-  const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
-  world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
-  owner = await person({ world });
-  // The list is looked after every two minutes.
-  await owner.page.clock.install();
-  await owner.page.reload();
-  await owner.page.locator(".homescreen.live").waitFor();
+  owner = await person({ signedIn: "local", home, arrange });
   await owner.tap(/Devices/);
   await owner.sees("Connected Devices");
 }
@@ -25,13 +16,13 @@ async function openDevices(home = harbourHome(), arrange: (world: World) => void
 const shown = (selector: string) => owner.page.locator(`.page:not([inert]):not([hidden]) ${selector}`);
 const row = (name: string) => shown(".device").filter({ hasText: name });
 const entry = (name: string) => owner.world.router.devices.find(name);
-const arrived = () => owner.page.waitForTimeout(450);
+const arrived = () => owner.wait(0.5);
 
 /** Scrolls on until the device is there: rows far from the screen are not drawn. */
 async function scrollTo(name: string) {
   for (let screens = 0; (await row(name).count()) === 0 && screens < 20; screens++) {
     await shown(".content").evaluate((content) => content.scrollBy(0, content.clientHeight));
-    await owner.page.waitForTimeout(200);
+    await owner.wait(0.2);
   }
   await row(name).evaluate((element) => element.scrollIntoView({ block: "center" }));
 }
@@ -49,8 +40,8 @@ const outside = () =>
 
 /** The router has its new addresses, and says so for five seconds. */
 async function done(title: string) {
-  await owner.page.locator("dialog").getByText(title, { exact: true }).waitFor();
-  await owner.page.clock.fastForward(5000);
+  await owner.until(() => owner.page.locator("dialog").getByText(title, { exact: true }).count());
+  await owner.wait(5);
 }
 
 async function looksRight() {
@@ -65,11 +56,9 @@ test("a device gets a name, an icon and an address of its own", async () => {
   await owner.tap(/Leo's tablet/);
   await looksRight();
 
-  await owner.tap(/Device name/);
-  await shown("input").fill("Leo's telly");
-  // The first tap elsewhere only leaves the field. The same again within half a second is one tap.
+  await owner.type("Device name", "Leo's telly");
+  // The first tap elsewhere only leaves the field.
   await owner.tap("Change Icon");
-  await owner.page.waitForTimeout(600);
   await owner.tap("Change Icon");
   await looksRight();
   await owner.tap("TV");
@@ -112,7 +101,7 @@ test("the open list follows who comes and goes, and stays where it is", async ()
 
   const { world, page } = owner;
   const next = async (sign: RegExp | string) => {
-    await page.clock.fastForward(121_000);
+    await owner.skip(121);
     await shown(".device, h2").filter({ hasText: sign }).first().waitFor({ state: "attached" });
     // A row's height is no whole number of pixels.
     expect(Math.abs((await placeOf()) - place)).toBeLessThan(3);
@@ -130,7 +119,7 @@ test("the open list follows who comes and goes, and stays where it is", async ()
 
   // Also when the focused one itself goes to another place
   orders.deviceRenames(world, { name: "smart-speaker 42", to: "A speaker" });
-  await page.clock.fastForward(121_000);
+  await owner.skip(121);
   await row("A speaker").waitFor({ state: "attached" });
   expect(await row("A speaker").evaluate((element) => element === document.activeElement)).toBe(true);
 

@@ -1,8 +1,7 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { type Person, person } from "./person";
 
 let developer: Person;
-afterEach(() => developer.leave());
 
 /** What reaches over the screen's edge, and words that reach over the edge of what holds them. */
 const misplaced = () =>
@@ -34,7 +33,6 @@ test.each([
     await page.emulateMedia({ reducedMotion: "reduce" });
     await developer.tap("Parts of the screens");
     await developer.sees("Right to left");
-    await page.clock.install();
     for (const hardship of chosen) {
       const isOn = page.getByRole("switch").nth(hardships.indexOf(hardship));
       await isOn.check();
@@ -48,21 +46,21 @@ test.each([
 
     const form = ".formParts:not([inert])";
     for (const view of ["form", "openForm"]) {
-      await page.locator(`.partsPage .navigate[data-view="${view}"]`).last().tap();
+      await page.locator(`.partsPage .navigate[data-view="vantrel_parts/${view}"]`).last().tap();
       await page.locator(form).waitFor();
-      await page.clock.runFor(1000);
+      await developer.wait(1);
       await look(view, form);
       if (view === "openForm") {
         for (const field of await page.locator(`${form} :is(input, textarea)`).all()) await field.fill("");
-        await page.clock.runFor(1000);
+        await developer.wait(1);
         await page.locator(`${form} .save`).tap();
         await page.locator(`${form} .invalid`).first().waitFor();
         await look("errors", form);
         await page.locator(`${form} .cancel`).tap();
       }
-      await page.clock.runFor(1000);
+      await developer.wait(1);
       await page.locator(`${form} .backButton`).tap();
-      await page.clock.runFor(1000);
+      await developer.wait(1);
     }
 
     const openers = page.locator("[data-open]");
@@ -76,9 +74,43 @@ test.each([
       const answer = opened.locator(".cancel, .confirm").last();
       if ((await answer.count()) > 0) await answer.tap();
       // The others close by themselves.
-      await page.clock.runFor(3000);
+      await developer.wait(3);
       await page.locator("dialog").waitFor({ state: "detached" });
     }
     expect(developer.errors).toEqual([]);
   },
 );
+
+test("the wheel follows a finger and the arrow keys, loops, and never rests on a disabled entry", async () => {
+  developer = await person();
+  const { page } = developer;
+  await developer.tap("Parts of the screens");
+  await page.locator('[data-open="Wheel"]').dispatchEvent("click");
+  await developer.checkAccess("dialog.showing");
+  const { y, height } = (await page.locator(".wheel").boundingBox()) as DOMRect;
+  const middle = y + height / 2;
+
+  const restsOn = async (label: string) => {
+    const chosen = page.locator(".wheelEntry:has(:checked)");
+    await expect.poll(() => chosen.innerText()).toBe(label);
+    const distance = async () => {
+      const box = (await chosen.boundingBox()) as DOMRect;
+      return Math.abs(box.y + box.height / 2 - middle);
+    };
+    await expect.poll(distance, { timeout: 5000 }).toBeLessThan(2);
+  };
+  await restsOn("20:00");
+
+  await page.mouse.move(195, middle);
+  await page.mouse.down();
+  await page.mouse.move(195, middle + 88, { steps: 8 });
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  await page.mouse.up();
+  await restsOn("19:00");
+  await page.keyboard.press("ArrowUp");
+  await restsOn("17:00");
+  for (let count = 0; count < 6; count++) await page.keyboard.press("ArrowDown");
+  await restsOn("0:00");
+  await page.touchscreen.tap(195, middle - 44);
+  await restsOn("23:00");
+});

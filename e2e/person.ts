@@ -1,90 +1,207 @@
-import AxeBuilder from "axe-core";
-import { type Browser, chromium, type Page } from "playwright-core";
-import { type ServeOptions, serveHome } from "../simulator/servers";
+import { type Browser, chromium, type Locator, type Page } from "playwright-core";
+import { inject, onTestFinished } from "vitest";
+import { type ServedHome, serveHome } from "../simulator/servers";
 import type { World } from "../simulator/world";
+import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "../testing/arrange";
+import { longestWait, type Text, type User } from "../testing/user";
+import { animationsEnd, checkAccess } from "./access";
+import { Clocks } from "./clocks";
 
-let browser: Browser | undefined;
+type Role = Parameters<Locator["getByRole"]>[0];
 
-/** A second tap on the same button comes no sooner from a finger, and the app takes no notice of one that does. */
+let browser: Promise<Browser> | undefined;
+
+/** Milliseconds within which the app takes a second tap on the same control for the first */
 const tapPause = 500;
 
-/** Someone with a phone in a simulated home. */
-export interface Person {
-  page: Page;
-  world: World;
-  url: string;
-  /** What the page logged as errors. */
-  errors: string[];
-  tap(name: string | RegExp): Promise<void>;
-  sees(text: string | RegExp): Promise<void>;
-  /** Fails with what the accessibility checker finds on the page, or within the selector. */
-  checkAccess(within?: string): Promise<void>;
-  leave(): Promise<void>;
-}
+/** Playwright ignores the case of a string, and would find "Saved" in "has not been saved". */
+const sameCase = (text: string) =>
+  new RegExp(text.replace(/[.*+?^${}()|[\]\\/]/g, "\\$&").replace(/\s+/g, "\\s+"));
 
-interface Options extends Partial<ServeOptions> {
-  /** Has not touched the phone yet: the app may lead the way. */
-  isIdle?: boolean;
-}
-
-export async function person({ isIdle = false, ...options }: Options = {}): Promise<Person> {
-  browser ??= await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
-  const home = await serveHome({ dist: "dist-journeys", ...options });
-  const context = await browser.newContext({
+/** Someone with the built app in Chromium, in a simulated home. Both end with the test. */
+export async function person(options: StartOptions = {}): Promise<Person> {
+  browser ??= chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
+  const home = await serveHome({ dist: inject("dist"), world: arrangeWorld(options) });
+  const context = await (await browser).newContext({
+    storageState: {
+      cookies: [],
+      origins: [{ origin: new URL(home.url).origin, localStorage: storedBefore(options) }],
+    },
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
     locale: "en-US",
   });
+  await context.clock.install();
   await context.addInitScript((isIdle) => {
     // Else errors end up in the app's own log.
     window.keepLogAsObject = true;
     if (!isIdle) window.addEventListener("load", () => document.dispatchEvent(new Event("pointerdown")));
-  }, isIdle);
-  const page = await context.newPage();
-  const errors: string[] = [];
-  page.on("pageerror", (error) => errors.push(error.message));
-  page.on("console", (message) => message.type() === "error" && errors.push(message.text()));
-  await page.goto(home.url);
+  }, options.isIdle ?? false);
 
-  // What the person can reach: neither a screen that slides out nor one beneath a dialog.
-  const inReach = page.locator(".page:not([inert], [inert] *), .smartPopup, #menuComponent");
+  const user = new Person(await context.newPage(), home);
+  onTestFinished(() => user.leave());
+  await user.page.goto(home.url);
+  if (options.atOnce) return user;
+  await user.until(() => user.page.locator(firstScreen(options, home.world)).count());
+  const { screen } = options;
+  if (screen) await (typeof screen === "string" ? user.open(screen) : user.open(...screen));
+  return user;
+}
 
-  const taps = new Map<string, number>();
+export class Person implements User {
+  readonly page: Page;
+  readonly world: World;
+  readonly errors: string[] = [];
+  /** The screen, the menu, dialogs and overlays; no screen that slides out. For what the verbs do not cover. */
+  readonly screen: Locator;
+  /** The same, or only the topmost dialog while one is open */
+  readonly #inReach: Locator;
+  readonly #home: ServedHome;
+  readonly #clocks: Clocks;
+  /** When each control was last tapped, on the world's clock */
+  readonly #taps = new Map<string, number>();
+  #left: Promise<void> | undefined;
 
-  return {
-    page,
-    world: home.world,
-    url: home.url,
-    errors,
-    async tap(name) {
-      const since = Date.now() - (taps.get(String(name)) ?? 0);
-      if (since < tapPause) await page.waitForTimeout(tapPause - since);
-      await inReach.getByRole("button", { name }).filter({ visible: true }).first().tap();
-      taps.set(String(name), Date.now());
-    },
-    sees: (text) => inReach.getByText(text).filter({ visible: true }).first().waitFor(),
-    async checkAccess(within = "html") {
-      // What still fades in has no contrast yet. Spinners and progress bars go on.
-      await page.waitForFunction(() =>
-        document
-          .getAnimations()
-          .every(
-            ({ playState, effect }) =>
-              playState !== "running" || Number(effect?.getComputedTiming().endTime) > 2000,
-          ),
-      );
-      if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(AxeBuilder.source);
-      const found = await page.evaluate(async (include) => {
-        const axe = (window as unknown as { axe: typeof AxeBuilder }).axe;
-        const { violations } = await axe.run({ include: [include], exclude: ["[hidden]"] });
-        return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(" ")}`);
-      }, within);
-      if (found.length > 0) throw new Error(found.join("\n"));
-    },
-    async leave() {
-      await context.close();
-      await home.stop();
-    },
-  };
+  constructor(page: Page, home: ServedHome) {
+    this.page = page;
+    this.world = home.world;
+    this.#home = home;
+    this.#clocks = new Clocks(page, home);
+    const layers = ".page:not([inert], [inert] *), #menuComponent, [aria-modal]:not(.leaving)";
+    this.screen = page.locator(layers);
+    this.#inReach = page.locator(
+      `body:not(:has(dialog[open])) :is(${layers}), body dialog[open]:not(:has(~ dialog[open]))`,
+    );
+    page.on("pageerror", (error) => this.errors.push(error.message));
+    page.on("console", (message) => message.type() === "error" && this.errors.push(message.text()));
+  }
+
+  tap(name: Text): Promise<void> {
+    return this.#press(["button", "link", "tab", "radio"], name);
+  }
+
+  toggle(name: Text): Promise<void> {
+    return this.#press(["switch", "checkbox"], name);
+  }
+
+  async type(label: Text, text: string): Promise<void> {
+    const closed = this.#inReach.locator(".field.display").getByRole("button", { name: label });
+    const field = this.#field(label);
+    await this.#explained(
+      field
+        .or(closed.filter({ visible: true }))
+        .first()
+        .tap(),
+    );
+    await field.fill(text);
+  }
+
+  async back(): Promise<void> {
+    this.world.phone.pressBack();
+    await this.wait(0.5);
+  }
+
+  async open(path: string, options: object = {}): Promise<void> {
+    await this.page.evaluate(
+      (to) => void window.sandbox?.globalEvent.emit("navigate", to.path, { ...to.options }),
+      { path, options },
+    );
+    await this.wait(0.5);
+  }
+
+  async restart(): Promise<void> {
+    await this.page.reload();
+  }
+
+  sees(text: Text): Promise<void> {
+    return this.#explained(this.#text(text).waitFor());
+  }
+
+  seesNo(text: Text): Promise<void> {
+    return this.#text(text).waitFor({ state: "detached" });
+  }
+
+  async isOn(name: Text): Promise<boolean> {
+    return (await this.#control(["switch", "checkbox"], name)).isChecked();
+  }
+
+  valueIn(label: Text): Promise<string> {
+    return this.#field(label).inputValue();
+  }
+
+  async wait(seconds: number): Promise<void> {
+    for (let left = seconds * 1000; left > 0; left -= 1000) await this.#clocks.run(Math.min(left, 1000));
+  }
+
+  /** Jumps ahead, as for a phone that has slept: quick for minutes and hours. */
+  skip(seconds: number): Promise<void> {
+    return this.#clocks.jump(seconds * 1000);
+  }
+
+  async until(goal: Text | (() => unknown), seconds = longestWait): Promise<void> {
+    const isReached = typeof goal === "function" ? goal : () => this.#text(goal).isVisible();
+    await this.#clocks.settle();
+    for (let passed = 0; !(await isReached()); passed++) {
+      if (passed >= seconds) await this.#explained(Promise.reject(`no ${goal} after ${seconds} s`));
+      await this.wait(1);
+    }
+  }
+
+  checkAccess(within?: string): Promise<void> {
+    return checkAccess(this.page, within);
+  }
+
+  /** A picture of the screen once it stands still */
+  async screenshot(path?: string): Promise<Buffer> {
+    await animationsEnd(this.page);
+    return this.page.screenshot(path ? { path } : {});
+  }
+
+  /** Before the test's end only for a test that needs a second person. */
+  leave(): Promise<void> {
+    this.#left ??= this.page.context().close().finally(this.#home.stop);
+    return this.#left;
+  }
+
+  #text(text: Text): Locator {
+    return this.screen
+      .getByText(typeof text === "string" ? sameCase(text) : text)
+      .filter({ visible: true })
+      .first();
+  }
+
+  #field(label: Text): Locator {
+    const byLabel = this.#inReach.getByLabel(label).and(this.page.locator("input, textarea"));
+    const fields = byLabel.or(this.#inReach.getByPlaceholder(label)).filter({ visible: true });
+    return fields.and(this.page.locator(":not([type=checkbox], [type=radio])")).first();
+  }
+
+  async #control(roles: Role[], name: Text): Promise<Locator> {
+    const named = (exact: boolean) =>
+      roles
+        .map((role) => this.#inReach.getByRole(role, { name, exact }))
+        .reduce((all, one) => all.or(one))
+        .filter({ visible: true })
+        .first();
+    await this.#explained(named(false).waitFor());
+    return named(await named(true).isVisible());
+  }
+
+  async #press(roles: Role[], name: Text): Promise<void> {
+    const { now } = this.world.clock;
+    if (now() - (this.#taps.get(String(name)) ?? 0) < tapPause) await this.wait(tapPause / 1000);
+    await (await this.#control(roles, name)).tap();
+    this.#taps.set(String(name), now());
+  }
+
+  /** Adds what was on the screen to the message of a wait that fails. */
+  async #explained(wait: Promise<void>): Promise<void> {
+    try {
+      await wait;
+    } catch (cause) {
+      const shown = (await this.screen.allInnerTexts()).join(" | ").replace(/\s+/g, " ");
+      throw new Error(`${cause}\nThe screen says: ${shown}\nLogged: ${this.errors.join("\n")}`);
+    }
+  }
 }

@@ -1,40 +1,30 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { orders } from "../simulator/orders";
 import { iPhone } from "../simulator/phone/phone";
 import { World } from "../simulator/world";
 import { type Person, person } from "./person";
 
 let owner: Person;
-afterEach(() => owner.leave());
 
 const landing = "Already using a Vantrel product?";
-const title = () => owner.page.locator("h1").filter({ visible: true }).last().textContent();
-const pressBackKey = () => owner.world.phone.pressBack();
 const history = () =>
   owner.page.evaluate(() => JSON.parse(sessionStorage.getItem("navigationHistory") ?? "[]"));
 
 test("a screen leads to the next and back, and a new start finds the way again", async () => {
-  owner = await person();
-  await owner.tap("Devices at home");
-  await owner.sees("Maya's phone");
-  expect(owner.world.log.count("/devicelist/GetDevices")).toBe(1);
-  await owner.checkAccess();
-
+  owner = await person({ signedIn: "local", screen: "vantrel_devicelist" });
   await owner.tap(/<img src=x onerror=alert\(1\)>/);
   await owner.sees("192.168.1.");
-  expect(await title()).toBe("<img src=x onerror=alert(1)>");
   await owner.checkAccess();
 
-  pressBackKey();
-  await owner.sees("Maya's phone");
+  await owner.back();
   await owner.tap(/Living room TV/);
-  await owner.sees("IP address");
+  await owner.sees("192.168.1.");
   await owner.tap("Back");
   await owner.sees("Maya's phone");
 
-  await owner.page.reload();
-  await owner.sees(landing);
-  expect(await history()).toEqual(["vantrel_login"]);
+  await owner.restart();
+  await owner.until(/Harbour Home is Online/);
+  expect(await history()).not.toContain("vantrel_devicelist");
   expect(owner.errors).toEqual([]);
 });
 
@@ -51,15 +41,15 @@ test("a screen whose code does not load is said so, and opens at the next try", 
   await owner.sees(landing);
   const code = /assets\/main-.*\.js/;
   await owner.page.route(code, (route) => route.abort());
-  await owner.tap("Devices at home");
+  await owner.tap("Parts of the screens");
   await owner.sees("This screen could not be opened");
   await owner.checkAccess();
   await owner.tap("OK");
   await owner.sees(landing);
 
   await owner.page.unroute(code);
-  await owner.tap("Devices at home");
-  await owner.sees("Maya's phone");
+  await owner.tap("Parts of the screens");
+  await owner.sees("Hostile names");
 });
 
 test.each(["missing", "failing", "silent"] as const)(
@@ -106,9 +96,9 @@ test("stored values that are broken are dropped, and the app starts", async () =
       for (const key of Object.keys(store)) store.setItem(key, "{broken");
     }
   });
-  await owner.page.reload();
-  await owner.tap("Devices at home");
-  await owner.sees("Maya's phone");
+  await owner.restart();
+  await owner.tap("Log in");
+  await owner.sees("Use router password");
   expect(await history()).toEqual(["vantrel_login"]);
   for (const error of owner.errors) expect(error).toContain("is broken and was dropped");
 });

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { orders } from "../simulator/orders";
 import { scenes } from "../simulator/scenes";
 import { type Person, person } from "./person";
@@ -12,25 +12,14 @@ beforeEach(async () => {
   owner = await person();
 });
 
-afterEach(() => owner.leave());
-
-const field = (name: string) =>
-  owner.page.locator(".page:not([inert])").getByPlaceholder(name).filter({ visible: true });
-
-/** Nobody can type while a spinner lies over the screen. */
-async function type(name: string, text: string) {
-  await field(name).tap();
-  await field(name).fill(text);
-}
-
 async function openEmail() {
   await owner.tap("Log in");
   await owner.tap(/Use my email address/);
 }
 
 async function signInByEmail({ email, password } = account) {
-  await type("Enter email address", email);
-  await type("Enter password", password);
+  await owner.type("Enter email address", email);
+  await owner.type("Enter password", password);
   await owner.tap("Log in");
 }
 
@@ -40,7 +29,7 @@ async function openRouterPassword() {
 }
 
 async function signInByRouterPassword(password = routerPassword) {
-  await type("Enter router password", password);
+  await owner.type("Enter router password", password);
   await owner.tap("Log in");
 }
 
@@ -50,7 +39,7 @@ const lastCode = (): string => {
   return (message?.detail as { code: string } | undefined)?.code ?? "";
 };
 
-const seesDashboard = () => owner.sees(/Harbour Home/);
+const seesDashboard = () => owner.until(/Harbour Home/);
 
 /** Everything that the page or the phone keeps between two starts */
 const kept = async () => {
@@ -70,7 +59,7 @@ test("the first start leads in by the router's password, and the next one asks n
   await signInByRouterPassword();
   await seesDashboard();
 
-  await owner.page.reload();
+  await owner.restart();
   await seesDashboard();
   expect(owner.errors).toEqual([]);
 });
@@ -85,11 +74,12 @@ test("the account opens the router at home; after the log-out nothing of it is l
   await owner.checkAccess();
   await signInByEmail();
   await seesDashboard();
-  await owner.page.reload();
+  await owner.restart();
   await seesDashboard();
 
   await owner.tap("Menu");
-  await owner.tap("Log out");
+  await owner.tap("My Account");
+  await owner.tap("Log Out");
   await owner.sees("Already using a Vantrel product?");
   const rest = await kept();
   for (const secret of [account.password, "access-", "refresh-", "GetDeviceInfo"])
@@ -105,10 +95,10 @@ test("away from home the account shows its networks, and opens the one that is c
   await owner.checkAccess();
 
   await owner.tap("Edit");
-  await owner.page.getByLabel("Summer House").check();
+  await owner.toggle("Summer House");
   await owner.tap("Delete");
   await owner.sees("This router will be permanently deleted from your account.");
-  await owner.page.locator(".smartPopup").getByRole("button", { name: "Delete" }).tap();
+  await owner.tap("Delete");
   await owner.page.getByText("Offline Routers").waitFor({ state: "detached" });
   expect(owner.world.cloud.networks.map(({ friendlyName }) => friendlyName)).toEqual(["Harbour Home"]);
 
@@ -127,7 +117,7 @@ test("an account with a code: a wrong one, a new one, and a phone that is rememb
   await owner.tap("Cancel");
   await signInByEmail();
   await owner.tap("Next");
-  await type("One-time verification code", "12345");
+  await owner.type("One-time verification code", "12345");
   await owner.tap("Continue");
   await owner.sees("The code you entered is incorrect. Please try again.");
   await owner.checkAccess();
@@ -136,24 +126,22 @@ test("an account with a code: a wrong one, a new one, and a phone that is rememb
   await owner.tap("Resend Code");
   await owner.sees("Your code has been resent.");
   await owner.tap("Close");
-  await type("One-time verification code", lastCode());
-  await owner.page.getByLabel("Remember this device for 30 days").check();
+  await owner.type("One-time verification code", lastCode());
+  await owner.toggle("Remember this device for 30 days");
   await owner.tap("Continue");
   await seesDashboard();
 
-  await owner.page.reload();
+  await owner.restart();
   await seesDashboard();
 });
 
 test("of two routers on the network one is chosen", async () => {
-  scenes.neighbour(owner.world);
-  const [home, other] = owner.world.routers;
-  if (other) other.uplink = home;
+  scenes.secondRouter(owner.world);
   await openRouterPassword();
   await owner.sees("Routers");
   await owner.checkAccess();
   await owner.tap(/192\.168\.7\.1/);
-  await signInByRouterPassword();
+  await signInByRouterPassword("Lighthouse-1874!");
   await owner.sees(/Lighthouse/);
 });
 
@@ -179,7 +167,7 @@ test("a router that no account owns joins the one that is signed in", async () =
   await owner.sees("Add Harbour Home to your account?");
   await owner.checkAccess();
   await owner.tap("Add to account");
-  await type("Router Password", routerPassword);
+  await owner.type("Router Password", routerPassword);
   await owner.tap("Add to Account");
   await seesDashboard();
   expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
@@ -195,10 +183,68 @@ test("whoever has forgotten the password of such a router joins it with the reco
   await owner.page.keyboard.type("11111");
   await owner.sees(/That key didn't work/);
   await owner.page.keyboard.type("27183");
-  await type("Enter new password", "New-Harbour-2026!");
+  await owner.type("Enter new password", "New-Harbour-2026!");
   await owner.tap("Submit");
   await seesDashboard();
   expect(owner.world.cloud.networks).toMatchObject([{ friendlyName: "Harbour Home" }]);
+});
+
+/** Signed in to the account at home, then started anew on the Wi-Fi of a router that belongs to nobody */
+async function beginAssociationNextDoor() {
+  await openEmail();
+  await signInByEmail();
+  await seesDashboard();
+  await restartNextDoor();
+  await owner.tap("Add to account");
+  await owner.tap("Show Hint");
+  await owner.sees("The tower, and when it was built");
+}
+
+async function restartNextDoor() {
+  const url = owner.page.url();
+  await owner.page.goto("about:blank");
+  scenes.neighbour(owner.world);
+  orders.phoneJoinsWifi(owner.world, { name: "Lighthouse" });
+  await owner.page.goto(url);
+}
+
+const storedSignIn = () => JSON.parse(owner.world.phone.secrets.get("usercredentials") ?? "{}");
+
+test("whoever does not add a neighbour's router after all stays with their own", async () => {
+  await beginAssociationNextDoor();
+  await owner.tap("Back");
+  await owner.tap("Don't add");
+  await seesDashboard();
+  expect(storedSignIn()).toMatchObject({ loginType: "cloud", serialNumber: "47A1C0003001" });
+});
+
+test("the recovery key of a router that is to join goes to that router, not to the account's", async () => {
+  await beginAssociationNextDoor();
+  await owner.tap("Reset password");
+  await owner.page.locator(".digit:focus").waitFor();
+  await owner.page.keyboard.type("31415");
+  await owner.type("Enter new password", "New-Lighthouse-2026!");
+  await owner.tap("Submit");
+  await expect.poll(() => storedSignIn().serialNumber, { timeout: 20_000 }).toBe("47A1C0009001");
+  const passwords = owner.world.routers.map(({ account }) => account.password);
+  expect(passwords).toEqual([routerPassword, "New-Lighthouse-2026!"]);
+});
+
+test("a refused router password is neither offered nor sent to the next router", async () => {
+  await openRouterPassword();
+  await signInByRouterPassword();
+  await seesDashboard();
+  owner.world.router.account.change("Changed-Elsewhere-1!", undefined);
+  await owner.page.reload();
+  await owner.sees("You previously entered an incorrect password.");
+  // The simulated home watches for the passwords that its routers have now.
+  owner.world.router.account.change(routerPassword, undefined);
+
+  await restartNextDoor();
+  await owner.tap("Log in");
+  await owner.tap("Show Hint");
+  await owner.sees("The tower, and when it was built");
+  expect(await owner.valueIn("Enter router password")).toBe("");
 });
 
 test("a router password from before today's rules is replaced on the way in", async () => {
@@ -207,7 +253,7 @@ test("a router password from before today's rules is replaced on the way in", as
   await openRouterPassword();
   await signInByRouterPassword("harbour");
   await owner.tap("create a new one");
-  await type("Enter new password", "New-Harbour-2026!");
+  await owner.type("Enter new password", "New-Harbour-2026!");
   await owner.tap("Submit");
   await owner.sees("Your router password was reset successfully.");
   expect(admin.password).toBe("New-Harbour-2026!");
@@ -218,7 +264,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await openRouterPassword();
   await signInByRouterPassword("wrong");
   await owner.sees("Incorrect password.");
-  await owner.sees("Try again in: 0:03");
+  await owner.until("Try again in: 0:03");
   await owner.sees("Remaining attempts: 4");
   for (let attempt = 0; attempt < 3; attempt++) admin.fail();
   await signInByRouterPassword("wrong again");
@@ -242,7 +288,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await owner.sees("The account holder will be notified if this router password is changed");
   await owner.checkAccess();
   await owner.tap("Continue");
-  await type("Enter new password", "New-Harbour-2026!");
+  await owner.type("Enter new password", "New-Harbour-2026!");
   await owner.checkAccess();
   await owner.tap("Submit");
   await seesDashboard();
@@ -255,12 +301,13 @@ test("a password that was changed elsewhere is asked for at the next start, and 
   await seesDashboard();
   owner.world.router.account.change("Changed-2026!", "It has changed");
   owner.world.log.clear();
-  await owner.page.reload();
+  await owner.restart();
   await owner.sees(/incorrect password/i);
-  expect(await field("Enter router password").inputValue()).toBe("");
+  expect(await owner.valueIn("Enter router password")).toBe("");
   expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
   await owner.sees(/Try again in/);
-  await owner.page.getByText(/Try again in/).waitFor({ state: "hidden" });
+  await owner.wait(5);
+  await owner.seesNo(/Try again in/);
   await signInByRouterPassword("Changed-2026!");
   await seesDashboard();
 });
@@ -285,16 +332,15 @@ test.each([
     told: "Sorry that's the incorrect password.",
   },
 ])("the password of the $way is changed elsewhere while the app sleeps", async ({ signIn, change, told }) => {
-  const { page, world } = owner;
+  const { world } = owner;
   await signIn();
   await seesDashboard();
-  await page.clock.install();
   orders.phonePauses(world);
   change();
   world.log.clear();
-  await page.clock.fastForward("01:00:00");
+  await owner.skip(3600);
   orders.phoneResumes(world);
-  await owner.sees(told);
+  await owner.until(told);
   const sent = world.log.entries.filter(({ detail }) => JSON.stringify(detail ?? "").includes('"password"'));
   expect(sent.length).toBeLessThan(2);
 });
@@ -302,16 +348,20 @@ test.each([
 test("a new account is made, and its address can ask for a new password", async () => {
   await owner.tap("Log in");
   await owner.tap("Create an Email Login");
-  await type("Enter email address", account.email);
-  await type("Enter password", account.password);
+  await owner.type("Enter email address", account.email);
+  await owner.type("Enter password", account.password);
   await owner.tap("Create Account");
   await owner.sees("You already have an account.");
   await owner.checkAccess();
 
-  await type("Enter email address", "guest@example.com");
+  await owner.type("Enter email address", "guest@example.com");
   await owner.tap("Create Account");
   await owner.sees(/Check your email to validate your account/);
   expect(owner.world.cloud.accounts.has("guest@example.com")).toBe(true);
   await owner.tap("Next");
-  await owner.sees("You haven't added a router or mesh WiFi system to your account.");
+  await owner.type("Mobile Phone Number", "2025550143");
+  await owner.tap("Next");
+  await owner.until("You haven't added a router or mesh WiFi system to your account.");
+  const { mobile } = owner.world.cloud.accounts.get("guest@example.com")?.preferences ?? {};
+  expect(mobile).toEqual({ countryCode: "+1", phoneNumber: "2025550143" });
 });

@@ -1,5 +1,6 @@
 import { vi } from "vitest";
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
+import { withoutSpinner } from "../src/extensions/testing";
 import type { Application } from "../src/runtime/application";
 import type { ViewEntry } from "../src/runtime/screens";
 import type { Home } from "./home";
@@ -42,6 +43,7 @@ export async function pass(milliseconds: number): Promise<void> {
 /** For unit tests: the app's connectivity, fresh as after a start, on the phone of a simulated home. */
 export async function startConnectivity({ home, phone, credentials, arrange }: Options = {}) {
   vi.resetModules();
+  (await import("../src/features/screens")).screens.initialize();
   localStorage.clear();
   sessionStorage.clear();
   document.body.replaceChildren(Object.assign(document.createElement("div"), { id: "startWidget" }));
@@ -80,7 +82,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
   await Promise.all([
     import("../src/extensions/discoveredRouters/body"),
     import("../src/extensions/connectivity/surroundings"),
-    import("../src/extensions/connectivity/work"),
+    import("../src/extensions/connectivity/tracker"),
     import("../src/extensions/models/wireless/radioCollection"),
   ]);
 
@@ -122,7 +124,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
     authorize: vi.fn(async () => {}),
     revokeTokens: vi.fn(async () => {}),
   };
-  const uiInterface = { showSpinner: vi.fn(), hideSpinner: vi.fn() };
+  const uiInterface = { during: withoutSpinner, showSpinner: vi.fn(), hideSpinner: vi.fn() };
   const mintReport = { leaveBreadcrumb: vi.fn(), logEvent: vi.fn() };
   Object.assign(sandbox, { authentication, uiInterface, mintReport });
   for (const extension of extensions) extension.initialize({ sandbox } as Application);

@@ -21,10 +21,23 @@ export interface HomeDevice {
   isPhone?: boolean;
 }
 
-export interface HomeNode {
+/** How a child node reaches the parent */
+export interface NodeLink {
+  /** The node that it connects through, which is listed before it; the parent when it does not say */
+  via?: string;
+  /** In dBm; -54 when it does not say */
+  signal?: number;
+  wired?: boolean;
+}
+
+export interface HomeNode extends NodeLink {
   name: string;
   modelNumber: string;
   serialNumber: string;
+  /** Made up from its place in the home when it does not say */
+  macAddress?: string;
+  /** Nobody has told the router where it stands. */
+  isUnnamed?: boolean;
   /** The last node has gone dark. */
   isOffline?: boolean;
 }

@@ -1,26 +1,37 @@
 import { getRequestListener } from "@hono/node-server";
 import { desk } from "./desk";
-import { type SceneName, scenes } from "./scenes";
-import { openSockets } from "./sockets";
+import { openPushSockets } from "./pushSockets";
+import { playScenes, type SceneName } from "./scenes";
+import { openSockets, type Sockets } from "./sockets";
 import { World } from "./world";
 
 export interface Household {
   world: World;
   /** Answers everything under `/__home/`. */
   answer: ReturnType<typeof getRequestListener>;
+  /** Accepts the web sockets of the push service. */
+  upgrade: ReturnType<typeof openPushSockets>["upgrade"];
+  isInTransit: Sockets["isInTransit"];
   end(): void;
 }
 
 /** A world whose router, cloud and phone can be reached by real requests. */
-export async function openHousehold(scene?: SceneName, world = new World()): Promise<Household> {
-  if (scene) scenes[scene](world, 1);
-  const closeSockets = await openSockets(world);
+export async function openHousehold(
+  scene?: SceneName | SceneName[],
+  world = new World(),
+): Promise<Household> {
+  playScenes(world, scene);
+  const sockets = await openSockets(world);
+  const pushSockets = openPushSockets(world);
   return {
     world,
+    upgrade: pushSockets.upgrade,
     answer: getRequestListener(desk(world).fetch),
+    isInTransit: sockets.isInTransit,
     end() {
       world.end();
-      closeSockets();
+      sockets.close();
+      pushSockets.close();
     },
   };
 }

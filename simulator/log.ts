@@ -1,3 +1,4 @@
+import type { Clock } from "./clock";
 import { masked } from "./secrets";
 
 export interface LogEntry {
@@ -15,9 +16,14 @@ export interface LogEntry {
 /** What the home was asked, oldest first. Secrets are masked. */
 export class RequestLog {
   readonly entries: LogEntry[] = [];
+  readonly #clock: Clock;
+
+  constructor(clock: Clock) {
+    this.#clock = clock;
+  }
 
   add(to: string, what: string, detail?: unknown): LogEntry {
-    const entry: LogEntry = { at: new Date().toISOString(), to, what };
+    const entry: LogEntry = { at: new Date(this.#clock.now()).toISOString(), to, what };
     if (Object.keys(detail ?? {}).length > 0) entry.detail = masked(detail);
     this.entries.push(entry);
     if (this.entries.length > 5000) this.entries.splice(0, 1000);

@@ -1,5 +1,19 @@
 import { cloudOrders } from "./cloud/orders";
+import { appleHomeOrders } from "./features/appleHome";
+import { contentOrders } from "./features/content";
+import { contentFilterOrders } from "./features/contentFilter";
+import { driveOrders } from "./features/drives";
+import { firmwareOrders } from "./features/firmware";
+import { meshOrders } from "./features/mesh";
+import { motionOrders } from "./features/motion";
+import { notificationOrders } from "./features/notifications";
+import { wizardOrders } from "./features/olderRouter";
+import { parentalOrders } from "./features/parentalControls";
+import { radioOrders } from "./features/radios";
+import { supportOrders } from "./features/support";
+import { trafficOrders } from "./features/traffic";
 import type { HomeDevice } from "./home";
+import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
 import { type SceneName, scenes } from "./scenes";
 import type { Staged } from "./staging";
@@ -10,8 +24,22 @@ import type { World } from "./world";
  * `POST /__home/orders/deviceLeaves` with the same arguments as JSON.
  */
 export const orders = {
+  ...contentOrders,
+  ...firmwareOrders,
+  ...meshOrders,
+  ...motionOrders,
+  ...notificationOrders,
+  ...parentalOrders,
+  ...wizardOrders,
   ...phoneOrders,
   ...cloudOrders,
+  ...contentFilterOrders,
+  ...setupOrders,
+  ...supportOrders,
+  ...appleHomeOrders,
+  ...driveOrders,
+  ...trafficOrders,
+  ...radioOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {
@@ -35,7 +63,10 @@ export const orders = {
     router.comeBack();
   },
   /** Seconds that the router's interruptions take: its Wi-Fi, its internet line, a restart. */
-  routerTakes({ router }: World, seconds: { wifi?: number; wan?: number; restart?: number }) {
+  routerTakes(
+    { router }: World,
+    seconds: { wifi?: number; wan?: number; restart?: number; update?: number },
+  ) {
     for (const [what, value] of Object.entries(seconds)) {
       router.timing[what as keyof typeof seconds] = value * 1000;
     }

@@ -1,24 +1,22 @@
 import { cloudScenes } from "./cloud/scenes";
+import { contentScenes } from "./features/content";
+import { contentFilterScenes } from "./features/contentFilter";
+import { driveScenes } from "./features/drives";
+import { firmwareScenes } from "./features/firmware";
+import { internetScenes } from "./features/internet";
+import { meshScenes } from "./features/mesh";
+import { motionScenes } from "./features/motion";
+import { unpackOlderRouter } from "./features/olderRouter";
+import { parentalScenes } from "./features/parentalControls";
+import { radioScenes } from "./features/radios";
+import { trafficScenes } from "./features/traffic";
 import { harbourHome } from "./home";
+import { setupScenes } from "./nodes/scenes";
 import { iPhone } from "./phone/phone";
 import { Router } from "./router/router";
 import { usualServices } from "./router/services";
-import type { Staged } from "./staging";
+import { fails, type Scene, services } from "./scene";
 import type { World } from "./world";
-
-type Scene = (world: World, times: Staged["times"]) => void;
-
-/** A scene in which an answer fails: once, or each time. */
-const fails =
-  (action: string, staged: Staged): Scene =>
-  ({ staging }, times) =>
-    staging.add(action, { times, ...staged });
-
-const services =
-  (changes: Record<string, boolean>): Scene =>
-  ({ router }) => {
-    for (const [service, on] of Object.entries(changes)) router.services.switch(service, on);
-  };
 
 /** Services that add reads to the start-up or change what is written. */
 const optional = [
@@ -48,6 +46,25 @@ const lockRecovery =
     while (recovery.lockedUntil === undefined) recovery.check("00000");
   };
 
+function addLighthouse(world: World, address: string): Router {
+  const home = harbourHome();
+  home.wifi = { name: "Lighthouse", password: "keep-the-light-on" };
+  home.router = {
+    address,
+    adminPassword: "Lighthouse-1874!",
+    passwordHint: "The tower, and when it was built",
+    recoveryKey: "31415",
+  };
+  home.nodes = [{ name: "Tower", modelNumber: "QX300", serialNumber: "47A1C0009001" }];
+  home.devices = home.devices
+    .filter(({ isPhone }) => isPhone)
+    .map((phone) => ({ ...phone, isOffline: true }));
+  delete home.owner;
+  const router = new Router(world, home);
+  world.routers.push(router);
+  return router;
+}
+
 /** States of the home worth coming back to, by name. */
 export const scenes = {
   // The home and its line
@@ -56,19 +73,14 @@ export const scenes = {
   },
   officeOffline: ({ router }) => router.devices.setPresent("Office", false),
   /** The node is still there for 30 seconds. */
-  officeFades: ({ router, after }) => void after(30_000, () => router.devices.setPresent("Office", false)),
+  officeFades: ({ router, clock }) =>
+    void clock.after(30_000, () => router.devices.setPresent("Office", false)),
   routerDies: ({ router }) => router.restart(Number.POSITIVE_INFINITY),
-  /** Somebody else's router, on a Wi-Fi of its own */
-  neighbour: (world) => {
-    const home = harbourHome();
-    home.wifi = { name: "Lighthouse", password: "keep-the-light-on" };
-    home.router.address = "192.168.7.1";
-    home.nodes = [{ name: "Tower", modelNumber: "QX300", serialNumber: "47A1C0009001" }];
-    home.devices = home.devices
-      .filter(({ isPhone }) => isPhone)
-      .map((phone) => ({ ...phone, isOffline: true }));
-    delete home.owner;
-    world.routers.push(new Router(world, home));
+  /** Somebody else's router, on a Wi-Fi of its own and, like all of its make, at the home's address */
+  neighbour: (world) => void addLighthouse(world, world.router.address),
+  /** The same router, plugged into the home's network */
+  secondRouter: (world) => {
+    addLighthouse(world, "192.168.7.1").uplink = world.router;
   },
 
   /** Takes effect when the page loads next. */
@@ -99,6 +111,11 @@ export const scenes = {
     router.devices.deleteOffline(children.map(({ deviceID }) => deviceID));
     delete parent?.nodeType;
   },
+  /** A single router out of its box, which its own web wizard sets up */
+  olderRouter: (world): void => {
+    scenes.plainRouter(world);
+    unpackOlderRouter(world);
+  },
 
   // Members of the start-up transaction that fail
   nilText: fails("/router/GetLANSettings", { error: 'attempt to index a "nil" value' }),
@@ -122,8 +139,7 @@ export const scenes = {
     }
   },
 
-  // Saves that fail, and a clock that is wrong
-  parentalControlFails: fails("/parentalcontrol/SetParentalControlSettings", { result: "_ErrorUnexpected" }),
+  // A clock that is wrong
   clock30MinutesOff: ({ router }) => {
     router.clockError = 30 * 60_000;
   },
@@ -138,6 +154,22 @@ export const scenes = {
   recoveryLocked: lockRecovery(25.5),
   recoveryLockedForever: lockRecovery(Number.POSITIVE_INFINITY),
   ...cloudScenes,
+  ...contentFilterScenes,
+  ...contentScenes,
+  ...firmwareScenes,
+  ...internetScenes,
+  ...meshScenes,
+  ...motionScenes,
+  ...parentalScenes,
+  ...setupScenes,
+  ...driveScenes,
+  ...trafficScenes,
+  ...radioScenes,
 } satisfies Record<string, Scene>;
 
 export type SceneName = keyof typeof scenes;
+
+/** Plays one scene, or several in their order. */
+export function playScenes(world: World, names: SceneName | readonly SceneName[] = []): void {
+  for (const name of [names].flat()) scenes[name](world, 1);
+}

@@ -1,4 +1,5 @@
-const secretName = /passw|passphrase|token|secret|sharedkey|resetcode|recoverykey|^otp$|^key\d$|^serverPIN$/i;
+const secretName =
+  /passw|passphrase|token|secret|sharedkey|resetcode|recoverykey|^otp$|^key\d$|^(serverPIN|pin|setupAP|setupPayload)$/i;
 const mask = "•••";
 
 /** A copy in which passwords, keys and tokens are masked, to be logged or shown. */

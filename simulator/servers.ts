@@ -5,7 +5,7 @@ import { resolve } from "node:path";
 import { getRequestListener } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
-import { openHousehold } from "./household";
+import { type Household, openHousehold } from "./household";
 import { withPhone } from "./phone/wire";
 import type { SceneName } from "./scenes";
 import { World } from "./world";
@@ -13,13 +13,14 @@ import { World } from "./world";
 export interface ServedHome {
   url: string;
   world: World;
+  isInTransit: Household["isInTransit"];
   stop(): Promise<void>;
 }
 
 export interface ServeOptions {
   /** The folder of the built app */
   dist: string;
-  scene?: SceneName;
+  scene?: SceneName | SceneName[];
   world?: World;
   /** Any free one when it does not say */
   port?: number;
@@ -45,6 +46,7 @@ export async function serveHome({
   const server = createServer((request, response) => {
     void (request.url?.startsWith("/__home/") ? household.answer : answer)(request, response);
   });
+  server.on("upgrade", household.upgrade);
   await new Promise<void>((done, fail) => {
     server.once("error", fail);
     server.listen(port, "127.0.0.1", done);
@@ -52,6 +54,7 @@ export async function serveHome({
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
     world,
+    isInTransit: household.isInTransit,
     stop: () =>
       new Promise((done) => {
         household.end();

@@ -6,6 +6,7 @@ import { startHome } from "./testing";
 /** For unit tests: the app's models, fresh as after a start, signed in to the router of a simulated home. */
 export async function signedInHome(scene?: SceneName) {
   vi.resetModules();
+  (await import("../src/features/screens")).screens.initialize();
   localStorage.clear();
   sessionStorage.clear();
   const { vrex } = await import("../src/corvex-lib/corvex-vrex");
@@ -45,7 +46,7 @@ export async function signedInHome(scene?: SceneName) {
   }
 
   vrex.setOptions({ route: { address: home.world.router.address } });
-  vrex.setAuth("Harbour-2026!");
+  vrex.setAuth("Harbour-2026!", home.world.router.node.serialNumber);
   await ended(vrex.send("/core/GetDeviceInfo"));
   return {
     ...home,

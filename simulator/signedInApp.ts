@@ -1,4 +1,5 @@
 import type { UserCredentials } from "../src/extensions/connectivity/credentials";
+import type { ScreenPath } from "../src/runtime/screenPaths";
 import type { NavigationOptions, Page, PageOptions } from "../src/runtime/screens";
 import { admin } from "./connected";
 import { type SceneName, scenes } from "./scenes";
@@ -6,7 +7,7 @@ import { ended } from "./signedIn";
 import { type StartedApp, startApp } from "./startedApp";
 import type { World } from "./world";
 
-export interface Situation {
+export interface AppOptions {
   /** The router's administrator when it does not say */
   credentials?: UserCredentials;
   scene?: SceneName;
@@ -19,7 +20,7 @@ export async function signedInApp({
   credentials = admin,
   scene,
   arrange,
-}: Situation = {}): Promise<StartedApp> {
+}: AppOptions = {}): Promise<StartedApp> {
   const app = await startApp({
     credentials,
     arrange(world) {
@@ -59,7 +60,7 @@ export async function openScreen<P extends TestPage>(
   const pageOptions = { ...options, sandbox, entry, parentElement: document.body } as PageOptions;
   const screen = create(View as { prototype: TestPage }, pageOptions) as P;
   manager.set(path, { ...entry, view: screen } as never);
-  shown.path = path;
+  shown.path = path as ScreenPath;
   screen.open();
   await app.rest(1);
   return screen;

@@ -6,6 +6,8 @@ export interface Staged {
   result?: string;
   /** Error text beside the result */
   error?: string;
+  /** The HTTP status with which the cloud refuses; 400 when it does not say */
+  status?: number;
   output?: unknown;
   /** The connection breaks: before the request has taken effect, or after it with the answer lost. */
   cut?: "request" | "answer";

@@ -1,3 +1,6 @@
+import { featureStatesOf } from "./featureState";
+import type { Router } from "./router/router";
+import { accessOf } from "./router/rules";
 import { masked } from "./secrets";
 import type { World } from "./world";
 
@@ -5,24 +8,29 @@ import type { World } from "./world";
 export function stateOf({ internet, phone, routers, cloud }: World): unknown {
   return masked({
     internet,
-    phone: { ...phone.device, wifi: phone.wifi ?? null, isOnline: phone.isOnline },
-    routers: routers.map(
-      ({ node, address, state, line, networkId, services, account, settings, devices }) => ({
-        ...node,
-        address,
-        state,
-        line,
-        networkId,
-        services: [...services],
-        account: account.status,
-        settings,
-        devices: devices.entries,
-      }),
-    ),
+    phone: { ...phone.device, wifi: phone.wifi ?? null, isOnline: phone.isOnline, ...featureStatesOf(phone) },
+    routers: routers.map(routerState),
     cloud: {
       isUp: cloud.isUp,
       accounts: [...cloud.accounts.values()].map(({ record, status }) => ({ ...record, status })),
       networks: cloud.networks.map(({ owner, ...network }) => ({ ...network, owner: owner.username })),
+      ...featureStatesOf(cloud),
     },
   });
+}
+
+function routerState(router: Router) {
+  const { node, address, state, line, networkId, services, account, settings, devices } = router;
+  return {
+    ...node,
+    address,
+    state,
+    line,
+    networkId,
+    services: [...services],
+    account: account.status,
+    settings,
+    devices: devices.entries.map((entry) => ({ ...entry, access: accessOf(router, entry.deviceID) })),
+    ...featureStatesOf(router),
+  };
 }

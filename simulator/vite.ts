@@ -10,11 +10,13 @@ import type { SceneName } from "./scenes.ts";
 const household = fileURLToPath(new URL("household.ts", import.meta.url));
 
 /** Puts the app into a home of its own while Vite serves it, in development and in preview. */
-export function simulatedHome({ scene }: { scene?: SceneName } = {}): Plugin {
+export function simulatedHome(): Plugin {
   async function moveIn(middlewares: Connect.Server, server: unknown): Promise<void> {
     const { module } = await runnerImport<typeof import("./household.ts")>(household);
-    const { answer, end } = await module.openHousehold(scene);
-    (server as Server | null)?.once("close", end);
+    // Set by `npm start -- <scene>`, which has checked the names
+    const scenes = process.env["HOME_SCENES"]?.match(/\S+/g) ?? [];
+    const { answer, upgrade, end } = await module.openHousehold(scenes as SceneName[]);
+    (server as Server | null)?.on("upgrade", upgrade).once("close", end);
     middlewares.use((request, response, next) => {
       if (request.url?.startsWith("/__home/")) void answer(request, response);
       else next();

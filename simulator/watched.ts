@@ -1,4 +1,5 @@
 import { vi } from "vitest";
+import type { ScreenPath } from "../src/runtime/screenPaths";
 import { admin, owner, startConnectivity } from "./connected";
 import { ended } from "./signedIn";
 import type { World } from "./world";
@@ -33,14 +34,14 @@ export async function startWatch({ login = "local", path = "vantrel_homescreen",
   /** The screens that were opened, in their order */
   const paths: string[] = [];
   let isBack = false;
-  shown.path = path;
+  shown.path = path as ScreenPath;
   globalEvent.on("backButton", () => {
     isBack = true;
   });
   globalEvent.on("navigate", (next) => {
     if (!isBack) sandbox.history.push(shown.path);
     isBack = false;
-    shown.path = next;
+    shown.path = next as ScreenPath;
     paths.push(next);
   });
 
@@ -51,7 +52,7 @@ export async function startWatch({ login = "local", path = "vantrel_homescreen",
   }
   await app.begin();
   await connectivity.checkForVrexRouter();
-  for (const read of ["/core/GetDeviceInfo", "/devicelist/GetDevices", "/wirelessap/GetRadioInfo"]) {
+  for (const read of ["/core/GetDeviceInfo", "/devicelist/GetDevices", "/wirelessap/GetRadioInfo"] as const) {
     await ended(vrex.send(read));
   }
   connectivity.setIsNodesRouter();

@@ -3,9 +3,12 @@ import {
   type HttpResponse,
   TransportFailure,
 } from "../src/plugins/http-client/definitions";
+import { Clock } from "./clock";
 import { Cloud } from "./cloud/cloud";
+import { motionHost } from "./cloud/motion/service";
 import { type Home, harbourHome } from "./home";
 import { RequestLog } from "./log";
+import type { NewNode } from "./nodes/newNode";
 import { Phone } from "./phone/phone";
 import type { WifiNetwork } from "./phone/wifi";
 import { Router } from "./router/router";
@@ -14,23 +17,22 @@ import { Staging } from "./staging";
 /** Takes a request on the last stretch, to the router or the cloud. In the browser's home that is a real socket. */
 export type Transport = (target: Router | Cloud, request: HttpRequest) => Promise<HttpResponse>;
 
-/**
- * One home: its internet line, its routers, the phone and the cloud. Time is whatever `Date` and `setTimeout`
- * say, so a unit test's virtual clock rules it.
- */
+/** One home: its internet line, its routers, the phone and the cloud, all on one clock. */
 export class World {
   readonly internet = { up: true };
-  readonly log = new RequestLog();
+  readonly clock = new Clock();
+  readonly log = new RequestLog(this.clock);
   readonly staging = new Staging();
   readonly cloud: Cloud;
   readonly routers: Router[];
+  /** Nodes that were taken from their box here, whatever has become of them */
+  readonly newNodes: NewNode[] = [];
   /** Networks of other people that the phone can receive */
   readonly otherNetworks: WifiNetwork[] = [
     { ssid: "Quayside Café", gateway: "10.20.0.1", phoneAddress: "10.20.0.57" },
   ];
   readonly phone: Phone;
   transport: Transport = (target, request) => target.receive(request);
-  readonly #timers = new Set<() => void>();
 
   constructor(home: Home = harbourHome()) {
     this.cloud = new Cloud(this, home);
@@ -68,27 +70,14 @@ export class World {
     const router = this.routers.find(({ networks }) => networks.some(({ ssid }) => ssid === via));
     // Mobile data and other people's Wi-Fi have lines of their own.
     const isOnline = via === undefined ? this.phone.mobileData : (router?.isOnline ?? true);
-    if (!isOnline) throw new TransportFailure("offline");
-    if (hostname !== this.cloud.host) throw new TransportFailure("host not found");
+    // A router that warns of its factory settings shows its own page in place of any other.
+    if (!isOnline || router?.settings.unsecuredWiFiWarning) throw new TransportFailure("offline");
+    if (![this.cloud.host, motionHost].includes(hostname)) throw new TransportFailure("host not found");
     return this.transport(this.cloud, request);
   }
 
-  /** `setTimeout`, but it ends with the world. */
-  readonly after = (milliseconds: number, action: () => void): (() => void) => {
-    const timer = setTimeout(() => {
-      this.#timers.delete(cancel);
-      action();
-    }, milliseconds);
-    const cancel = () => {
-      clearTimeout(timer);
-      this.#timers.delete(cancel);
-    };
-    this.#timers.add(cancel);
-    return cancel;
-  };
-
   end(): void {
-    for (const cancel of this.#timers) cancel();
+    this.clock.stop();
   }
 
   /** The phone is a device of the home like any other: it shows up in the list where it has joined. */

@@ -1,3 +1,5 @@
+import { recoverStart } from "./features/failedStart";
+import { globalEvent } from "./runtime/globalEvent";
 import "./styles/main.css";
 import "./features/ahead";
 import { fitDisplay } from "./features/display";
@@ -10,11 +12,9 @@ import * as log from "./libs/log";
 import { secureStore } from "./plugins/secure-store";
 import { install } from "./runtime/application";
 import { refreshDevice } from "./runtime/device";
-import { reportFailure } from "./runtime/failures";
 import { applicationSandbox } from "./runtime/sandbox";
 import { local } from "./runtime/store";
 import { setLanguage } from "./runtime/text/languages";
-import { t } from "./runtime/text/translate";
 import { startRouter } from "./widgets/vantrel_router/main";
 
 /** A quick start goes without a spinner. */
@@ -49,19 +49,10 @@ async function start(): Promise<void> {
   await startRouter(sandbox, widgets, element("startWidget"), ready);
 }
 
-/** Whatever went wrong this time, the next start may go well. */
-function offerAnotherStart(error: unknown): void {
-  reportFailure("the app did not start", error);
-  const message = document.createElement("p");
-  message.textContent = t("The app could not start.");
-  const again = document.createElement("button");
-  again.className = "button";
-  again.textContent = t("Try again");
-  again.addEventListener("click", () => window.location.reload());
-  rootSpinner.replaceChildren(message, again);
-}
+const recover = (error: unknown) => recoverStart(error, rootSpinner);
+globalEvent.on("firstScreenFailed", recover);
 
-const begin = () => start().catch(offerAnotherStart);
+const begin = () => start().catch(recover);
 // Only the shell says when the phone is ready; a plain browser always is.
 if (window.nativeShell) document.addEventListener("deviceready", begin, { once: true });
 else void begin();

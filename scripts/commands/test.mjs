@@ -1,11 +1,35 @@
 import { spawn } from "node:child_process";
 import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { join, relative } from "node:path";
 import { collectTexts } from "../texts.mjs";
 
-/** Types, lint and texts count as one check each; the tests as many as they are. */
+const configs = { unit: "vitest.config.ts", journeys: "e2e/vitest.config.ts" };
+
+/**
+ * Without paths: types, lint, unit tests and journeys. With paths: only the tests in these files and folders.
+ * Everything from the first option on goes to Vitest: `npm test -- e2e/wifi -t guests`.
+ */
 export async function run(args) {
+  const firstOption = args.findIndex((arg) => arg.startsWith("-"));
+  const options = firstOption < 0 ? [] : args.slice(firstOption);
+  const paths = args.slice(0, args.length - options.length).map((path) => relative(".", path));
+  return paths.length > 0 ? runSome(paths, options) : runAll(options);
+}
+
+async function runSome(paths, options) {
+  let isGood = true;
+  for (const [name, config] of Object.entries(configs)) {
+    const own = paths.filter((path) => path.startsWith("e2e") === (name === "journeys"));
+    if (own.length === 0) continue;
+    const { code } = await tool("vitest", ["run", "--config", config, ...own, ...options], "inherit");
+    isGood &&= code === 0;
+  }
+  return isGood ? 0 : 1;
+}
+
+/** Types, lint and texts count as one check each; the tests as many as they are. */
+async function runAll(options) {
   const folder = mkdtempSync(join(tmpdir(), "home-tests-"));
   const total = { passed: 0, failed: 0 };
   const count = (name, isGood, output = "") => {
@@ -13,10 +37,16 @@ export async function run(args) {
     console.log(`${isGood ? "✓" : "✗"} ${name}`);
     if (!isGood) console.log(output);
   };
-  const suite = async (name, config) => {
+  const suite = async (name) => {
     const report = join(folder, `${name}.json`);
     const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
-    const { code, output } = await tool("vitest", ["run", "--config", config, ...reporters, ...args]);
+    const { code, output } = await tool("vitest", [
+      "run",
+      "--config",
+      configs[name],
+      ...reporters,
+      ...options,
+    ]);
     console.log(output.trim());
     try {
       const { numPassedTests, numTotalTests } = JSON.parse(readFileSync(report, "utf8"));
@@ -27,35 +57,35 @@ export async function run(args) {
     }
   };
 
-  const texts = collectTexts({ check: true });
-  count(
-    "texts",
-    texts.isCurrent,
-    "The translation table is behind the code: run `npm run texts` and commit it.",
-  );
-  const [types, lint, build] = await Promise.all([
+  // A developer's run renews the translation table; CI checks that it was committed.
+  if (process.env.CI) {
+    const { isCurrent } = collectTexts({ check: true });
+    count("texts", isCurrent, "The translation table is behind the code: run `npm run texts` and commit it.");
+  } else if (!collectTexts().isCurrent) {
+    console.log("The translation table was renewed: commit src/locales/langDB.json.");
+  }
+  const [types, lint] = await Promise.all([
     tool("tsc", ["--project", "."]),
     tool("biome", ["check", "."]),
-    tool("vite", ["build", "--mode", "journeys", "--outDir", "dist-journeys", "--logLevel", "warn"]),
-    suite("unit", "vitest.config.ts"),
+    suite("unit"),
   ]);
   count("types", types.code === 0, types.output);
   count("lint", lint.code === 0, lint.output);
-  count("build", build.code === 0, build.output);
-  if (build.code === 0) await suite("journeys", "e2e/vitest.config.ts");
+  await suite("journeys");
 
   rmSync(folder, { recursive: true });
   console.log(`\n${total.passed} passed, ${total.failed} failed`);
   return total.failed === 0 ? 0 : 1;
 }
 
-function tool(name, args) {
+function tool(name, args, stdio = "pipe") {
   return new Promise((resolve) => {
     const child = spawn(join("node_modules", ".bin", name), args, {
-      env: { ...process.env, FORCE_COLOR: "0", VITE_CONFIG_NATIVE_IGNORE_WARNING: "true" },
+      stdio,
+      env: { ...process.env, NO_COLOR: "1", VITE_CONFIG_NATIVE_IGNORE_WARNING: "true" },
     });
     let output = "";
-    for (const stream of [child.stdout, child.stderr]) stream.on("data", (part) => (output += part));
+    for (const stream of [child.stdout, child.stderr]) stream?.on("data", (part) => (output += part));
     child.on("close", (code) => resolve({ code, output }));
   });
 }

@@ -75,17 +75,14 @@ export class Account {
   }
 
   addMethod(method: CodeMethod): void {
-    const { countryCode, phoneNumber } = this.preferences.mobile ?? {
-      countryCode: "+1",
-      phoneNumber: "2025550143",
-    };
-    const target = method === "EMAIL" ? this.username : `${countryCode}${phoneNumber}`;
+    if (method === "SMS") this.preferences.mobile ??= { countryCode: "+1", phoneNumber: "2025550143" };
+    const target = method === "EMAIL" ? this.username : (numberOf(this.preferences.mobile) ?? "");
     this.methods.push({ id: `${method.toLowerCase()}-${this.methods.length + 1}`, method, target });
   }
 
-  remember(): { user_agent_id: string; secret: string } {
+  remember(now: number): { user_agent_id: string; secret: string } {
     const [user_agent_id, secret] = [randomUUID(), randomUUID()];
-    this.phones.set(user_agent_id, { secret, until: Date.now() + 30 * days });
+    this.phones.set(user_agent_id, { secret, until: now + 30 * days });
     return { user_agent_id, secret };
   }
 
@@ -95,11 +92,16 @@ export class Account {
   }
 }
 
-/** An empty phone number spoils everything that comes with it. */
+const numberOf = (mobile: Preferences["mobile"]) => mobile && mobile.countryCode + mobile.phoneNumber;
+
+/** An empty phone number spoils everything that comes with it. Another number ends the codes by text message. */
 function change(account: Account, preferences: Partial<Preferences> = {}): void {
   const { mfaEnabled, ...others } = preferences;
   if (others.mobile && !others.mobile.phoneNumber) refuse("INVALID_PARAMETER");
   if (mfaEnabled === false) account.methods = [];
+  if (others.mobile && numberOf(others.mobile) !== numberOf(account.preferences.mobile)) {
+    account.methods = account.methods.filter(({ method }) => method !== "SMS");
+  }
   Object.assign(account.preferences, others);
 }
 

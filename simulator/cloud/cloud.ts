@@ -2,12 +2,19 @@ import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/de
 import { TransportFailure } from "../../src/plugins/http-client/definitions";
 import type { Home } from "../home";
 import type { Router } from "../router/router";
+import type { Staged } from "../staging";
 import type { World } from "../world";
 import { Account, accountService } from "./accounts";
 import { codeService, Tickets } from "./codes";
+import { contentService } from "./content";
 import { Messages, messageService } from "./messages";
+import { motionHistory } from "./motion/history";
+import { motionService } from "./motion/service";
 import { type CloudNetwork, networkService, newNetwork } from "./networks";
+import { phoneNumberService } from "./phoneNumbers";
+import { Provisions, provisionService } from "./provisions";
 import { relayService } from "./relay";
+import { reportService } from "./reports";
 import { securityService } from "./security";
 import { CloudRefusal, type CloudService, readBody, refuse } from "./service";
 import { statusService } from "./status";
@@ -16,10 +23,16 @@ import { Sessions, tokenService } from "./tokens";
 const services: CloudService = {
   ...tokenService,
   ...codeService,
+  ...contentService,
   ...accountService,
   ...networkService,
+  ...phoneNumberService,
+  ...provisionService,
   ...relayService,
+  ...reportService,
   ...messageService,
+  ...motionService,
+  ...motionHistory,
   ...securityService,
   ...statusService,
 };
@@ -34,16 +47,20 @@ export class Cloud {
   readonly host = "cloud.vantrel.example";
   readonly world: World;
   readonly accounts = new Map<string, Account>();
-  readonly sessions = new Sessions();
-  readonly tickets = new Tickets();
+  readonly sessions: Sessions;
+  readonly tickets: Tickets;
   readonly messages = new Messages();
   readonly networks: CloudNetwork[] = [];
+  readonly provisions = new Provisions();
   isUp = true;
 
   constructor(world: World, { owner, nodes: [node], wifi }: Home) {
     this.world = world;
+    this.sessions = new Sessions(world.clock);
+    this.tickets = new Tickets(world.clock);
     if (!owner || !node) return;
     const account = this.addAccount(owner.username, owner.password);
+    Object.assign(account, { firstName: "Maya", lastName: "Lindqvist" });
     this.networks.push(newNetwork(owner.networkId, wifi.name, account, node));
   }
 
@@ -66,8 +83,11 @@ export class Cloud {
     const fault = this.world.staging.take(what);
     if (fault?.silent) return new Promise<never>(() => {});
     if (fault?.cut === "request") throw new TransportFailure("refused");
-    const answer = await this.#answer(what, searchParams, new Headers(request.headers), body, fault?.result);
-    if (fault?.delay) await new Promise<void>((resolve) => this.world.after(fault.delay ?? 0, resolve));
+    const answer =
+      fault?.result === "OK"
+        ? { status: 200, body: fault.output }
+        : await this.#answer(what, searchParams, new Headers(request.headers), body, fault);
+    if (fault?.delay) await this.world.clock.sleep(fault.delay);
     if (fault?.cut === "answer") throw new TransportFailure("refused");
     entry.result = String(answer.status);
     return { ...answer, headers: { "content-type": "application/json" }, body: JSON.stringify(answer.body) };
@@ -90,7 +110,9 @@ export class Cloud {
     const account = this.sessions.accountOf(token);
     if (!account) return undefined;
     const networkId = `network-${this.networks.length + 1}-${router.node.serialNumber}`;
-    this.networks.push(newNetwork(networkId, friendlyName, account, router.node, Date.now() + 5000));
+    this.networks.push(
+      newNetwork(networkId, friendlyName, account, router.node, this.world.clock.now() + 5000),
+    );
     return networkId;
   }
 
@@ -99,11 +121,11 @@ export class Cloud {
     query: URLSearchParams,
     headers: Headers,
     body: Record<string, unknown>,
-    refusal?: string,
+    fault?: Staged,
   ): Promise<{ status: number; body: unknown }> {
     if (!this.isUp) return { status: 503, body: { error: "TEMPORARILY_UNAVAILABLE" } };
     try {
-      if (refusal) refuse(refusal);
+      if (fault?.result) refuse(fault.result, fault.status);
       const route = routes.find(({ pattern }) => pattern.test(what)) ?? refuse("NOT_FOUND", 404);
       const params = (what.match(route.pattern) ?? []).slice(1).map(decodeURIComponent);
       const account = this.sessions.accountOf(headers.get("Authorization") ?? undefined);

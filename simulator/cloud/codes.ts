@@ -1,3 +1,4 @@
+import type { Clock } from "../clock";
 import type { Account, CodeMethod } from "./accounts";
 import { type CloudCall, CloudRefusal, type CloudService } from "./service";
 import { requireApp } from "./tokens";
@@ -20,17 +21,22 @@ type Checked =
 export class Tickets {
   readonly #tickets = new Map<string, Ticket>();
   #count = 0;
+  readonly #clock: Clock;
+
+  constructor(clock: Clock) {
+    this.#clock = clock;
+  }
 
   issue(account: Account): string {
     const token = `verification-${++this.#count}`;
-    this.#tickets.set(token, { account, expiresAt: Date.now() + lifetime, failures: 0 });
+    this.#tickets.set(token, { account, expiresAt: this.#clock.now() + lifetime, failures: 0 });
     return token;
   }
 
   /** Nothing once it has expired */
   find(token: unknown): Ticket | undefined {
     const ticket = this.#tickets.get(String(token));
-    return ticket && Date.now() < ticket.expiresAt ? ticket : undefined;
+    return ticket && this.#clock.now() < ticket.expiresAt ? ticket : undefined;
   }
 
   /** Too many wrong codes spend the ticket; the right one uses it up. */

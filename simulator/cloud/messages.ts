@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { sendPush, watchHomes } from "./pushes";
 import { type CloudService, refuse } from "./service";
 
 /** A phone that wants push messages */
@@ -6,6 +7,9 @@ interface SmartDevice {
   smartDeviceId: string;
   deviceSecret: string;
   deviceToken: string;
+  /** Pushed to the phone after its registration: sending it back proves that the push token works. */
+  verificationToken: string;
+  isVerified: boolean;
 }
 
 interface Subscription {
@@ -22,33 +26,42 @@ export class Messages {
 }
 
 const subscriptionsPath = "/event-service/rest/clients/self/accounts/self/networks/*/eventsubscriptions/";
+const verificationDelay = 1000;
 const withoutTimes = ({ startAt: _start, endAt: _end, ...action }: Record<string, unknown>) => action;
-
-const news = {
-  subject: "What is new at home",
-  contents: [
-    {
-      category: "Your Wi-Fi",
-      items: [{ title: "Guests come and go", body: "Switch the guest network off when nobody needs it." }],
-    },
-  ],
-};
 
 export const messageService: CloudService = {
   "POST /smart-device-service/rest/smartdevices": ({ cloud, body }) => {
     const { deviceToken = "" } = (body.smartDevice ?? {}) as Partial<SmartDevice>;
-    const phone = { smartDeviceId: randomUUID(), deviceSecret: randomUUID(), deviceToken };
-    cloud.messages.phones.set(phone.smartDeviceId, phone);
-    return { smartDevice: phone };
+    if (!deviceToken) refuse("INVALID_PARAMETER");
+    const { phones } = cloud.messages;
+    const known = [...phones.values()].find((phone) => phone.deviceToken === deviceToken);
+    const smartDevice = {
+      smartDeviceId: known?.smartDeviceId ?? randomUUID(),
+      deviceSecret: randomUUID(),
+      deviceToken,
+    };
+    const verificationToken = randomUUID();
+    phones.set(smartDevice.smartDeviceId, { ...smartDevice, verificationToken, isVerified: false });
+    cloud.world.clock.after(verificationDelay, () =>
+      sendPush(cloud, deviceToken, { additionalData: { verificationToken } }),
+    );
+    return { smartDevice };
   },
   "PUT /smart-device-service/rest/smartdevices/*": ({ cloud, body, params: [id = ""] }) => {
     const { deviceToken = "", deviceSecret } = (body.smartDevice ?? {}) as Partial<SmartDevice>;
     const phone = cloud.messages.phones.get(id) ?? refuse("SMART_DEVICE_NOT_FOUND", 404);
     if (phone.deviceSecret !== deviceSecret) refuse("INVALID_DEVICE_SECRET", 403);
     phone.deviceToken = deviceToken;
-    return { smartDevice: phone };
+    return { smartDevice: { smartDeviceId: id, deviceToken } };
   },
-  "PUT /smart-device-service/rest/verifications/*/status": () => ({}),
+  "PUT /smart-device-service/rest/verifications/*/status": ({ cloud, params: [token] }) => {
+    const found = [...cloud.messages.phones.values()].find(
+      ({ verificationToken }) => verificationToken === token,
+    );
+    (found ?? refuse("VERIFICATION_NOT_FOUND", 404)).isVerified = true;
+    watchHomes(cloud);
+    return {};
+  },
 
   [`GET ${subscriptionsPath}`]: ({ cloud, params: [networkId] }) => ({
     eventSubscriptions: cloud.messages.subscriptions
@@ -74,6 +87,4 @@ export const messageService: CloudService = {
     (found ?? refuse("SUBSCRIPTION_NOT_FOUND", 404)).actions = eventAction;
     return {};
   },
-
-  "GET /asset-service/rest/assets/tallyo": () => ({ locale: "en-US", data: news }),
 };

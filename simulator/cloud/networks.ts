@@ -12,6 +12,8 @@ export interface CloudNetwork {
   modelNumber: string;
   /** A new network takes a few seconds to show up in the account's list. */
   listedAt: number;
+  /** Its router has not opened its connection to the relay yet. */
+  isOutOfReach?: boolean;
   preferences: Record<string, unknown>;
   /** What the content filter has kept from it, newest first */
   blocked: Blocked[];
@@ -25,7 +27,7 @@ export const ofAccount = ({ cloud, account, params: [networkId] }: CloudCall): C
 export const networkService: CloudService = {
   "GET /device-service/rest/accounts/self/networks": ({ cloud, account }) => ({
     networkAccountAssociations: cloud.networks
-      .filter(({ owner, listedAt }) => owner === account && Date.now() >= listedAt)
+      .filter(({ owner, listedAt }) => owner === account && cloud.world.clock.now() >= listedAt)
       .map(({ networkId, friendlyName, serialNumber, modelNumber }) => ({
         networkAccountAssociation: {
           network: {

@@ -59,18 +59,6 @@ export const cloudOrders = {
     };
     world.cloud.networks.push(newNetwork(id, name, accountOf(world, whose), router));
   },
-  /** The content filter keeps an attack from the home, or with a `url` a device from a malicious website. */
-  filterBlocks(
-    { cloud, router }: World,
-    { name = "Port scan", url, device }: { name?: string; url?: string; device?: string } = {},
-  ) {
-    const network = cloud.networks.find(({ networkId }) => networkId === router.networkId);
-    const mac = router.devices.find(device ?? "")?.knownInterfaces[0]?.macAddress;
-    network?.blocked.unshift({
-      time: Date.now(),
-      ...(url ? { type: "websiteattack", url, ...(mac && { mac }) } : { type: "threat", ruleName: name }),
-    });
-  },
   /** The home's router belongs to nobody any more. */
   routerLeavesAccount({ cloud, router }: World) {
     const own = cloud.networks.findIndex(({ networkId }) => networkId === router.networkId);

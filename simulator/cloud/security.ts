@@ -12,11 +12,13 @@ export interface Blocked {
 
 const month = 30 * 24 * 60 * 60_000;
 const mostAtOnce = 50;
+/** Of each type; the counters go on counting. */
+const mostStored = 500;
 
 export const securityService: CloudService = {
   "GET /bastion-service/rest/networks/*/securitycountersummary": (call) => {
     const { blocked } = ofAccount(call);
-    const endtime = Date.now();
+    const endtime = call.cloud.world.clock.now();
     const starttime = endtime - month;
     const count = (type: Blocked["type"], since = 0) =>
       blocked.filter((event) => event.type === type && event.time >= since).length;
@@ -31,9 +33,10 @@ export const securityService: CloudService = {
   /** Goes back from `starttime`. */
   "GET /bastion-service/rest/networks/*/securitylogs": (call) => {
     const asked = (name: string) => Number(call.query.get(name));
-    const events = ofAccount(call).blocked.filter(
-      ({ type, time }) => type === call.query.get("type") && time <= asked("starttime"),
-    );
+    const events = ofAccount(call)
+      .blocked.filter(({ type }) => type === call.query.get("type"))
+      .slice(0, mostStored)
+      .filter(({ time }) => time <= asked("starttime"));
     const size = Math.min(asked("size") || mostAtOnce, mostAtOnce);
     const from = asked("page") * size;
     const securitylog = events.slice(from, from + size).map(({ type: _type, ...event }) => event);

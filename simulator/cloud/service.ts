@@ -39,11 +39,26 @@ export const refuse = (code: string, status = 400): never => {
 };
 
 /** JSON, whatever the content type says, or a form. */
-export function readBody({ body }: HttpRequest): Record<string, unknown> {
+export function readBody({ body, headers }: HttpRequest): Record<string, unknown> {
   if (!body) return {};
+  const [, boundary] =
+    /^multipart\/form-data; boundary=(.+)$/.exec(new Headers(headers).get("Content-Type") ?? "") ?? [];
+  if (boundary) return readParts(body, boundary);
   try {
     return JSON.parse(body);
   } catch {
     return Object.fromEntries(new URLSearchParams(body));
   }
+}
+
+/** The parts of a multipart form by name, decoded. */
+function readParts(body: string, boundary: string): Record<string, string> {
+  const parts = body.split(`--${boundary}`).slice(1, -1);
+  return Object.fromEntries(
+    parts.map((part) => {
+      const [head = "", content = ""] = part.split("\r\n\r\n");
+      const encoding = /Content-Transfer-Encoding: base64/i.test(head) ? "base64" : "utf8";
+      return [/name="([^"]*)"/.exec(head)?.[1], Buffer.from(content.trimEnd(), encoding).toString()];
+    }),
+  );
 }

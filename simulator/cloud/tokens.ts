@@ -1,4 +1,5 @@
 import { createHmac } from "node:crypto";
+import type { Clock } from "../clock";
 import type { Account } from "./accounts";
 import { type CloudCall, CloudRefusal, type CloudService } from "./service";
 
@@ -15,19 +16,24 @@ const lifetime = 2 * 3600;
 export class Sessions {
   readonly #sessions = new Set<Session>();
   #count = 0;
+  readonly #clock: Clock;
+
+  constructor(clock: Clock) {
+    this.#clock = clock;
+  }
 
   open(account: Account) {
     const [access, refresh] = ["access", "refresh"].map((kind) => `${kind}-${++this.#count}`) as [
       string,
       string,
     ];
-    this.#sessions.add({ account, access, refresh, expiresAt: Date.now() + lifetime * 1000 });
+    this.#sessions.add({ account, access, refresh, expiresAt: this.#clock.now() + lifetime * 1000 });
     return { access_token: access, refresh_token: refresh, expires_in: lifetime };
   }
 
   accountOf(token: string | undefined): Account | undefined {
     const session = [...this.#sessions].find(({ access }) => access === token);
-    return session && Date.now() < session.expiresAt ? session.account : undefined;
+    return session && this.#clock.now() < session.expiresAt ? session.account : undefined;
   }
 
   /** Ends the session of either token and tells whose it was. */
@@ -43,7 +49,7 @@ export class Sessions {
 
   /** The refresh tokens stay good. */
   expire(): void {
-    for (const session of this.#sessions) session.expiresAt = Date.now();
+    for (const session of this.#sessions) session.expiresAt = this.#clock.now();
   }
 
   /** The cloud forgets everybody. */
@@ -69,20 +75,18 @@ const obstacles: Record<string, string> = {
 };
 
 /** A remembered phone signs user name, password and time with the secret that it once got. */
-function isSigned({ phones }: Account, { headers, body }: CloudCall): boolean {
+function isSigned({ phones }: Account, { cloud, headers, body }: CloudCall): boolean {
+  const now = cloud.world.clock.now();
   const phone = phones.get(headers.get("X-Vantrel-User-Agent-Id") ?? "");
   const [username, password] = [body.username, body.password].map((value) =>
     encodeURIComponent(String(value)),
   );
   const time = headers.get("X-Vantrel-Timestamp");
   const message = `grant_type=password\nusername=${username}&password=${password}\n${time}`;
-  const isFresh = Math.abs(Date.now() - Number(time)) < 300_000;
+  const isFresh = Math.abs(now - Number(time)) < 300_000;
   const signature = phone && createHmac("sha256", phone.secret).update(message).digest("hex");
   return (
-    phone !== undefined &&
-    Date.now() < phone.until &&
-    isFresh &&
-    signature === headers.get("X-Vantrel-Signature")
+    phone !== undefined && now < phone.until && isFresh && signature === headers.get("X-Vantrel-Signature")
   );
 }
 
@@ -113,7 +117,7 @@ function withCode({ cloud, body }: CloudCall) {
   const { verification_token, otp, remember_user_agent } = body;
   const { outcome, ticket } = cloud.tickets.check(verification_token, otp);
   if (outcome !== "right") return refuse(refusedCodes[outcome]);
-  const phone = remember_user_agent === "true" ? ticket.account.remember() : {};
+  const phone = remember_user_agent === "true" ? ticket.account.remember(cloud.world.clock.now()) : {};
   return { ...cloud.sessions.open(ticket.account), ...phone };
 }
 

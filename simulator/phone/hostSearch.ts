@@ -19,8 +19,10 @@ async function look(router: ReachedRouter): Promise<DiscoveredRouter> {
   const setup = isNodes
     ? [await read("/core/IsAdminPasswordDefault"), await read("/nodes/setup/IsAdminPasswordSetByUser")]
     : [await read("/core/GetUnsecuredWiFiWarning")];
-  Object.assign(info, { isNodes, isAvailable: true, isAdminable: hostName === "master" }, ...setup);
+  Object.assign(info, { isNodes, isAvailable: true }, ...setup);
   const isNew = isNodes ? info.isAdminPasswordDefault && !info.isAdminPasswordSetByUser : info.enabled;
+  // A node in its box is not a parent yet, but it can be set up.
+  info.isAdminable = hostName === "master" || (isNodes && isNew === true);
   const service = { name: hostName, type: "_omsg._tcp.", ip: address, ipv4Addresses: [address] };
   return {
     service: { ...service, isConfigured: !isNew, isAdminable: info.isAdminable, communicationScheme: scheme },

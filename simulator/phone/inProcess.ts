@@ -7,6 +7,8 @@ import type { Phone } from "./phone";
  */
 export function installShell(phone: Phone): () => void {
   const stops: (() => void)[] = [];
+  /** Answers do not reach a page that is gone. */
+  let isOpen = true;
   stops.push(
     phone.events.on("event", (name, fields) =>
       document.dispatchEvent(Object.assign(new Event(name), fields)),
@@ -20,7 +22,10 @@ export function installShell(phone: Phone): () => void {
       if (phone.isSubscription(service, action)) {
         stops.push(phone.follow(service, action, args, onSuccess));
       } else {
-        phone.exec(service, action, args).then(onSuccess, (error: Error) => onFailure(error.message));
+        phone.exec(service, action, args).then(
+          (answer) => isOpen && onSuccess(answer),
+          (error: Error) => isOpen && onFailure(error.message),
+        );
       }
     },
   };
@@ -37,6 +42,7 @@ export function installShell(phone: Phone): () => void {
   }
   refreshDevice();
   return () => {
+    isOpen = false;
     for (const stop of stops) stop();
     delete window.nativeShell;
     delete window.device;

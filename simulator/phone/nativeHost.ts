@@ -1,3 +1,4 @@
+import type { UserCredentials } from "../../src/extensions/connectivity/credentials";
 import { findRouters } from "./hostSearch";
 import type { Phone } from "./phone";
 
@@ -14,6 +15,8 @@ export class NativeHost {
   readonly #phone: Phone;
   /** It has screens of its own, and says itself when the web view is to move. */
   hasScreens = false;
+  /** Who has signed in on the host's own screens: handed to the web view at each start. */
+  credentials: UserCredentials | undefined;
 
   constructor(phone: Phone) {
     this.#phone = phone;
@@ -29,9 +32,30 @@ export class NativeHost {
     this.#phone.world.log.add("host", action, message);
     if (this.hasScreens) return;
     if (action === "navigateNativeView") this.send("navigateFromNative", { path });
-    // It decides on the first screen.
-    else if (message === "deviceReady") this.send("navigateFromNative", { path: "page/vantrel_login" });
+    else if (message === "deviceReady") this.#chooseFirstScreen();
+    else if (message === "clearCredentials") this.credentials = undefined;
+    else if (message === "updateCredentials") this.#takeAdminPassword();
     else if (type === "discovery") void this.#search(id);
+  }
+
+  /** The host shares the secure store with the web view, which may have changed the password. */
+  #takeAdminPassword(): void {
+    const { adminPassword }: UserCredentials = JSON.parse(this.#phone.secrets.get("usercredentials") ?? "{}");
+    if (this.credentials && adminPassword) this.credentials = { ...this.credentials, adminPassword };
+  }
+
+  #chooseFirstScreen(): void {
+    const { credentials } = this;
+    const { cloud, router } = this.#phone.world;
+    if (!credentials) this.send("navigateFromNative", { path: "page/vantrel_login" });
+    else if (credentials.loginType === "local") {
+      const { networkName: routerFriendlyName, address: ip } = router;
+      this.send("showLocalLoginDashboard", { ...credentials, routerFriendlyName, ip });
+    } else {
+      const account = cloud.accounts.get(credentials.username ?? "");
+      const { access_token: token, refresh_token } = account ? cloud.sessions.open(account) : {};
+      this.send("showCloudLoginDashboard", { ...credentials, token, refresh_token });
+    }
   }
 
   async #search(id: number | undefined): Promise<void> {

@@ -18,10 +18,12 @@ export const phoneOrders = {
   /** `cutout`: pixels of a notch. Without a hardware keyboard the soft one comes up. */
   phoneHas(
     { phone }: World,
-    settings: Partial<Pick<typeof phone, "cutout" | "uses24Hour" | "mobileData" | "hardwareKeyboard">>,
+    settings: Partial<
+      Pick<typeof phone, "cutout" | "uses24Hour" | "mobileData" | "hardwareKeyboard" | "locale">
+    >,
   ) {
-    const { cutout, uses24Hour, mobileData, hardwareKeyboard } = { ...phone, ...settings };
-    Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard });
+    const { cutout, uses24Hour, mobileData, hardwareKeyboard, locale } = { ...phone, ...settings };
+    Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard, locale });
   },
   phoneSwitchesWifi: ({ phone }: World, { on }: { on: boolean }) => phone.switchRadio(on),
   /** A plugin goes missing (from the next load of the page on), fails or stays silent; without a fault it works. */

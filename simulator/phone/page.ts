@@ -1,6 +1,13 @@
 import type { NativeShell } from "../../src/runtime/globals";
 import type { PageSetup, PhoneMessage, PluginCall } from "./wire";
 
+declare global {
+  interface Window {
+    /** For journeys: resolves when the phone has taken every call made so far, with the number of calls by then. */
+    pingPhone?(): Promise<number>;
+  }
+}
+
 /**
  * Runs in the app's page before the app's own script and puts there what a native shell would. It travels as its
  * own source text, so it may use nothing from outside itself.
@@ -62,12 +69,16 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     const message = JSON.parse(data) as PhoneMessage;
     if ("call" in message) settle(message);
     else if ("keyboard" in message) drawKeyboard(message.keyboard);
-    else if ("browser" in message) drawBrowser(message.browser);
+    else if ("browser" in message) drawBrowser(message.browser, message.fields, message.buttons);
     else if ("closed" in message) location.replace("about:blank");
     else if (message.from === "host") hearHost(message.event, message.fields);
     else raise(message.event, message.fields);
   };
 
+  window.pingPhone = () =>
+    new Promise((resolve, reject) =>
+      exec(() => setTimeout(() => resolve(calls)), reject, "Page", "ping", []),
+    );
   window.device = device;
   window.nativeShell = { services, appVersion, exec };
   if (hasHost) {
@@ -104,7 +115,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   };
 
   let browser: HTMLDialogElement | undefined;
-  const drawBrowser = (shown: string) => {
+  const drawBrowser = (shown: string, fields: string[] = [], buttons: string[] = []) => {
     browser?.remove();
     browser = undefined;
     if (shown === "") return;
@@ -117,7 +128,20 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     const text = document.createElement("p");
     text.textContent = `The phone shows ${shown}`;
     text.style.marginTop = "16px";
-    browser.append(close, text);
+    const inputs = fields.map((placeholder) =>
+      Object.assign(document.createElement("input"), { placeholder }),
+    );
+    const typed = () => Object.fromEntries(inputs.map(({ placeholder, value }) => [placeholder, value]));
+    const taps = buttons.map((textContent) =>
+      Object.assign(document.createElement("button"), {
+        textContent,
+        onclick: () => tell("Page", "useBrowser", textContent, typed()),
+      }),
+    );
+    for (const { style } of [...inputs, ...taps])
+      style.cssText =
+        "display:block;width:100%;margin-top:12px;padding:12px;border:1px solid #6b7280;border-radius:8px";
+    browser.append(close, text, ...inputs, ...taps);
     browser.oncancel = (event) => event.preventDefault();
     document.documentElement.append(browser);
     browser.showModal();

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Phone } from "./phone";
 import { type Calls, type PageSetup, type PhoneMessage, type PluginCall, paths } from "./wire";
+import { controlsOf, wizardOf } from "./wizardWindow";
 
 type Send = (message: PhoneMessage) => void;
 
@@ -65,7 +66,7 @@ class Page {
       events.on("event", (event, fields) => this.#tell({ event, fields, from: "shell" })),
       events.on("hostEvent", (event, fields) => this.#tell({ event, fields, from: "host" })),
       events.on("keyboard", (keyboard) => this.#tell({ keyboard })),
-      events.on("browser", (browser) => this.#tell({ browser })),
+      events.on("browser", (browser) => this.#tell({ browser, ...(browser && controlsOf(this.#phone)) })),
       events.on("closed", () => this.#tell({ closed: true })),
     );
   }
@@ -89,6 +90,8 @@ class Page {
     else if (service === "Page") {
       if (action === "focus") phone.focus(args[0] === true);
       else if (action === "back") phone.pressBack();
+      else if (action === "ping") this.#tell({ call });
+      else if (action === "useBrowser") wizardOf(phone).use(...(args as [string, Record<string, string>]));
       else phone.closeBrowser();
     } else if (phone.isSubscription(service, action)) {
       const tell = (answer: unknown) => this.#tell({ call, answer, more: true });

@@ -1,19 +1,26 @@
 import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
-import type { PermissionStatus } from "../../src/plugins/permission-diagnostics/definitions";
 import { Emitter } from "../../src/runtime/emitter";
 import type { ShellDevice } from "../../src/runtime/globals";
+import type { Clock } from "../clock";
+import type { Cloud } from "../cloud/cloud";
 import type { RequestLog } from "../log";
+import type { NewNode } from "../nodes/newNode";
 import type { Router } from "../router/router";
 import { NativeHost } from "./nativeHost";
+import type { Permission } from "./permission";
 import { type Plugin, type PluginFault, Subscription } from "./plugin";
 import { appPlugins } from "./plugins/app";
+import { appleHome } from "./plugins/appleHome";
+import { bluetoothLe } from "./plugins/bluetoothLe";
 import { httpClient } from "./plugins/httpClient";
 import { keyboard } from "./plugins/keyboard";
 import { networkInformation } from "./plugins/networkInformation";
 import { networkManager } from "./plugins/networkManager";
 import { permissionDiagnostics } from "./plugins/permissionDiagnostics";
+import { pushPlugins } from "./plugins/push";
 import { secureStore } from "./plugins/secureStore";
 import { serviceDiscovery } from "./plugins/serviceDiscovery";
+import { sharingPlugins } from "./plugins/sharing";
 import type { NetworkRecord, WifiNetwork } from "./wifi";
 
 export type ReachedRouter = Pick<Router, "address" | "hostName" | "scheme" | "answer">;
@@ -21,7 +28,12 @@ export type ReachedRouter = Pick<Router, "address" | "hostName" | "scheme" | "an
 /** What the phone needs of the world around it. */
 export interface Surroundings {
   readonly internet: { up: boolean };
+  readonly cloud: Cloud;
+  /** The home's own */
+  readonly router: Router;
+  readonly clock: Clock;
   readonly log: RequestLog;
+  readonly newNodes: readonly NewNode[];
   /** Every Wi-Fi network that is on the air here, whoever's it is. */
   networks(): readonly WifiNetwork[];
   /** The routers that the phone reaches on a Wi-Fi network. */
@@ -41,6 +53,8 @@ interface PhoneEvents {
   keyboard: [height: number];
   /** What lies over the app, such as a web page; empty when it is closed. */
   browser: [shown: string];
+  /** The app shows the screen of this path. */
+  screen: [path: string];
   /** The app has left the screen for good. */
   closed: [];
 }
@@ -48,7 +62,7 @@ interface PhoneEvents {
 /** What the app can ask of the phone that it runs on. */
 export type PhoneModel = Pick<ShellDevice, "platform" | "version" | "model" | "uuid">;
 
-const shared = { model: "Simulated phone", uuid: "c0ffee0020260001" };
+const shared = { model: "Simulated phone", shellVersion: "1.0.0", uuid: "c0ffee0020260001" };
 export const androidPhone: PhoneModel = { platform: "Android", version: "14", ...shared };
 export const iPhone: PhoneModel = { platform: "iOS", version: "17.5", ...shared };
 
@@ -71,7 +85,13 @@ export class Phone {
   mobileData = true;
   uses24Hour = false;
   /** Whether the app may know where the phone is; without that, networks have no names. */
-  location: { isOn: boolean; status: PermissionStatus } = { isOn: true, status: "authorized" };
+  location: Permission = { isOn: true, status: "authorized" };
+  /** `staysOff`: the user says no when the app wants it switched on. `scanFails`: the next scan does. */
+  readonly bluetooth: Permission & { staysOff?: boolean; scanFails?: boolean } = {
+    isOn: true,
+    status: "authorized",
+  };
+  locale = "en-US";
   /** Height in pixels of a notch in the display; 0 without one. */
   cutout = 0;
   /** Someone types on real keys: the soft keyboard stays away. */
@@ -94,6 +114,8 @@ export class Phone {
   constructor(world: Surroundings) {
     this.world = world;
     this.#plugins = {
+      AppleHomePlugin: appleHome(this),
+      BluetoothLePlugin: bluetoothLe(this),
       HttpClientPlugin: httpClient(this),
       NetworkInformationPlugin: networkInformation(this),
       NetworkManagerPlugin: networkManager(this),
@@ -102,6 +124,8 @@ export class Phone {
       ServiceDiscoveryPlugin: serviceDiscovery(this),
       KeyboardPlugin: keyboard(this),
       ...appPlugins(this),
+      ...pushPlugins(this),
+      ...sharingPlugins(this),
     };
     const [home] = world.networks();
     if (home) this.joinAsUser(home.ssid);
@@ -136,7 +160,10 @@ export class Phone {
   /** One plugin call of the app. */
   async exec(service: string, action: string, args: readonly unknown[]): Promise<unknown> {
     // Requests and reports stand in the log under the name of whoever gets them.
-    const isCarrier = service === "HttpClientPlugin" || service === "MintPlugin";
+    const isCarrier =
+      service === "HttpClientPlugin" ||
+      service === "MintPlugin" ||
+      (service === "BluetoothLePlugin" && action === "write");
     if (!isCarrier) this.world.log.add("phone", `${service}.${action}`);
     const call = await this.#find(service, action);
     if (call instanceof Subscription) throw new Error(`${service}.${action} is a subscription: follow it`);

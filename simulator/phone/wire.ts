@@ -37,7 +37,7 @@ export interface PluginCall {
   id: number;
   /**
    * A plugin; or "Bridge" for the iPhone's native host; or "Page" for what a page does on the phone's glass:
-   * `focus` (a text field has the focus or not), `back`, `closeBrowser`.
+   * `focus` (a text field has the focus or not), `back`, `closeBrowser`, `ping`.
    */
   service: string;
   action: string;
@@ -58,6 +58,6 @@ export type PhoneMessage =
   /** The soft keyboard's height in pixels; 0 when it is down. */
   | { keyboard: number }
   /** What lies over the app, such as a web page; empty when it is closed. */
-  | { browser: string }
+  | { browser: string; fields?: string[]; buttons?: string[] }
   /** The app has been left. */
   | { closed: true };

@@ -1,5 +1,9 @@
 import type { AdminPasswordAuthStatus } from "../../src/corvex-lib/corvex-vrex/actions/core";
+import type { Clock } from "../clock";
 import type { Home } from "../home";
+
+/** Of every router as it leaves the factory */
+export const factoryPassword = "vexor";
 
 const attempts = 5;
 /** Seconds that the router waits after the first, second… wrong password. The last one locks. */
@@ -10,12 +14,16 @@ export class AdminAccount {
   password: string;
   hint: string;
   isSetByUser = true;
+  /** The router has replaced the factory password by one that nobody knows. */
+  isRandom = false;
   #failures = 0;
   #blockedUntil = 0;
   /** A new password needs a moment after a recovery. */
   #settledAt = 0;
+  readonly #clock: Clock;
 
-  constructor({ adminPassword, passwordHint }: Home["router"]) {
+  constructor({ adminPassword, passwordHint }: Home["router"], clock: Clock) {
+    this.#clock = clock;
     this.password = adminPassword;
     this.hint = passwordHint;
   }
@@ -23,8 +31,12 @@ export class AdminAccount {
   get status(): AdminPasswordAuthStatus {
     return {
       attemptsRemaining: attempts - this.#failures,
-      delayTimeRemaining: Math.max(0, Math.ceil((this.#blockedUntil - Date.now()) / 1000)),
+      delayTimeRemaining: Math.max(0, Math.ceil((this.#blockedUntil - this.#clock.now()) / 1000)),
     };
+  }
+
+  get isDefault(): boolean {
+    return !this.isSetByUser && !this.isRandom;
   }
 
   get isLocked(): boolean {
@@ -34,7 +46,7 @@ export class AdminAccount {
   /** Counts: a wrong password brings the lock nearer, the right one resets it. */
   check(password: string): "right" | "wrong" | "delayed" {
     if (this.isLocked) return "wrong";
-    if (Date.now() < this.#blockedUntil) return "delayed";
+    if (this.#clock.now() < this.#blockedUntil) return "delayed";
     if (password === this.password) {
       this.#failures = 0;
       return "right";
@@ -44,14 +56,14 @@ export class AdminAccount {
   }
 
   fail(): void {
-    this.#blockedUntil = Date.now() + (delays[this.#failures] ?? 0) * 1000;
+    this.#blockedUntil = this.#clock.now() + (delays[this.#failures] ?? 0) * 1000;
     this.#failures++;
   }
 
   /** Whether an authorization header opens the account. Does not count. */
   accepts(authorization: string | undefined): boolean {
     const expected = `Basic ${Buffer.from(`admin:${this.password}`).toString("base64")}`;
-    return !this.isLocked && Date.now() >= this.#settledAt && authorization === expected;
+    return !this.isLocked && this.#clock.now() >= this.#settledAt && authorization === expected;
   }
 
   change(password: string, hint: string | undefined): void {
@@ -65,20 +77,22 @@ export class AdminAccount {
     this.change(password, hint);
     this.#failures = 0;
     this.#blockedUntil = 0;
-    this.#settledAt = Date.now() + 1500;
+    this.#settledAt = this.#clock.now() + 1500;
   }
 }
 
 /** The five digits on the bottom of the router. */
 export class RecoveryKey {
-  readonly #key: string;
+  readonly key: string;
+  readonly #clock: Clock;
   #failures = 0;
   #lockedUntil = 0;
   /** How long the router refuses every key once the tries are used up */
   lockoutHours = 24;
 
-  constructor(key: string) {
-    this.#key = key;
+  constructor(key: string, clock: Clock) {
+    this.#clock = clock;
+    this.key = key;
   }
 
   get attemptsRemaining(): number {
@@ -87,14 +101,15 @@ export class RecoveryKey {
 
   /** When keys are accepted again; `Infinity` for never, nothing while they are. */
   get lockedUntil(): number | undefined {
-    return Date.now() < this.#lockedUntil ? this.#lockedUntil : undefined;
+    return this.#clock.now() < this.#lockedUntil ? this.#lockedUntil : undefined;
   }
 
   check(key: string): boolean {
     if (this.lockedUntil !== undefined) return false;
     if (this.attemptsRemaining === 0) this.#failures = 0;
-    if (key === this.#key) this.#failures = 0;
-    else if (++this.#failures === attempts) this.#lockedUntil = Date.now() + this.lockoutHours * 3_600_000;
-    return key === this.#key;
+    if (key === this.key) this.#failures = 0;
+    else if (++this.#failures === attempts)
+      this.#lockedUntil = this.#clock.now() + this.lockoutHours * 3_600_000;
+    return key === this.key;
   }
 }

@@ -12,6 +12,8 @@ export class Call {
   /** The request comes with the admin password, or from the owner's account. */
   readonly isAdmin: boolean;
   readonly sideEffects = new Set<SideEffect>();
+  /** Milliseconds that the router needs for its answer */
+  duration = 0;
 
   constructor(isAdmin: boolean) {
     this.isAdmin = isAdmin;

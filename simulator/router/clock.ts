@@ -78,7 +78,7 @@ export interface ClockSettings {
 }
 
 /** The router's time text: its wall clock, then its offset, as in "2026-10-02T18:30:00-0700". */
-export function routerTime({ timeZoneID, autoAdjustForDST }: ClockSettings, at = Date.now()): string {
+export function routerTime({ timeZoneID, autoAdjustForDST }: ClockSettings, at: number): string {
   const place = zones.find(([id]) => id === timeZoneID)?.[2];
   const offset = place && autoAdjustForDST ? offsetAt(place, new Date(at)) : standardOffset(timeZoneID);
   return new Date(at + offset * 60_000).toISOString().slice(0, 19) + offsetText(offset);

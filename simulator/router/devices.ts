@@ -4,7 +4,7 @@ import type {
   GetDevicesOutput,
 } from "../../src/corvex-lib/corvex-vrex/actions/devicelist";
 import type { NetworkConnection } from "../../src/corvex-lib/corvex-vrex/actions/networkconnections";
-import type { HomeDevice, HomeNode } from "../home";
+import type { HomeDevice, HomeNode, NodeLink } from "../home";
 import { subnetStart, toAddress } from "./addresses";
 import { clientEntry, nodeEntry } from "./entries";
 import type { Router } from "./router";
@@ -15,6 +15,8 @@ interface Member {
   device: HomeDevice;
   isPresent: boolean;
   password?: string | undefined;
+  /** Of a node's link, in dBm */
+  signal?: number;
   /** Its place in the router's network */
   number: number;
 }
@@ -27,18 +29,12 @@ export class DeviceList {
   readonly #members: Member[] = [];
   readonly #deleted: { deviceID: string; revision: number }[] = [];
   #revision = 0;
+  #nodeCount = 0;
   #nextNumber = firstClient;
 
   constructor(router: Router, nodes: readonly HomeNode[], devices: readonly HomeDevice[]) {
     this.#router = router;
-    for (const [index, node] of nodes.entries()) {
-      this.#members.push({
-        entry: nodeEntry(node, macAddress(index + 1), index === 0),
-        device: { kind: "router", wired: index === 0 },
-        isPresent: !node.isOffline,
-        number: index + 1,
-      });
-    }
+    for (const node of nodes) this.#addNodeMember(node);
     for (const device of devices) this.#addMember(device);
     this.reconnect();
   }
@@ -73,6 +69,23 @@ export class DeviceList {
     const member = this.#addMember(device);
     this.reconnect([member]);
     return member.entry;
+  }
+
+  /** A child has joined the mesh. */
+  addNode(node: HomeNode): void {
+    this.reconnect([this.#addNodeMember(node)]);
+  }
+
+  /** Changes what is given of a child node's link. */
+  linkNode(name: string, link: NodeLink): void {
+    const member = this.#find(name);
+    if (!member?.entry.nodeType) throw new Error(`no node "${name}" in this home`);
+    this.#link(member, link);
+    this.reconnect([member]);
+  }
+
+  signalOf(node: string): number {
+    return this.#find(node)?.signal ?? -54;
   }
 
   /** A device comes home or goes away. */
@@ -153,6 +166,29 @@ export class DeviceList {
 
   get #phone(): Member | undefined {
     return this.#members.find(({ device }) => device.isPhone);
+  }
+
+  #addNodeMember(node: HomeNode): Member {
+    const number = ++this.#nodeCount;
+    const member: Member = {
+      entry: nodeEntry(node, node.macAddress ?? macAddress(number), number === 1),
+      device: { kind: "router", wired: number === 1 },
+      isPresent: !node.isOffline,
+      number,
+    };
+    this.#link(member, node);
+    this.#members.push(member);
+    return member;
+  }
+
+  #link(member: Member, { via, signal, wired }: NodeLink): void {
+    // By id, since a node can be renamed.
+    const node = via && this.find(via)?.deviceID;
+    if (node) member.device.node = node;
+    if (signal !== undefined) member.signal = signal;
+    if (wired === undefined) return;
+    member.device.wired = wired;
+    for (const known of member.entry.knownInterfaces) known.interfaceType = wired ? "Wired" : "Wireless";
   }
 
   #addMember(device: HomeDevice): Member {

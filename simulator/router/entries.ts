@@ -25,12 +25,15 @@ export function nodeEntry(node: HomeNode, macAddress: string, isAuthority: boole
     unit: { serialNumber, ...firmware },
     isAuthority,
     nodeType: isAuthority ? "Master" : "Slave",
+    ...(!isAuthority && { isHomeKitSupported: true }),
     friendlyName: `Vantrel${serialNumber.slice(-5)}`,
     knownInterfaces: [{ macAddress, interfaceType: isAuthority ? "Wired" : "Wireless" }],
-    properties: [
-      { name: "userDeviceName", value: name },
-      { name: "userDeviceLocation", value: name },
-    ],
+    properties: node.isUnnamed
+      ? []
+      : [
+          { name: "userDeviceName", value: name },
+          { name: "userDeviceLocation", value: name },
+        ],
   };
 }
 

@@ -24,6 +24,7 @@ const open = new Set<string>([
   "/nodes/setup/SetAdminPassword",
   "/nodes/setup/VerifyRouterResetCode",
   "/nodes/smartmode/GetDeviceMode",
+  "/nodes/smartmode/GetModeLimitation",
   "/ownednetwork/IsOwnedNetwork",
 ] satisfies ActionPath[]);
 

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import {
   type ActionPath,
   baseUrl,
@@ -9,13 +10,16 @@ import type { WanStatusName } from "../../src/corvex-lib/corvex-vrex/actions/rou
 import type { HttpRequest, HttpResponse } from "../../src/plugins/http-client/definitions";
 import { TransportFailure } from "../../src/plugins/http-client/definitions";
 import type { Home, HomeNode } from "../home";
+import { ParentRadio } from "../nodes/parentRadio";
 import type { World } from "../world";
-import { AdminAccount, RecoveryKey } from "./account";
+import { AdminAccount, factoryPassword, RecoveryKey } from "./account";
 import { actions } from "./actions";
 import { type AirNetwork, networksOf } from "./air";
 import { Call } from "./call";
 import { DeviceList } from "./devices";
+import { Modem } from "./modem";
 import { answerTo, deadlocks, type Member, membersOf } from "./protocol";
+import { SecretWatch } from "./secretWatch";
 import { Services, usualServices } from "./services";
 import { type RouterSettings, usualSettings } from "./settings";
 
@@ -33,6 +37,10 @@ export class Router {
   readonly account: AdminAccount;
   readonly recovery: RecoveryKey;
   readonly devices: DeviceList;
+  readonly modem = new Modem();
+  readonly radio = new ParentRadio(this);
+  /** What a child needs to join: the secret of the access point, and its PIN among those that the server was given */
+  readonly plyvo = { setupAP: randomUUID(), pins: new Set<string>() };
   settings: RouterSettings;
   /** Where it answers now. A new LAN address takes effect when the Wi-Fi is back. */
   address: string;
@@ -44,12 +52,27 @@ export class Router {
   /** A silent router is on the air but answers nothing. */
   state: "on" | "off" | "silent" = "on";
   isCablePlugged = true;
+  /** The port that holds the modem's cable; the right one when it does not say */
+  cablePort: number | undefined;
+  hasExtraCable = false;
   isLineUp = true;
+  isProvisioning = false;
   /** Milliseconds by which its clock is wrong */
   clockError = 0;
+  restartCount = 0;
   /** Milliseconds that its interruptions take, and that pass before one begins */
-  readonly timing = { notice: 300, wifi: 8000, wan: 5000, restart: 30_000 };
+  readonly #watch = new SecretWatch(this);
+  readonly timing = {
+    notice: 300,
+    wifi: 8000,
+    wan: 5000,
+    restart: 30_000,
+    startUp: 12_000,
+    updateCheck: 2000,
+    update: 20_000,
+  };
   #air: AirNetwork[] = [];
+  #readyAt = 0;
   #isRenewing = false;
   #endOutage = () => {};
   #endRenewal = () => {};
@@ -57,8 +80,8 @@ export class Router {
   constructor(world: World, home: Home) {
     this.world = world;
     this.node = home.nodes[0] as HomeNode;
-    this.account = new AdminAccount(home.router);
-    this.recovery = new RecoveryKey(home.router.recoveryKey);
+    this.account = new AdminAccount(home.router, world.clock);
+    this.recovery = new RecoveryKey(home.router.recoveryKey, world.clock);
     this.settings = usualSettings(home);
     this.address = this.settings.lan.ipAddress;
     this.networkId = home.owner?.networkId;
@@ -83,12 +106,19 @@ export class Router {
   }
 
   get now(): number {
-    return Date.now() + this.clockError;
+    return this.world.clock.now() + this.clockError;
   }
 
   get line(): WanStatusName {
-    if (!this.isCablePlugged || !this.isLineUp) return "Disconnected";
-    return this.#isRenewing ? "Connecting" : "Connected";
+    const { wan, wanPort } = this.settings;
+    if (!this.isCablePlugged || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort)
+      return "Disconnected";
+    return this.#isRenewing || !this.modem.accepts(wan) ? "Connecting" : "Connected";
+  }
+
+  /** It answers again after a restart, but cannot change its role yet. */
+  get isStartingUp(): boolean {
+    return this.world.clock.now() < this.#readyAt;
   }
 
   get isOnline(): boolean {
@@ -104,6 +134,7 @@ export class Router {
     const header = new Headers(headers);
     const action = header.get("X-VREX-Action")?.replace(baseUrl, "") ?? "";
     const authorization = header.get("X-VREX-Authorization") ?? undefined;
+    this.#watch.checkHeader(authorization);
     const isAdmin = this.account.accepts(authorization) || this.world.cloud.vouches(authorization, this);
     const answer = await this.answer(action, JSON.parse(body || "{}"), isAdmin);
     return { status: 200, headers: { "content-type": "application/json" }, body: JSON.stringify(answer) };
@@ -113,6 +144,7 @@ export class Router {
   async answer(action: string, request: unknown, isAdmin: boolean): Promise<VrexAnswer> {
     const { log, staging } = this.world;
     const members = membersOf(action, request);
+    this.#watch.checkBody(members);
     const paths = members.map(({ path }) => path);
     const entry = log.add("router", action, action === transactionPath ? members.map(inLog) : request);
     const faults = new Map(
@@ -130,16 +162,21 @@ export class Router {
     entry.result = answer.result;
     if (call.sideEffects.size > 0) {
       answer.sideEffects = [...call.sideEffects];
-      this.world.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
+      this.world.clock.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
     }
-    if (delay > 0) await new Promise<void>((resolve) => this.world.after(delay, resolve));
+    if (delay + call.duration > 0) await this.world.clock.sleep(delay + call.duration);
     if (cut === "answer") throw new TransportFailure("refused");
     return this.state === "on" ? answer : never();
   }
 
   /** Off and on again. An endless outage never ends by itself. */
   restart(milliseconds = this.timing.restart): void {
+    this.restartCount++;
     this.state = "off";
+    // Its own link to a central, and its radio's to a new node
+    for (const { router, peripheral } of this.world.newNodes) {
+      if (router === this || peripheral.central === this.radio) peripheral.dropLink();
+    }
     this.#goOffAir(milliseconds);
   }
 
@@ -148,10 +185,21 @@ export class Router {
     if (this.state !== "off") this.#goOffAir(milliseconds);
   }
 
-  /** Ends any outage at once. */
-  comeBack(): void {
+  /** A parent that belongs to an account does not keep the factory password. */
+  secureAccount(): void {
+    const { account, networkId, settings } = this;
+    if (account.password !== factoryPassword || !account.isDefault) return;
+    if (networkId === undefined || settings.deviceMode !== "Master") return;
+    Object.assign(account, { password: randomUUID(), isRandom: true });
+  }
+
+  /** Ends any outage at once. `isSettled`: as if that had been long ago */
+  comeBack({ isSettled = false } = {}): void {
     this.#endOutage();
-    if (this.state === "off") this.#renewLine();
+    if (this.state === "off" && !isSettled) {
+      this.renewLine();
+      this.#readyAt = this.world.clock.now() + this.timing.startUp;
+    }
     this.state = "on";
     this.address = this.settings.lan.ipAddress;
     this.devices.reconnect();
@@ -160,7 +208,7 @@ export class Router {
   }
 
   #interrupt(effects: ReadonlySet<SideEffect>): void {
-    if (effects.has("WANInterruption")) this.#renewLine();
+    if (effects.has("WANInterruption")) this.renewLine();
     if (effects.has("DeviceRestart")) this.restart();
     else if (effects.has("WirelessInterruption")) this.restartWifi();
     else if (effects.has("DHCPRestart")) this.devices.reconnect();
@@ -171,14 +219,15 @@ export class Router {
     this.#air = [];
     this.world.phone.look();
     if (Number.isFinite(milliseconds)) {
-      this.#endOutage = this.world.after(milliseconds, () => this.comeBack());
+      this.#endOutage = this.world.clock.after(milliseconds, () => this.comeBack());
     }
   }
 
-  #renewLine(): void {
+  /** The line is "Connecting" for a while. */
+  renewLine(): void {
     this.#endRenewal();
     this.#isRenewing = true;
-    this.#endRenewal = this.world.after(this.timing.wan, () => {
+    this.#endRenewal = this.world.clock.after(this.timing.wan, () => {
       this.#isRenewing = false;
     });
   }

@@ -1,6 +1,9 @@
+import * as v from "valibot";
 import type { Application } from "../runtime/application";
 import type { Container } from "../runtime/paths";
+import { conform, type Schema } from "../runtime/schema";
 import { local } from "../runtime/store";
+import { Failure } from "../vrex-js/failure";
 
 declare module "../runtime/sandbox" {
   interface Sandbox {
@@ -8,12 +11,6 @@ declare module "../runtime/sandbox" {
     /** For databases of other names. */
     Database: typeof DatabaseInterface;
   }
-}
-
-/** Told by a read from a database that was never written. */
-export interface DatabaseMissing {
-  kind: "missing";
-  status: 404;
 }
 
 /**
@@ -30,15 +27,15 @@ export class DatabaseInterface {
     this.#key = key;
   }
 
-  /** An empty object where there is nothing. */
-  getSync<T = Container>(key = this.#key): T {
-    return (this.#read()?.[key ?? ""] ?? {}) as T;
+  /** An empty object where there is nothing, or nothing that fits the schema. */
+  getSync<T extends object>(schema: Schema<T>, key = this.#key): Partial<T> {
+    return conform(schema, this.#read()?.[key ?? ""]) ?? {};
   }
 
-  async get<T>(key = this.#key): Promise<T | undefined> {
+  async get<T>(schema: Schema<T>, key = this.#key): Promise<T | undefined> {
     const values = this.#read();
-    if (!values) throw { kind: "missing", status: 404 } satisfies DatabaseMissing;
-    return values[key ?? ""] as T | undefined;
+    if (!values) throw new Failure("missing", { status: 404 });
+    return conform(schema, values[key ?? ""]);
   }
 
   /** Without a key the data goes under the default one, or else each member under its own name. */
@@ -63,7 +60,7 @@ export class DatabaseInterface {
   }
 
   #read(): Container | undefined {
-    return local.read<Container>(this.#name);
+    return local.read(this.#name, v.record(v.string(), v.unknown()));
   }
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { globalEvent } from "../runtime/globalEvent";
+import type { ScreenPath } from "../runtime/screenPaths";
 import { History } from "./history";
 
 const history = new History();
@@ -17,7 +18,7 @@ test.each([
   { to: "elsewhere", leads: "elsewhere", leaves: ["a", "b", "c"] },
 ])("back to $to leads to $leads and leaves $leaves", ({ to, leads, leaves }) => {
   for (const path of ["c", "a", "b", "c"]) history.push(path);
-  history.back(to);
+  history.back(to as ScreenPath);
   expect(navigate.mock.calls).toEqual([[leads, undefined]]);
   expect(history.getStack()).toEqual(leaves);
 });

@@ -1,6 +1,10 @@
+import * as v from "valibot";
 import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
+import { navigateUnchecked } from "../runtime/navigate";
+import { lenientArray } from "../runtime/schema";
+import type { CommonOptions, OptionsOf, ScreenPath } from "../runtime/screenPaths";
 import type { NavigationOptions } from "../runtime/screens";
 import { session } from "../runtime/store";
 
@@ -12,7 +16,6 @@ declare module "../runtime/sandbox" {
 
 declare module "../runtime/globalEvent" {
   interface GlobalEvents {
-    navigate: [path: string, options?: NavigationOptions | undefined];
     /** The next navigation goes back. */
     backButton: [];
   }
@@ -28,8 +31,7 @@ const hostsStartScreen = "vantrel_nodes_setup/startSetup";
  */
 export class History {
   getStack(): string[] {
-    const stack = session.read<unknown>(key);
-    return Array.isArray(stack) ? stack.filter((path) => typeof path === "string") : [];
+    return session.read(key, lenientArray(v.string())) ?? [];
   }
 
   push(path: string): void {
@@ -46,12 +48,13 @@ export class History {
   }
 
   /** To the given path, or to where the user came from. What lay between is left behind with it. */
-  back(path: string | undefined = this.getStack().at(-1), options?: NavigationOptions): void {
+  back<Path extends ScreenPath>(to?: Path | "", options?: Partial<OptionsOf<Path>> & CommonOptions): void {
+    const path = to ?? this.getStack().at(-1);
     if (path === undefined) return;
     globalEvent.emit("backButton");
     const bridge = host();
     if (bridge && path === hostsStartScreen) bridge.clearWebViewData("clearWebViewPath");
-    else globalEvent.emit("navigate", path, options);
+    else navigateUnchecked(path, options as NavigationOptions | undefined);
     const stack = this.getStack();
     const place = stack.indexOf(path);
     if (place >= 0) this.#save(stack.slice(0, place));

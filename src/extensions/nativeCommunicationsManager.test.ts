@@ -24,7 +24,7 @@ const note =
     return answer;
   };
 
-const iceMachine = { context: {}, service: { send: note("iceMachine") } };
+const iceMachine = { troubleshoot: note("troubleshoot"), service: { send: note("iceMachine") } };
 Object.assign(sandbox, {
   connectivity: {
     setCredentials: note("credentials", Promise.resolve()),
@@ -139,8 +139,7 @@ test.each<[string, Record<string, unknown>, unknown[]]>([
     "troubleshootOfflineNetworks",
     { friendlyName: "Home", model: "QX300", networkId: "n" },
     [
-      ["credentials", { networkId: "n" }],
-      ["iceMachine", "FORCETROUBLESHOOTING"],
+      ["troubleshoot", "n", { routerName: "Home", modelNumber: "QX300" }],
       ["manageWebview", "show"],
     ],
   ],
@@ -151,11 +150,6 @@ test.each<[string, Record<string, unknown>, unknown[]]>([
   stop();
   expect(done).toEqual(expected);
   expect(JSON.stringify(vi.mocked(console.log).mock.calls)).not.toContain('"p"');
-});
-
-test("an offline network is named on the offline screens", () => {
-  phone.host.send("troubleshootOfflineNetworks", { friendlyName: "Home", model: "QX300", networkId: "n" });
-  expect(iceMachine.context).toEqual({ device: { routerName: "Home", modelNumber: "QX300" } });
 });
 
 const begin = [

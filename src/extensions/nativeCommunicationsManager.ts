@@ -4,6 +4,7 @@ import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
 import type { HostBridge } from "../runtime/globals";
+import { navigate } from "../runtime/navigate";
 import type { Sandbox } from "../runtime/sandbox";
 import { manager } from "../runtime/screens";
 import { local } from "../runtime/store";
@@ -78,7 +79,7 @@ export class NativeCommunicationsManager {
   readonly clearAndHideWebview = (): void => host()?.clearWebViewData("clearWebViewPath");
   readonly clearCredentials = (): void => host()?.clearWebViewData("clearCredentials");
 
-  readonly clearHeldSpinner = (): void => this.#sandbox.uiInterface.forceHideSpinner();
+  readonly clearHeldSpinner = (): void => this.#sandbox.uiInterface.hideSpinner();
 
   readonly localLogout = (): void => void this.#sandbox.authentication.logout();
 
@@ -116,11 +117,8 @@ export class NativeCommunicationsManager {
   };
 
   readonly troubleshootNetwork = (event: HostEvents["troubleshootOfflineNetworks"]): void => {
-    const { connectivity } = this.#sandbox;
-    const machine = connectivity.iceMachine;
-    if (machine) machine.context.device = { routerName: event.friendlyName, modelNumber: event.model };
-    void connectivity.setCredentials({ networkId: event.networkId });
-    machine?.service.send("FORCETROUBLESHOOTING");
+    const device = { routerName: event.friendlyName, modelNumber: event.model };
+    this.#sandbox.connectivity.iceMachine?.troubleshoot(event.networkId, device);
     this.showWebview();
   };
 
@@ -130,7 +128,7 @@ export class NativeCommunicationsManager {
     const method = methodToCall === "startLocalNimbraSetup" ? methodToCall : "startNimbra";
     if (!manager.has(setupWidget)) await loaded(setupWidget);
     this.showWebview();
-    globalEvent.emit("navigate", "vantrel_login/nativeSetup", { methodToCall: method });
+    navigate("vantrel_login/nativeSetup", { methodToCall: method });
   };
 
   readonly #reportSetup = () => this.sendStatusToNative("setupCompleted");
@@ -143,7 +141,7 @@ export class NativeCommunicationsManager {
   readonly #onDefault = () => setupMachine.send(this.#endWait());
 
   /** The two are answers to one question: when either comes, nobody waits for the other. */
-  #endWait(): string {
+  #endWait(): "START" | "LEGACY" {
     const start = this.#setupStart;
     this.#setupStart = "START";
     setupMachine.event.off("READY", this.#onReady);

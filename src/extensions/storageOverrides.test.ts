@@ -85,7 +85,11 @@ test.each([
   ["an answer without a list", answers({ result: "OK" } as never), undefined],
   ["a text that is no JSON", "{", undefined],
   ["answers with a passphrase", answers(undefined, { "x/GetRadioInfo": radios }), answers()],
-  ["another router's empty list", '{"B2":{"x/GetDevices":{}}}', '{"B2":{"x/GetDevices":{}}}'],
+  [
+    "another router's empty list",
+    '{"B2":{"x/GetDevices":{"result":"OK"}}}',
+    '{"B2":{"x/GetDevices":{"result":"OK"}}}',
+  ],
 ])("of %s the host gets only what it may have", (_, value, data) => {
   local.set("dataCache", value);
   vi.advanceTimersByTime(2000);

@@ -1,8 +1,9 @@
-import { type Answers, separateSecrets } from "../corvex-lib/corvex-vrex/secrets";
+import { type Answers, StoredAnswers, separateSecrets } from "../corvex-lib/corvex-vrex/secrets";
 import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
 import { reportFailure } from "../runtime/failures";
 import type { Sandbox } from "../runtime/sandbox";
+import { parseJson } from "../runtime/schema";
 import { local, type StoreChange, session, storeChanges } from "../runtime/store";
 
 /** A change that the host pushes: fields of its document event. */
@@ -59,12 +60,10 @@ function mirrorable(text: string): string | undefined {
 
 /** Answers that hold a password live in the secure store alone. */
 function withoutSecrets(text: string): Record<string, Answers> | undefined {
-  try {
-    const routers = Object.entries<Answers>(JSON.parse(text));
-    return Object.fromEntries(routers.map(([serial, answers]) => [serial, separateSecrets(answers).plain]));
-  } catch {
-    return undefined;
-  }
+  const stored = parseJson(StoredAnswers, text);
+  if (!stored) return undefined;
+  const routers = Object.entries(stored);
+  return Object.fromEntries(routers.map(([serial, answers]) => [serial, separateSecrets(answers).plain]));
 }
 
 /** The host's own changes are not sent back to it. */

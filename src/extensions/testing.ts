@@ -1,14 +1,22 @@
 import { device } from "../runtime/device";
 import { applicationSandbox, type Sandbox } from "../runtime/sandbox";
 import { History } from "./history";
+import type { UiInterface } from "./uiInterface";
 import { blurActiveInput } from "./utils/keyboard";
+
+/** `uiInterface.during` for a fake: it only runs the work. */
+export const withoutSpinner: UiInterface["during"] = (_, work) => work({ update() {}, finish() {} });
 
 /** For unit tests: the services that every screen calls, without what they draw. */
 export function quietSandbox(services: object = {}): Sandbox {
   const nothing = () => {};
   return Object.assign(applicationSandbox(device), {
     history: new History(),
-    uiInterface: { showSpinner: nothing, hideSpinner: nothing, forceHideSpinner: nothing },
+    uiInterface: {
+      during: withoutSpinner,
+      showSpinner: nothing,
+      hideSpinner: nothing,
+    },
     util: {
       keyboard: { forceHide: nothing, hide: nothing },
       appNavigator: { exitApp: nothing },

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Application } from "../runtime/application";
 import { device } from "../runtime/device";
+import { globalEvent } from "../runtime/globalEvent";
 import { applicationSandbox } from "../runtime/sandbox";
+import type { ScreenPath } from "../runtime/screenPaths";
 import { manager, shown, type ViewEntry } from "../runtime/screens";
 import { Alert } from "./ui/dialogs/alert";
 import { uiInterface } from "./uiInterface";
@@ -20,8 +22,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  uiInterface.holdSpinner = false;
-  uiInterface.unblockSpinner().hideSpinner(true);
+  uiInterface.hideSpinner();
   connectivity.inErrorState = false;
   shown.path = "";
   document.body.replaceChildren();
@@ -34,38 +35,19 @@ test("there is one spinner, with the first title", () => {
   expect(spinner()).toBeNull();
 });
 
-test.each([
-  ["is held", true, {}],
-  ["ends by itself", false, { autoClose: 60_000 }],
-])("a spinner that %s outlives an ordinary hide", (_, isHeld, options) => {
-  uiInterface.showSpinner("Saving...", options);
-  uiInterface.holdSpinner = isHeld;
-  uiInterface.hideSpinner();
-  vi.advanceTimersByTime(120_000);
-  expect(title()).toBe("Saving...");
-  if (isHeld) uiInterface.forceHideSpinner();
-  else uiInterface.hideSpinner(true);
+test("a block lasts until its own owner lifts it", () => {
+  const [screen, signIn] = [{}, {}];
+  uiInterface.blockSpinner(screen);
+  uiInterface.blockSpinner(signIn);
+  uiInterface.unblockSpinner(signIn);
+  uiInterface.showSpinner("blocked");
   expect(spinner()).toBeNull();
+  uiInterface.unblockSpinner(screen);
+  uiInterface.showSpinner("free");
+  expect(title()).toBe("free");
 });
 
-test("a finished spinner shows its new title for its time, and no other spinner meanwhile", () => {
-  uiInterface.showSpinner("Removing...");
-  uiInterface.finishSpinner("", { autoClose: 5000 });
-  expect(title()).toBe("Removing...");
-  vi.advanceTimersByTime(5000);
-
-  uiInterface.showSpinner("Removing...");
-  uiInterface.finishSpinner("Removed", { autoClose: 5000 });
-  uiInterface.hideSpinner();
-  uiInterface.showSpinner("Saving...");
-  expect([document.querySelectorAll("dialog").length, title()]).toEqual([1, "Removed"]);
-  vi.advanceTimersByTime(5000);
-  expect(spinner()).toBeNull();
-});
-
-test("nothing opens while spinners are blocked, over the offline overlay or over a dialog", () => {
-  uiInterface.blockSpinner().showSpinner("blocked").unblockSpinner();
-  expect(spinner()).toBeNull();
+test("nothing opens over the offline overlay or over a dialog", () => {
   connectivity.inErrorState = true;
   uiInterface.showSpinner("offline");
   expect(spinner()).toBeNull();
@@ -90,7 +72,61 @@ test.each([
   const el = document.createElement("div");
   el.append(Object.assign(document.createElement("section"), { className }));
   manager.set(path, { path, view: { el } } as unknown as ViewEntry);
-  shown.path = path;
+  shown.path = path as ScreenPath;
   uiInterface.showSpinner("Saving...", { classes: { main: "SetUpSpinnerSecure" } });
   expect(spinner()?.classList.contains(theme)).toBe(true);
+});
+
+const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
+
+test("the spinner stays until the last work has ended, however it ends and whoever hides theirs", async () => {
+  const saving = uiInterface.during("Saving...", async (own) => {
+    await wait(1000);
+    own.update("Restarting...");
+    await wait(1000);
+    throw new Error("refused");
+  });
+  const outcome = saving.catch(String);
+  const loading = uiInterface.during("Loading...", () => wait(3000).then(() => 7));
+  uiInterface.showSpinner("Other").hideSpinner();
+  const titles = [];
+  for (let second = 0; second < 4; second++) {
+    titles.push(title());
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(titles).toEqual(["Saving...", "Restarting...", "Loading...", undefined]);
+  expect([await outcome, await loading]).toEqual(["Error: refused", 7]);
+});
+
+test("the end of a work leaves the sign-in's spinner up", async () => {
+  await uiInterface.during("Checking...", async () => uiInterface.showSpinner("Signing in..."));
+  expect(title()).toBe("Signing in...");
+});
+
+test("a work's spinner makes way for a dialog and for an overlay, and returns after each", async () => {
+  void uiInterface.during("Saving...", () => wait(1000));
+  const alert = new Alert({ title: "Sure?" }).open();
+  expect(spinner()).toBeNull();
+  alert.clear();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(title()).toBe("Saving...");
+
+  connectivity.inErrorState = true;
+  globalEvent.emit("connectivity:error");
+  await vi.advanceTimersByTimeAsync(1);
+  expect(spinner()).toBeNull();
+  connectivity.inErrorState = false;
+  globalEvent.emit("connectivity:clear");
+  await vi.advanceTimersByTimeAsync(1);
+  expect(title()).toBe("Saving...");
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(spinner()).toBeNull();
+});
+
+test("a work's check mark outlasts the work", async () => {
+  await uiInterface.during("Removing...", async (own) => own.finish("Removed", { autoClose: 5000 }));
+  uiInterface.showSpinner("Saving...").hideSpinner();
+  expect([document.querySelectorAll("dialog").length, title()]).toEqual([1, "Removed"]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(spinner()).toBeNull();
 });

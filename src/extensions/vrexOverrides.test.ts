@@ -32,7 +32,7 @@ beforeEach(async () => {
   vi.useFakeTimers();
   home = startHome();
   vrex.setOptions({ route: { address: "192.168.1.1" }, timeoutDelayWirelessCheck: 1000 });
-  vrex.setAuth("Harbour-2026!");
+  vrex.setAuth("Harbour-2026!", home.world.router.node.serialNumber);
   for (const action of ["GetLANSettings", "GetIPv6Settings"]) keepAll(`/router/${action}`);
 });
 afterEach(() => {
@@ -74,12 +74,15 @@ it.each([
     fields: { adminPassword: "Fresh-2027!", passwordHint: "next year" },
     shows: { passwordHint: "next year" },
   },
-])("a read after a write shows $name without asking again", async ({ read, write, fields, shows }) => {
-  keepAll(read);
-  await ended(vrex.send(read));
-  await ended(vrex.transaction().add("/router/GetLANSettings").add(write, fields).send());
-  expect(kept(read)).toEqual(shows);
-});
+] as const)(
+  "a read after a write shows $name without asking again",
+  async ({ read, write, fields, shows }) => {
+    keepAll(read);
+    await ended(vrex.send(read));
+    await ended(vrex.transaction().add("/router/GetLANSettings").add(write, fields).send());
+    expect(kept(read)).toEqual(shows);
+  },
+);
 
 it("settings that no model reads are asked for anew, and so are those whose write was cut off", async () => {
   keepAll("/wirelessap/GetRadioInfo");

@@ -1,18 +1,19 @@
 import { isFailure, vrex } from "../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions, SendSettings } from "../corvex-lib/corvex-vrex/contract";
 import type { Extension } from "../runtime/application";
 import { forget, takeOver, writesOf } from "./vrex/keptAnswers";
 
 /**
- * Stands between every sender of the app and the router's client, and keeps the client's kept answers true after
- * every write. Clients made with `target` keep no answers, and their own `send`.
+ * Wraps the router client's `send`, and updates the cache after every write. Clients made with `target` have no
+ * cache and are not wrapped.
  */
 export const vrexOverrides: Extension = {
   initialize() {
     const send = vrex.send.bind(vrex);
     const followed = async (
-      action: string,
-      request?: unknown,
+      action: ActionPath,
+      request?: never,
       options: RequestOptions = {},
       settings: SendSettings = {},
     ) => {
@@ -24,7 +25,7 @@ export const vrexOverrides: Extension = {
         if (!answer.fromCache) writes.forEach(takeOver);
         return answer;
       } catch (error) {
-        // Cut off on its way, or carried out in part: nobody knows what was written.
+        // The write was lost or applied in part, so the cached answers may be wrong.
         if (!isFailure(error) || error.kind !== "refused" || error.responses) writes.forEach(forget);
         throw error;
       }

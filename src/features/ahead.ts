@@ -8,6 +8,8 @@ if (lastWidget !== "vantrel_login") {
   const ahead = [
     widgets["../widgets/vantrel_homescreen/main.ts"],
     () => import("../extensions/authentication/automatic"),
+    // The cached answers are checked before they are shown.
+    () => import("../corvex-lib/corvex-vrex/actions/router"),
   ];
   for (const load of ahead) load?.().catch(() => {});
 }

@@ -1,4 +1,5 @@
 import { authentication } from "../extensions/authentication/authentication";
+import { bleFace } from "../extensions/ble";
 import { connectivity } from "../extensions/connectivity/connectivity";
 import { setupConnectivity } from "../extensions/connectivity/setupConnectivity";
 import { database } from "../extensions/database";
@@ -9,8 +10,11 @@ import { homeKit } from "../extensions/homeKit";
 import { i18n } from "../extensions/i18n";
 import { sharedModels } from "../extensions/models/registry";
 import { nativeCommunicationsManager } from "../extensions/nativeCommunicationsManager";
+import { notifications } from "../extensions/notifications/notifications";
 import { productConfig } from "../extensions/productConfig/productConfig";
+import { ratings } from "../extensions/ratings/ratings";
 import { mintReport } from "../extensions/reports/mintReport";
+import { sendFeedback } from "../extensions/reports/sendFeedback";
 import { storage } from "../extensions/storage";
 import { storageOverrides } from "../extensions/storageOverrides";
 import { twoStepVerification } from "../extensions/twoStepVerification/twoStepVerification";
@@ -25,9 +29,11 @@ import { keyboard } from "../extensions/utils/keyboard";
 import { sharedUtilities } from "../extensions/utils/shared";
 import { vrexOverrides } from "../extensions/vrexOverrides";
 import type { Extension } from "../runtime/application";
+import { screens } from "./screens";
 
 /** Installed in this order: each may use what stands before it. */
 export const extensions: readonly Extension[] = [
+  screens,
   i18n,
   sharedModels,
   storage,
@@ -47,11 +53,15 @@ export const extensions: readonly Extension[] = [
   storageOverrides,
   errorHandler,
   mintReport,
+  sendFeedback,
   productConfig,
   appNavigator,
   inAppBrowser,
   is24Hour,
   homeKit,
+  notifications,
+  bleFace,
   heralds,
+  ratings,
   nativeCommunicationsManager,
 ];

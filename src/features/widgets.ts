@@ -1,11 +1,11 @@
+import { withTools } from "../runtime/settings";
 import type { WidgetDefinition, WidgetModules } from "../runtime/widgets";
 import login from "../widgets/vantrel_login/main";
-import { withTools } from "./settings";
 
 type Module = { default: WidgetDefinition };
 
 const tools: WidgetModules = withTools
-  ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_home_devices/main.ts"])
+  ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_debug/main.ts"])
   : {};
 
 export const widgets: WidgetModules = {
@@ -14,7 +14,7 @@ export const widgets: WidgetModules = {
   ...import.meta.glob<Module>([
     "../widgets/*/main.ts",
     "!../widgets/vantrel_parts/main.ts",
-    "!../widgets/vantrel_home_devices/main.ts",
+    "!../widgets/vantrel_debug/main.ts",
     "!../widgets/vantrel_router/main.ts",
     "!../widgets/vantrel_login/main.ts",
   ]),

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "./backButton";
+import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../runtime/backButton";
 import { backButtonController } from "./backButtonController";
 
 const ran: string[] = [];
@@ -83,4 +83,13 @@ test("two quick presses run one command", () => {
   pressBack();
   vi.runAllTimers();
   expect(ran).toEqual(["openDialog"]);
+});
+
+test("a key that finds no command ends after every listener has heard it", () => {
+  const heard: string[] = [];
+  for (const name of ["backbutton", "backbutton:finished"]) {
+    document.addEventListener(name, () => heard.push(name), { once: true });
+  }
+  press();
+  expect(heard).toEqual(["backbutton", "backbutton:finished"]);
 });

@@ -1,4 +1,4 @@
-import type { BackButtonCommand } from "./backButton";
+import type { BackButtonCommand } from "../runtime/backButton";
 
 /**
  * The stack of back commands: the open dialog's answers the back key, else the newest one.
@@ -40,13 +40,14 @@ export class BackButtonController {
     const command = dialog?.callback ? dialog : [...this.#commands.values()].at(-1);
     if (this.#suspended || !command?.callback) {
       console.warn("there are no back button commands.");
-      finished(false);
+      // After every listener of the key: the router sets its back flag in one of them.
+      setTimeout(() => finished(false), 0);
       return;
     }
     // One turn later, so that everyone else has heard the key before its effects. A second press in between
     // finds the command used up.
     setTimeout(() => {
-      if (this.#commands.get(command.key) !== command) return;
+      if (this.#commands.get(command.key) !== command) return finished(true);
       this.#commands.delete(command.key);
       try {
         command.callback?.();

@@ -1,3 +1,5 @@
+import * as v from "valibot";
+import { messageOf } from "../runtime/failures";
 import { session } from "../runtime/store";
 import { entries, logKeeper, restoreLog, store, write } from "./log/entries";
 import { obscureData } from "./log/mask";
@@ -65,10 +67,10 @@ export function restoreAppLogFromRestartIfAvailable(): void {
   session.remove(carriedOver);
   console.log("restoreAppLogFromRestartIfAvailable: restoring app logs before restart");
   try {
-    for (const entry of JSON.parse(kept) as string[]) console.restoreLog(entry);
+    for (const entry of v.parse(v.array(v.string()), JSON.parse(kept))) console.restoreLog(entry);
     console.log("restoreAppLogFromRestartIfAvailable: done");
   } catch (error) {
-    const { message } = error as Error;
+    const message = messageOf(error);
     console.error("restoreAppLogFromRestartIfAvailable: ERROR restoring restart logs", message);
   }
 }

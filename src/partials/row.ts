@@ -1,5 +1,6 @@
 import chevronRight from "icon:chevron_right";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
+import type { LinkPath } from "../runtime/screenPaths";
 import { icon } from "./icon";
 
 export interface RowOptions {
@@ -8,7 +9,9 @@ export interface RowOptions {
   value?: unknown;
   drawing?: SVGTemplateResult;
   /** The view that a tap opens; the row then ends in an arrow. */
-  view?: string;
+  view?: LinkPath;
+  /** The arrow alone, for a row whose tap the screen answers itself. */
+  arrow?: boolean;
   /** Classes by which the screen hears the row's taps. */
   class?: string;
   /** Tells the screen which row was tapped, as `data-id`. */
@@ -18,7 +21,18 @@ export interface RowOptions {
 }
 
 /** One line of a card. A row that leads somewhere is a button. */
-export function row({ title, subtitle, value, drawing, view, class: name = "", id, control }: RowOptions) {
+export function row(options: RowOptions) {
+  const {
+    title,
+    subtitle,
+    value,
+    drawing,
+    view,
+    arrow = view !== undefined,
+    class: name = "",
+    id,
+    control,
+  } = options;
   const inside = html`
     ${drawing ? icon(drawing) : nothing}
     <span class="text">
@@ -32,7 +46,7 @@ export function row({ title, subtitle, value, drawing, view, class: name = "", i
   if (view === undefined && !name) return html`<div class="row">${inside}</div>`;
   return html`
     <button class="row ${name} ${view === undefined ? "" : "navigate"}" data-view=${view ?? nothing} data-id=${id ?? nothing}>
-      ${inside} ${view === undefined ? nothing : icon(chevronRight, { directed: true })}
+      ${inside} ${arrow ? icon(chevronRight, { directed: true }) : nothing}
     </button>
   `;
 }

@@ -1,5 +1,6 @@
 import chevronRight from "icon:chevron_right";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
+import type { PlainPath } from "../runtime/screenPaths";
 import { icon } from "./icon";
 
 export interface TileOptions {
@@ -11,7 +12,7 @@ export interface TileOptions {
   /** Colours the icon and the status: `off` for what rests, `bad` for what needs help. */
   tone?: "on" | "off" | "bad";
   /** The screen that a tap opens. */
-  view?: string;
+  view?: PlainPath;
   /** A switch or a button beside the way to the screen. */
   control?: unknown;
   /** What belongs to the feature, one `tileLine` each. */
@@ -47,7 +48,7 @@ export interface TileLineOptions {
   /** A smaller word below the title, such as a band. */
   note?: unknown;
   /** The screen that a tap opens. */
-  view?: string;
+  view?: PlainPath;
   /** A button at the end of the line: give it an `aria-label` that names the line. */
   action?: unknown;
 }

@@ -1,3 +1,5 @@
+import { messageOf } from "../runtime/failures";
+
 import "../runtime/globals";
 
 /** True in the native shell, false in a plain browser. */
@@ -8,6 +10,9 @@ export const hasPlugin = (service: string): boolean =>
 
 /** The shell is there but does not know the plugin, or the plugin refused. */
 export class PluginError extends Error {}
+
+/** The plugin did not answer in time. */
+export class PluginTimeout extends PluginError {}
 
 /** One call to a native plugin. Rejects with a PluginError; a plugin that never answers is the caller's to time. */
 export function callPlugin<Answer = void>(
@@ -28,19 +33,32 @@ export function callPlugin<Answer = void>(
   });
 }
 
-/** A call that goes on answering until the plugin is told to stop. */
+/** A call that goes on answering until the plugin is told to stop, or fails. */
+export function subscribePlugin<Answer>(
+  service: string,
+  action: string,
+  args: readonly unknown[],
+  onAnswer: (answer: Answer) => void,
+  onFailure: (error: PluginError) => void,
+): void {
+  window.nativeShell?.exec(
+    (answer) => onAnswer(answer as Answer),
+    (error) => onFailure(failure(error)),
+    service,
+    action,
+    args,
+  );
+}
+
+/** The same for a caller to which a failure is only silence. */
 export function followPlugin<Answer>(
   service: string,
   action: string,
   onAnswer: (answer: Answer) => void,
   ...args: readonly unknown[]
 ): void {
-  window.nativeShell?.exec(
-    (answer) => onAnswer(answer as Answer),
-    (error) => console.warn(`${action} failed`, failure(error).message),
-    service,
-    action,
-    args,
+  subscribePlugin(service, action, args, onAnswer, ({ message }) =>
+    console.warn(`${action} failed`, message),
   );
 }
 
@@ -48,7 +66,7 @@ export function followPlugin<Answer>(
 export function inTime<Answer>(answer: Promise<Answer>, milliseconds = 3000): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout>;
   const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new PluginError("no answer in time")), milliseconds);
+    timer = setTimeout(() => reject(new PluginTimeout("no answer in time")), milliseconds);
   });
   return Promise.race([answer, limit]).finally(() => clearTimeout(timer));
 }
@@ -67,7 +85,7 @@ export function pluginOr<Plugin extends Operations<Plugin>>(service: string, sta
         try {
           return await inTime(callPlugin<unknown>(service, action, ...args));
         } catch (error) {
-          console.warn(`${service}.${action} failed`, (error as Error).message);
+          console.warn(`${service}.${action} failed`, messageOf(error));
         }
       }
       return otherwise(...args);

@@ -2,11 +2,11 @@ import type { Sandbox } from "./sandbox";
 
 /** The running app, as its extensions get it. */
 export interface Application {
-  /** Extensions put their faces here. */
+  /** Extensions add their services here. */
   sandbox: Sandbox;
 }
 
-/** A service that every screen shares. Faces are small; the body of a service comes by `import()` at first use. */
+/** A service that every screen shares. It installs a small facade; the rest loads by `import()` at first use. */
 export interface Extension {
   initialize(app: Application): void;
 }

@@ -25,5 +25,5 @@ export function refreshDevice(): DeviceRecord {
   return Object.assign(device, readDevice());
 }
 
-/** The iOS host, where the app runs under one. */
+/** The bridge to the iOS host, if the app runs under one. */
 export const host = () => (device.os === "android" ? undefined : window.Bridge);

@@ -12,11 +12,11 @@ interface Registration {
 }
 
 /**
- * The one kind of emitter in the app. Names are exact; listeners are called in the order in which
- * they were registered. One that fails is logged and keeps nobody else from hearing.
+ * The app's event emitter. Listeners are called in the order of their registration; one that throws is logged, and
+ * the others still run.
  */
 export class Emitter<Events = EventMap> {
-  /** For the compiler alone, which could not tell the events of a subclass. */
+  /** Type only: lets the compiler infer the events of a subclass. */
   declare protected readonly known: Events;
   readonly #registrations = new Map<PropertyKey, Registration[]>();
 
@@ -39,7 +39,7 @@ export class Emitter<Events = EventMap> {
     return () => this.off(name, listener, context);
   }
 
-  /** Without a listener every listener of the name goes, or every one of the given context. */
+  /** Without a listener it removes all listeners of the event, or all those of the given context. */
   off<Name extends keyof Events>(
     name: Name,
     listener?: (...args: Extract<Events[Name], unknown[]>) => unknown,

@@ -1,10 +1,10 @@
 import { Emitter } from "./emitter";
 
 /**
- * The application-wide events. Whoever introduces one says so in its own file:
+ * The application-wide events. Declare a new one in the file that introduces it:
  * `declare module "../runtime/globalEvent" { interface GlobalEvents { login: [] } }`
  */
 export interface GlobalEvents {}
 
-/** Carries all traffic between screens and services that do not know each other. */
+/** The event bus between screens and services that do not import each other. */
 export const globalEvent = new Emitter<GlobalEvents>();

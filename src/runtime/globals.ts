@@ -1,6 +1,6 @@
 /**
- * What the native shell, its iOS host or a browser test puts on, or calls by name from, the page's global
- * object. Whatever only the app itself reads is an ordinary export.
+ * The globals that the native shell, its iOS host or a browser test sets or calls. Whatever only the app itself
+ * reads is an ordinary export.
  */
 
 export interface NativeShell {
@@ -26,6 +26,8 @@ export interface ShellDevice {
   /** Of an Apple phone an identifier, such as "iPhone14,5" */
   model?: string;
   manufacturer?: string;
+  /** The version of the native shell itself */
+  shellVersion?: string;
   /** Names this phone for as long as the app is installed. */
   uuid?: string;
 }

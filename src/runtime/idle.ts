@@ -3,18 +3,18 @@ import { shown } from "./screens";
 
 const pause = 200;
 
-/** When the page has nothing else to do; some web views cannot tell. */
+/** Runs `work` when the page is idle, or after a short delay in web views without `requestIdleCallback`. */
 export function whenIdle(work: () => void): void {
   if ("requestIdleCallback" in window) requestIdleCallback(work, { timeout: 5000 });
   else setTimeout(work, pause);
 }
 
-/** Until a screen that was just made is also drawn. A web view that is hidden draws nothing, so it cannot tell. */
+/** Milliseconds allowed for drawing a new screen. A timer, because a hidden web view gets no animation frames. */
 const drawTime = 50;
-/** The iPhone's host may show a screen of its own instead. */
+/** Timeout for the first screen: the iPhone's host may show its own instead. */
 const longestWait = 3000;
 
-/** For what the first screen does not need. */
+/** Defers work until the first screen is drawn. */
 export function afterFirstScreen(work: () => void): void {
   if (shown.path) {
     setTimeout(work, drawTime);
@@ -29,5 +29,5 @@ export function afterFirstScreen(work: () => void): void {
   const limit = setTimeout(begin, longestWait);
 }
 
-/** For long work: between its parts a finger on the screen is answered. */
+/** Yields to the event loop, so that taps are handled between the steps of long work. */
 export const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));

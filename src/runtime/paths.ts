@@ -77,7 +77,7 @@ function replaceMember<T>(from: T, key: string, value: unknown): T {
   return { ...(from as Container), [key]: value } as T;
 }
 
-/** Whether two values hold the same. It makes nothing new, so it is the fastest way to find that nothing has changed. */
+/** Deep equality, without building copies. */
 export function isEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (Array.isArray(a) && Array.isArray(b)) {
@@ -92,8 +92,8 @@ export function isEqual(a: unknown, b: unknown): boolean {
 }
 
 /**
- * The new value, with every part that equals the old one taken from the old one. Whoever compares by
- * identity then sees at once what really changed: a quiet poll of 300 devices changes nothing.
+ * The new value, with every unchanged part taken from the old one. Comparing by identity then finds the real
+ * changes: a poll of 300 unchanged devices returns the old object.
  */
 export function shareUnchanged<T>(old: unknown, next: T): T {
   if (Object.is(old, next)) return next;

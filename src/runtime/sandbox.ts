@@ -3,8 +3,8 @@ import { Emitter } from "./emitter";
 import { globalEvent } from "./globalEvent";
 
 /**
- * What every screen gets in hand: its widget's own events and every application-wide service. A service adds
- * its face in its own file:
+ * What every screen is given: its widget's own events and every application-wide service. A service declares itself
+ * in its own file:
  * `declare module "../runtime/sandbox" { interface Sandbox { history: History } }`
  */
 export interface Sandbox {
@@ -12,7 +12,7 @@ export interface Sandbox {
   name: string;
   device: DeviceRecord;
   globalEvent: typeof globalEvent;
-  /** Heard only by the views of the same widget. */
+  /** Events among the views of one widget */
   events: Emitter;
 }
 

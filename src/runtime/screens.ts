@@ -1,4 +1,5 @@
 import type { Sandbox } from "./sandbox";
+import type { CommonOptions, ScreenPath } from "./screenPaths";
 
 /**
  * A `page` is one of a widget's main screens, from which the back key leads home; an `internalPage` leads back to
@@ -37,24 +38,20 @@ export interface Page {
   transitionTime?: number | undefined;
   /** While an interruption runs, coming back to the app leaves the screen alone. */
   bypassResumeLogic?: boolean;
+  /** While the screen is shown, no overlay and no offline screen opens over it. */
+  holdsAlerts?: boolean;
   fromBackButton?: boolean;
   keyboardOpts?: KeyboardOptions | undefined;
 }
 
-/** How a screen gets on with the soft keyboard. */
+/** How a screen reacts to the soft keyboard. */
 export interface KeyboardOptions {
   /** The screen keeps its size while the keyboard is up. */
   dontResizeView?: boolean | (() => boolean);
 }
 
 /** What a navigation hands to a screen, and the few keys that the router itself reads. */
-export interface NavigationOptions {
-  /** The screen that is left does not go into the history. */
-  replace?: boolean;
-  removeTransition?: boolean;
-  delayTransition?: boolean;
-  /** One of the screen's `callable` methods. */
-  methodToCall?: string;
+export interface NavigationOptions extends CommonOptions {
   [option: string]: unknown;
 }
 
@@ -87,7 +84,7 @@ export interface ViewList {
 
 /** One registered screen. */
 export interface ViewEntry extends ViewListEntry {
-  path: string;
+  path: ScreenPath;
   sandbox: Sandbox;
   view?: Page;
 }
@@ -96,10 +93,10 @@ export interface ViewEntry extends ViewListEntry {
 export const manager = new Map<string, ViewEntry>();
 
 /** The path on display and the one before it. */
-export const shown = { path: "", last: "" };
+export const shown: Record<"path" | "last", ScreenPath | ""> = { path: "", last: "" };
 
 export const getActiveView = (): ViewEntry | undefined => manager.get(shown.path);
 export const getLastView = (): ViewEntry | undefined => manager.get(shown.last);
 
-export const viewPath = (widget: string, view: string, defaultView?: string): string =>
-  view === "" || view === defaultView ? widget : `${widget}/${view}`;
+export const viewPath = (widget: string, view: string, defaultView?: string) =>
+  (view === "" || view === defaultView ? widget : `${widget}/${view}`) as ScreenPath;

@@ -1,5 +1,6 @@
 import { Emitter } from "./emitter";
 import { reportFailure } from "./failures";
+import { parseJson, type Schema } from "./schema";
 
 /** One change of web storage, as the iOS host mirrors it. */
 export interface StoreChange {
@@ -10,7 +11,7 @@ export interface StoreChange {
   value: string | null;
 }
 
-/** Heard just before a change is made. Changes that came from the host are not announced. */
+/** Emitted just before a change is made, except for changes that came from the host. */
 export const storeChanges = new Emitter<{ change: [StoreChange] }>();
 
 interface WriteOptions {
@@ -19,8 +20,8 @@ interface WriteOptions {
 }
 
 /**
- * The one way to the web view's storage. Where the web view refuses (storage switched off or full),
- * values live for the run in memory.
+ * All access to the web view's storage goes through here. If storage is disabled or full, values are held in memory
+ * for the run.
  */
 class WebStore {
   readonly #name: StoreChange["store"];
@@ -61,23 +62,27 @@ class WebStore {
     this.#try((storage) => storage.clear(), undefined);
   }
 
+  /** False for a value that lives in memory alone. */
+  isLasting(key: string): boolean {
+    return !this.#memory.has(key);
+  }
+
   /** All that is stored, for the log that a user sends. */
   entries(): Record<string, string> {
     const stored = this.#try((storage) => Object.entries<string>(storage), []);
     return Object.fromEntries([...stored, ...this.#memory]);
   }
 
-  /** The stored JSON value; a text that does not parse counts as absent and is dropped. */
-  read<T>(key: string): T | undefined {
+  /** The stored JSON value. One that does not fit its schema counts as absent and is dropped. */
+  read<Value>(key: string, schema: Schema<Value>): Value | undefined {
     const text = this.get(key);
     if (text === null) return undefined;
-    try {
-      return JSON.parse(text) as T;
-    } catch {
+    const value = parseJson(schema, text);
+    if (value === undefined) {
       reportFailure(`stored value of "${key}" is broken and was dropped`, "");
       this.remove(key);
-      return undefined;
     }
+    return value;
   }
 
   #announce(key: string | null, value: string | null, { fromBridge }: WriteOptions): void {

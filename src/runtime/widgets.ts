@@ -1,11 +1,13 @@
 import { type Sandbox, widgetSandbox } from "./sandbox";
-import { manager, type ViewList, viewPath } from "./screens";
+import { manager, type ViewList, type ViewListEntry, viewPath } from "./screens";
 
 /** What a widget's `main.ts` exports as its default. */
 export interface WidgetDefinition {
   viewList: ViewList;
   /** Views that the first ones do without: their code comes when one of them is opened. */
   laterViews?(): Promise<{ default: ViewList["views"] }>;
+  /** Views with a heavy package of their own, by key: each loads alone, when it is opened. */
+  lazyViews?: Readonly<Record<string, () => Promise<ViewListEntry>>>;
   /** Runs once, when the widget has loaded. */
   init?(sandbox: Sandbox): void;
 }
@@ -37,7 +39,7 @@ export class WidgetLoader {
     return Object.hasOwn(this.#modules, name);
   }
 
-  /** Whoever asks while a widget loads waits for that load; after a failed one the next call tries again. */
+  /** Concurrent callers share one load; after a failed one the next call tries again. */
   load(name: string): Promise<Sandbox> {
     let loading = this.#loading.get(name);
     if (!loading) {
@@ -51,7 +53,7 @@ export class WidgetLoader {
   /** Loads the widget, with its later views when the path is among them. */
   async loadScreen(name: string, path: string): Promise<void> {
     await this.load(name);
-    if (!manager.has(path)) await this.#later.get(name)?.();
+    if (!manager.has(path)) await (this.#later.get(path) ?? this.#later.get(name))?.();
   }
 
   async #load(name: string): Promise<Sandbox> {
@@ -59,10 +61,15 @@ export class WidgetLoader {
     if (!module) throw new Error(`there is no widget ${name}`);
     const { default: definition } = await module();
     const sandbox = widgetSandbox(this.#sandbox, name);
-    const { viewList, laterViews } = definition;
+    const { viewList, laterViews, lazyViews = {} } = definition;
+    const { defaultView } = viewList;
     register(sandbox, viewList);
+    for (const [key, load] of Object.entries(lazyViews)) {
+      this.#later.set(`${name}/${key}`, async () =>
+        register(sandbox, { defaultView, views: { [key]: await load() } }),
+      );
+    }
     if (laterViews) {
-      const { defaultView } = viewList;
       this.#later.set(name, async () =>
         register(sandbox, { defaultView, views: (await laterViews()).default }),
       );
@@ -79,7 +86,7 @@ function register(sandbox: Sandbox, { defaultView, views }: ViewList): void {
     if (manager.has(path)) continue;
     const entry = { ...view, path, sandbox };
     manager.set(path, entry);
-    // The default view also answers to its own key.
+    // The default view can also be opened by its own key.
     if (key === defaultView) manager.set(`${sandbox.name}/${key}`, entry);
   }
 }

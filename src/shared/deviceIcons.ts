@@ -53,7 +53,6 @@ import modeFan2 from "icon:mode_fan_2";
 import monitor from "icon:monitor";
 import monitorWeight from "icon:monitor_weight";
 import multicooker from "icon:multicooker";
-import node from "icon:nest_wifi_pro";
 import outlet from "icon:outlet";
 import petSupplies from "icon:pet_supplies";
 import photoCamera from "icon:photo_camera";
@@ -98,6 +97,7 @@ import watch from "icon:watch";
 import wifiAdd from "icon:wifi_add";
 import { type SVGTemplateResult, svg } from "lit-html";
 import { text } from "../runtime/text/translate";
+import { products } from "./routerIcons";
 
 /** A picture and what it shows, for those who cannot see it */
 export type DeviceIcon = readonly [drawing: SVGTemplateResult, label: string];
@@ -202,22 +202,12 @@ const devices: Readonly<Record<string, DeviceIcon>> = {
   "nest-hello": [doorbellChime, text("Nest Hello")],
 };
 
-/** The maker's own products: the nodes of its meshes, and its routers */
-const products: readonly (readonly [modelNumber: string, drawing: SVGTemplateResult])[] = [
-  ...["QX300", "QX100", "TP200", "TP220", "TP240", "TR120", "TR230", "TR410", "TS900"].map(
-    (model) => [model, node] as const,
-  ),
-  ...["RK110", "RK610", "RK3300", "RK4150", "RK5500", "RK7700", "RV7150", "TR570"].map(
-    (model) => [model, router] as const,
-  ),
-];
-
 /** What people can choose for a device, in the order in which it is offered. The router keeps the key. */
 export const deviceIcons: Readonly<Record<string, DeviceIcon>> = {
   ...devices,
   "router-default": [router, text("Router")],
   ...Object.fromEntries(
-    products.map(([model, drawing]) => [`router-${model.toLowerCase()}`, [drawing, model] as const]),
+    [...products].map(([model, drawing]) => [`router-${model.toLowerCase()}`, [drawing, model] as const]),
   ),
 };
 

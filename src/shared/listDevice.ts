@@ -7,6 +7,7 @@ import ethernet from "icon:settings_ethernet";
 import excellent from "icon:signal_wifi_4_bar";
 import wifi from "icon:wifi";
 import { html, nothing } from "lit-html";
+import type { ConnectionData } from "../corvex-lib/device-manager";
 import type { DeviceAttributes } from "../extensions/models/devicelist/deviceModel";
 import { guestNetworksCollection } from "../extensions/models/guestNetwork";
 import { icon } from "../partials/icon";
@@ -22,7 +23,11 @@ const strengths = [
 ] as const;
 
 /** How well the device is connected: its Wi-Fi signal, or a cable */
-export function connectionIcon({ preferredConnection }: DeviceAttributes) {
+export function connectionIcon({
+  preferredConnection,
+}: {
+  preferredConnection?: ConnectionData | undefined;
+}) {
   const wireless = preferredConnection?.wireless;
   if (!wireless) return icon(ethernet, { label: t("Ethernet") });
   const [drawing, label] = strengths[wireless.signalStrengthIndex ?? -1] ?? [wifi, text("Wi-Fi")];
@@ -56,12 +61,20 @@ function connectionLine(device: DeviceAttributes) {
     : html`--- (${wireless.band})`;
 }
 
+interface RowExtras {
+  /** Stands over the device's picture. */
+  badge?: unknown;
+  /** Follow the connection line. */
+  lines?: unknown;
+}
+
 /** What a row of a device list shows of the device; the list makes it a button or a choice. */
-export const listDevice = (device: DeviceAttributes) => html`
-  <span class="deviceMark">${icon(drawingOf(device.deviceIcon))}</span>
+export const listDevice = (device: DeviceAttributes, { badge, lines }: RowExtras = {}) => html`
+  <span class="deviceMark">${icon(drawingOf(device.deviceIcon))}${badge}</span>
   <span class="text">
     <span class="title" dir="auto">${device.deviceName}</span>
     ${device.isOnline ? html`<span class="subtitle">${connectionLine(device)}</span>` : nothing}
+    ${lines}
   </span>
   ${device.isParentalControlled ? icon(familyRestroom, { label: t("Parental Controls") }) : nothing}
   ${device.isPrioritized ? icon(priorityHigh, { label: t("Priority") }) : nothing}

@@ -1,7 +1,8 @@
-import { globalEvent } from "../runtime/globalEvent";
 import type { EventTable } from "../runtime/mvc/gestures";
-import { View, type ViewOptions } from "../runtime/mvc/view";
-import type { NavigationOptions } from "../runtime/screens";
+import { View } from "../runtime/mvc/view";
+import { navigateUnchecked } from "../runtime/navigate";
+
+const stopPropagation = (event: Event) => event.stopPropagation();
 
 /**
  * A feature's place on the dashboard: how it stands, at a glance, and the way to its screen. A widget's
@@ -15,12 +16,6 @@ export class DashboardTile extends View {
   listen?(): void;
   /** Reads what the tile shows. The dashboard says when: a tile never reads by itself. */
   fetch?(): unknown;
-
-  override initialize(options: ViewOptions): void {
-    super.initialize(options);
-    // The dashboard around it hears taps too.
-    this.el.addEventListener("click", (event) => event.stopPropagation());
-  }
 
   open(): void {
     this.stopListening();
@@ -39,14 +34,12 @@ export class DashboardTile extends View {
     this.events = { ...own, ...this.#standardEvents() };
     super.delegateEvents();
     this.events = own;
-  }
-
-  /** To any screen by its whole path. */
-  navigate(path: string, options: NavigationOptions = {}): void {
-    globalEvent.emit("navigate", path, options);
+    // The dashboard around it hears taps too. This listener comes last: a stopped event is not delegated.
+    this.el.removeEventListener("click", stopPropagation);
+    this.el.addEventListener("click", stopPropagation);
   }
 
   #standardEvents(): EventTable {
-    return { "tap .navigate": (_, element) => this.navigate(element.dataset["view"] ?? "") };
+    return { "tap .navigate": (_, element) => navigateUnchecked(element.dataset["view"] ?? "") };
   }
 }

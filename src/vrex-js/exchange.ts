@@ -8,8 +8,8 @@ export interface Exchange {
   body: unknown;
 }
 
-/** The texts that the app's error tables know a lost connection by. */
-const usualTexts: Record<TransportError, string> = {
+/** The texts by which the app's error tables recognize a lost connection. */
+export const usualTexts: Record<TransportError, string> = {
   offline: "The Internet connection appears to be offline.",
   "host not found": "The host could not be resolved",
   refused: "There was an error with the request",
@@ -36,7 +36,7 @@ export async function exchange(
   }
 }
 
-/** The cloud's sign-in forms know its silence by another name than the router's. */
+/** The cloud's sign-in screens expect other texts for a lost connection than the router's. */
 export const cloudTexts: typeof usualTexts = {
   ...usualTexts,
   timeout: "There was an error with the request: java.net.SocketTimeoutException",
@@ -44,7 +44,7 @@ export const cloudTexts: typeof usualTexts = {
 
 const brokenAnswer = (status: number) => unavailable(status) ?? "Error parsing JSON response";
 
-/** A server that is there but has nobody behind it. */
+/** The error text for a status which says that the service behind the server is unavailable. */
 export const unavailable = (status: number): string | undefined =>
   status === 404
     ? "Request failed: not found (404)"

@@ -1,16 +1,22 @@
 /**
- * Why a request failed. Whoever decides whether to repeat it, to ask for a password or to stay silent decides by
- * this, never by which other fields happen to be there.
+ * Why an operation failed. Callers decide by this whether to retry, ask for a password or stay silent, never by which
+ * other fields happen to be set.
  */
 export type FailureKind =
-  /** The router or the cloud answered, and said no. */
+  /** The router or the cloud answered with an error. */
   | "refused"
-  /** Nobody answered: no network, an address that does not exist, a time-out. */
+  /** No answer: no network, an unknown address, a timeout. */
   | "lost"
-  /** A change that the app itself made cut the phone off: a restart of the router or of its Wi-Fi. */
-  | "interrupted";
+  /** The app restarted the router or its Wi-Fi, which disconnected the phone. */
+  | "interrupted"
+  /** Nothing was sent, because not every value is valid: `messages` says which. */
+  | "invalid"
+  /** There is nothing to give: no stored record, no schedule. `error` says why. */
+  | "missing"
+  /** Something else was thrown, most likely by a mistake in the code: see `cause`. */
+  | "unexpected";
 
-/** The one record with which every request to a router or to the cloud fails. */
+/** The one error with which requests, models and services fail. */
 export class Failure extends Error {
   readonly kind: FailureKind;
   /** The router's name for the error */
@@ -24,19 +30,22 @@ export class Failure extends Error {
   /** The cloud's list of errors */
   declare readonly errors?: readonly { code?: string; error?: { code?: string } }[];
   declare readonly code?: string;
-  /** What came with the refusal: attempts left, or the last answer of a request that was repeated in vain */
+  /** The refusal's output, such as the attempts left, or the last answer of a poll that ran out of retries */
   declare readonly output?: unknown;
   /** The cloud's ticket to the second step of a sign-in */
   declare readonly verification_token?: string;
 
-  /** Another failure's fields may be handed on, under a kind of their own. */
+  /** Of invalid values: the message for each attribute path */
+  declare readonly messages?: Readonly<Record<string, string>>;
+
+  /** `fields` may come from another failure; its `kind` is not copied. */
   constructor(kind: FailureKind, fields: FailureFields = {}) {
     super(fields.result ?? fields.error ?? fields.statusText ?? kind);
     Object.assign(this, fields);
     this.kind = kind;
   }
 
-  /** What may enter log, reports and storage: names and texts of errors, never what an answer holds. */
+  /** The form for log, reports and storage: error names and texts only, never an answer's content. */
   toJSON(): unknown {
     const { kind, result, error, status, statusText, errors, code, responses } = this;
     const members = responses?.map(({ result, error }) => ({ result, error }));
@@ -47,3 +56,16 @@ export class Failure extends Error {
 export type FailureFields = Partial<Omit<Failure, keyof Error | "kind" | "toJSON">>;
 
 export const isFailure = (error: unknown): error is Failure => error instanceof Failure;
+
+/** Narrows a caught error, which may be anything, to a failure. */
+export const failureOf = (error: unknown): Failure =>
+  isFailure(error) ? error : Object.assign(new Failure("unexpected"), { cause: error });
+
+export const malformedAnswer = "_ErrorMalformedAnswer";
+
+/** An answer of the wrong shape counts as lost: it says nothing about the request, and the next one may be sound. */
+export const malformed = (fields: FailureFields = {}): Failure =>
+  new Failure("lost", { result: malformedAnswer, ...fields });
+/** Whether a transaction has failed with this result in one of its members. */
+export const hasMemberResult = (error: unknown, result: string): boolean =>
+  isFailure(error) && (error.responses?.some((response) => response.result === result) ?? false);

@@ -1,6 +1,6 @@
 /**
- * Holds requests back while the phone changes networks. Whoever closed the gate may never come back to open it,
- * so it opens by itself in the end, and a waiting request meets whatever route there is then.
+ * Holds requests while the phone changes networks. It opens by itself after a timeout, in case its closer never
+ * does; waiting requests then take the current route.
  */
 export class Gate {
   static readonly longest = 60_000;

@@ -32,11 +32,9 @@ export function httpClient(phone: Phone): Plugin {
     send(request: HttpRequest, id: number): Promise<HttpResponse> {
       return new Promise<HttpResponse>((resolve, reject) => {
         const fail = (reason: TransportError) => reject(new TransportFailure(reason));
-        const limit = setTimeout(() => fail("timeout"), request.timeout);
+        const cancelTimeout = phone.world.clock.after(request.timeout, () => fail("timeout"));
         aborts.set(id, () => fail("aborted"));
-        carry(request)
-          .then(resolve, reject)
-          .finally(() => clearTimeout(limit));
+        carry(request).then(resolve, reject).finally(cancelTimeout);
       }).finally(() => aborts.delete(id));
     },
     abort: (id: number) => aborts.get(id)?.(),

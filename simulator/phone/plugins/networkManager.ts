@@ -30,7 +30,7 @@ export function networkManager(phone: Phone): Plugin {
     isWiFiRadioOn: () => phone.wifiRadio,
     isWiFiOnAndConnected: () => phone.wifiRadio && phone.network !== undefined,
     async connectToWiFi(ssid: string, password: string) {
-      await new Promise((resolve) => setTimeout(resolve, joinTime));
+      await phone.world.clock.sleep(joinTime);
       return phone.join(ssid, password) ? "OK" : "ERROR";
     },
     forgetNetwork: (ssid: string) => phone.forget(ssid),

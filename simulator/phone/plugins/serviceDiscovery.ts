@@ -10,15 +10,14 @@ export function serviceDiscovery(phone: Phone): Plugin {
   return {
     reInit: () => undefined,
     watch: new Subscription((answer, type: string, domain: string) => {
-      const timer = setTimeout(() => {
+      const stop = phone.world.clock.after(answerTime, () => {
         for (const { hostName: name, address } of phone.world.routersOn(phone.wifi)) {
           if (name === undefined) continue;
           const service = { name, type, domain, port: 443, hostname: `${name}.${domain}`, txtRecord: {} };
           answer({ action: "added", service: { ...service, ipv4Addresses: [] } });
           answer({ action: "resolved", service: { ...service, ipv4Addresses: [address] } });
         }
-      }, answerTime);
-      const stop = () => clearTimeout(timer);
+      });
       stops.set(type, stop);
       return stop;
     }),

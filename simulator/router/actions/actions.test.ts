@@ -16,6 +16,8 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+const parentalRule = { description: "", macAddresses: ["02:5E:A1:00:00:0B"], blockedURLs: [] };
+
 const fixed = [
   "/macfilter/GetMACFilterSettings",
   "/router/GetMACAddressCloneSettings",
@@ -90,11 +92,18 @@ test.each<[name: string, request: object, read?: string]>([
   ["/nodes/smartmode/*DeviceMode", { mode: "Slave" }],
   [
     "/parentalcontrol/*ParentalControlSettings",
-    { isParentalControlEnabled: true, rules: [{ wanSchedule: week }] },
+    { isParentalControlEnabled: true, rules: [{ ...parentalRule, wanSchedule: week }] },
   ],
   ["/powertable/*PowerTableSettings", { country: "CAN" }],
-  ["/qos/*QoSSettings", { isQoSEnabled: true, deviceRules: [{ macAddress: "02:5E:A1:00:00:0B" }] }],
-  ["/router/*IPv6Settings", { wanType: "PPPoE" }],
+  [
+    "/qos/*QoSSettings",
+    {
+      isQoSEnabled: true,
+      deviceRules: [{ macAddress: "02:5E:A1:00:00:0B", description: "Console" }],
+      applicationRules: [],
+    },
+  ],
+  ["/router/*IPv6Settings", { wanType: "Pass-through" }],
   ["/router/*MACAddressCloneSettings", { isMACAddressCloneEnabled: true, macAddress: "02:00:00:00:00:01" }],
   [
     "/router/*WANSettings",
@@ -149,7 +158,7 @@ test.each<[result: string, action: string, request: () => object]>([
     "ErrorInvalidWANSchedule",
     "/parentalcontrol/SetParentalControlSettings",
     () => ({
-      rules: [{ wanSchedule: { ...week, friday: "" } }],
+      rules: [{ ...parentalRule, wanSchedule: { ...week, friday: "" } }],
     }),
   ],
 ])("%s refuses what would harm the home", async (result, action, request) => {
@@ -164,7 +173,32 @@ test("every scene can be played", () => {
   for (const scene of Object.keys(scenes) as SceneName[]) {
     enter(scene);
     vi.advanceTimersByTime(60_000);
-    expect(JSON.stringify(stateOf(world)), scene).toContain("Harbour Home");
+    expect(JSON.stringify(stateOf(world)), scene).toContain("serialNumber");
     world.end();
   }
+});
+
+const sites = (count: number) => Array.from({ length: count }, (_, number) => `site${number}.example`);
+
+test.each([
+  ["OK", { blockedURLs: sites(10) }],
+  ["ErrorTooManyBlockedURLs", { blockedURLs: sites(11) }],
+  ["OK", { blockedURLs: ["a".repeat(32)] }],
+  ["ErrorBlockedURLTooLong", { blockedURLs: ["a".repeat(33)] }],
+  ["ErrorMissingMACAddress", { macAddresses: [] }],
+  ["ErrorTooManyMACAddresses", { macAddresses: Array(11).fill("02:5E:A1:00:00:0B") }],
+  ["ErrorDescriptionTooLong", { description: "a".repeat(33) }],
+])("both forms of a rule are answered with %s at the limits", async (result, fields) => {
+  const { blockedURLs, ...common } = { ...parentalRule, ...fields };
+  enter();
+  const rules = [{ ...common, blockedURLs, wanSchedule: week }];
+  expect(await ask("/parentalcontrol/SetParentalControlSettings", { rules })).toMatchObject({ result });
+  scenes.everyService(world, 1);
+  const blackList = blockedURLs.flatMap((site) => [site, `*.${site}`]);
+  const engineConfigs = {
+    profiles: { deviceSpecificProfiles: [{ ...common, urlWhiteBlackList: { blackList } }] },
+  };
+  expect(await ask("/networksecurity/SetNetworkSecuritySettings", { engineConfigs })).toMatchObject({
+    result,
+  });
 });

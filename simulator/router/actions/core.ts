@@ -10,6 +10,7 @@ export const core: Family = {
     description: "Mesh Wi-Fi router",
     serialNumber: router.node.serialNumber,
     ...firmware,
+    firmwareVersion: router.devices.entries[0]?.unit.firmwareVersion ?? firmware.firmwareVersion,
     services: [...router.services].map((service) => baseUrl + service),
   }),
 
@@ -36,7 +37,7 @@ export const core: Family = {
     if (!adminPassword) throw new Refusal("ErrorInvalidAdminPassword");
     account.change(adminPassword, passwordHint);
   },
-  "/core/IsAdminPasswordDefault": ({ account }) => ({ isAdminPasswordDefault: !account.isSetByUser }),
+  "/core/IsAdminPasswordDefault": ({ account }) => ({ isAdminPasswordDefault: account.isDefault }),
 
   "/core/GetUnsecuredWiFiWarning": ({ settings }) => ({ enabled: settings.unsecuredWiFiWarning }),
   "/core/SetUnsecuredWiFiWarning": ({ settings }, { enabled }) => {

@@ -4,6 +4,7 @@ import type {
   PortRangeTriggeringRule,
   SinglePortForwardingRule,
 } from "../../../src/corvex-lib/corvex-vrex/actions/firewall";
+import { isEqual } from "../../../src/runtime/paths";
 import { isInSubnet } from "../addresses";
 import { type Family, Refusal } from "../call";
 import type { Router } from "../router";
@@ -43,9 +44,19 @@ function check(ports: Ports[], others: Ports[] = []): void {
   if (overlaps) throw new Refusal("ErrorRulesOverlap");
 }
 
-function checkServers({ settings: { lan } }: Router, rules: { internalServerIPAddress: string }[]): void {
+function checkCount(rules: unknown[], { maxRules }: { maxRules: number }): void {
+  if (rules.length > maxRules) throw new Refusal("ErrorTooManyRules");
+}
+
+/** Only new and changed rules count: after a move of the LAN the old ones are repaired one by one. */
+function checkServers<Rule extends { internalServerIPAddress: string }>(
+  { settings: { lan } }: Router,
+  rules: Rule[],
+  held: Rule[],
+): void {
+  const changed = rules.filter((rule) => !held.some((old) => isEqual(old, rule)));
   const isHere = (address: string) => isInSubnet(address, lan.ipAddress, lan.networkPrefixLength);
-  if (rules.some((rule) => !isHere(rule.internalServerIPAddress))) {
+  if (changed.some((rule) => !isHere(rule.internalServerIPAddress))) {
     throw new Refusal("ErrorInvalidInternalServerIPAddress");
   }
 }
@@ -53,18 +64,21 @@ function checkServers({ settings: { lan } }: Router, rules: { internalServerIPAd
 export const firewall: Family = {
   "/firewall/GetSinglePortForwardingRules": ({ settings }) => settings.singlePorts,
   "/firewall/SetSinglePortForwardingRules": (router, { rules }) => {
-    checkServers(router, rules);
+    checkCount(rules, router.settings.singlePorts);
+    checkServers(router, rules, router.settings.singlePorts.rules);
     check(rules.map(single), router.settings.portRanges.rules.map(range));
     router.settings.singlePorts.rules = rules;
   },
   "/firewall/GetPortRangeForwardingRules": ({ settings }) => settings.portRanges,
   "/firewall/SetPortRangeForwardingRules": (router, { rules }) => {
-    checkServers(router, rules);
+    checkCount(rules, router.settings.portRanges);
+    checkServers(router, rules, router.settings.portRanges.rules);
     check(rules.map(range), router.settings.singlePorts.rules.map(single));
     router.settings.portRanges.rules = rules;
   },
   "/firewall/GetPortRangeTriggeringRules": ({ settings }) => settings.portTriggers,
   "/firewall/SetPortRangeTriggeringRules": ({ settings }, { rules }) => {
+    checkCount(rules, settings.portTriggers);
     check(rules.map(trigger));
     settings.portTriggers.rules = rules;
   },

@@ -22,15 +22,15 @@ export const guestnetwork: Family = {
     }
     call.interrupts("WirelessInterruption");
   },
-  "/guestnetwork/GetGuestNetworkClients": ({ devices, settings }) => ({
+  "/guestnetwork/GetGuestNetworkClients": ({ devices, settings, now }) => ({
     clients: devices.entries
       .flatMap(({ connections }) => connections)
       .filter(({ isGuest }) => isGuest)
       .map(({ ipAddress, macAddress }) => ({
         ipAddress,
         macAddress,
-        entryTime: routerTime(settings.clock),
-        expiryTime: routerTime(settings.clock, Date.now() + 24 * 3_600_000),
+        entryTime: routerTime(settings.clock, now),
+        expiryTime: routerTime(settings.clock, now + 24 * 3_600_000),
       })),
   }),
 };

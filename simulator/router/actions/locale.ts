@@ -1,3 +1,4 @@
+import { engineOf } from "../../cloud/motion/engine";
 import { type Family, Refusal } from "../call";
 import { routerTime, supportedTimeZones } from "../clock";
 
@@ -8,10 +9,12 @@ export const locale: Family = {
     supportedTimeZones,
     currentTime: routerTime(router.settings.clock, router.now),
   }),
-  "/locale/SetTimeSettings": ({ settings }, { timeZoneID, autoAdjustForDST }) => {
+  "/locale/SetTimeSettings": (router, { timeZoneID, autoAdjustForDST }) => {
     if (!supportedTimeZones.some((zone) => zone.timeZoneID === timeZoneID)) {
       throw new Refusal("ErrorUnsupportedTimeZone");
     }
-    settings.clock = { timeZoneID, autoAdjustForDST };
+    const isNewZone = timeZoneID !== router.settings.clock.timeZoneID;
+    router.settings.clock = { timeZoneID, autoAdjustForDST };
+    if (isNewZone) engineOf(router)?.restart();
   },
 };

@@ -5,6 +5,8 @@ export const macfilter: Family = {
   "/macfilter/SetMACFilterSettings": ({ settings }, { macFilterMode, macAddresses }, call) => {
     const { maxMACAddresses } = settings.macFilter;
     if (macAddresses.length > maxMACAddresses) throw new Refusal("ErrorTooManyMACAddresses");
+    if (!macAddresses.every((address) => /^([\da-f]{2}:){5}[\da-f]{2}$/i.test(address)))
+      throw new Refusal("ErrorInvalidMACAddress");
     settings.macFilter = { macFilterMode, macAddresses, maxMACAddresses };
     call.interrupts("WirelessInterruption");
   },

@@ -1,5 +1,6 @@
 import type { NetworkSecuritySettings } from "../../../src/corvex-lib/corvex-vrex/actions/networksecurity";
 import { type Family, Refusal } from "../call";
+import { fromProfile, refuseBeyondLimits } from "../rules";
 import { isWeek } from "./parentalcontrol";
 
 /** One switch for everything became three with the third version of the service. */
@@ -19,7 +20,7 @@ export const networksecurity: Family = {
   },
   "/networksecurity/SetNetworkSecuritySettings": ({ settings: { networkSecurity } }, request) => {
     const { deviceSpecificProfiles } = request.engineConfigs.profiles;
-    if (deviceSpecificProfiles.length > networkSecurity.maxRules) throw new Refusal("ErrorTooManyRules");
+    refuseBeyondLimits(deviceSpecificProfiles.map(fromProfile), networkSecurity);
     const weeks = deviceSpecificProfiles.flatMap(({ internetBlockSchedule }) => internetBlockSchedule ?? []);
     if (!weeks.every(isWeek)) throw new Refusal("ErrorInvalidSchedule");
     Object.assign(networkSecurity, request);

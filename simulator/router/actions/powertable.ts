@@ -9,6 +9,6 @@ export const powertable: Family = {
     for (const radio of settings.radios.radios) {
       Object.assign(radio.settings, { channel: 0, channelWidth: "Auto" });
     }
-    call.interrupts("WirelessInterruption");
+    call.interrupts("DeviceRestart");
   },
 };

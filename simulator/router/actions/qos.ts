@@ -1,4 +1,4 @@
-import type { Family } from "../call";
+import { type Family, Refusal } from "../call";
 
 const gaming = "/gamingprioritization/GamingPrioritization";
 
@@ -8,6 +8,7 @@ export const qos: Family = {
       ? {
           isEnabled: settings.qos.isQoSEnabled,
           macAddresses: settings.qos.deviceRules.map(({ macAddress }) => macAddress),
+          maxPrioritizedDevices: settings.qos.maxPrioritizedDevices,
         }
       : settings.qos,
   "/qos/SetQoSSettings": ({ settings: { qos } }, request) => {
@@ -23,6 +24,9 @@ export const qos: Family = {
     }
     const { isQoSEnabled, isQoSAutoPrioritizingEnabled, deviceRules, applicationRules } = request;
     const { upstreamBandwidthbps, downstreamBandwidthbps } = request;
+    const isTooLong = ({ description }: { description: string }) =>
+      Buffer.byteLength(description) > qos.maxDescriptionLength;
+    if ([...deviceRules, ...applicationRules].some(isTooLong)) throw new Refusal("ErrorDescriptionTooLong");
     Object.assign(qos, {
       isQoSEnabled,
       isQoSAutoPrioritizingEnabled,

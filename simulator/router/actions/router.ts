@@ -1,11 +1,12 @@
 import type {
+  DhcpSettings,
   LanSettingsRequest,
   WanIPv6Type,
   WanSettings,
   WanStatus,
   WanType,
 } from "../../../src/corvex-lib/corvex-vrex/actions/router";
-import { isAddress, isInSubnet } from "../addresses";
+import { isAddress, isInSubnet, subnetStart, toAddress } from "../addresses";
 import { type Family, Refusal } from "../call";
 import type { Router } from "../router";
 
@@ -21,13 +22,13 @@ const combinations = wanTypes.flatMap((wanType) =>
 
 const lineAddress = "198.51.100.24";
 
-function wanStatus({ settings, line }: Router): WanStatus {
+function wanStatus({ settings, line, modem }: Router): WanStatus {
   const { wanType, mtu, staticSettings } = settings.wan;
   const isConnected = line === "Connected";
   return {
     supportedWANTypes: wanTypes,
     isDetectingWANType: false,
-    detectedWANType: wanType,
+    detectedWANType: modem.detectedType(settings.wan),
     wanStatus: line,
     ...(isConnected && {
       wanConnection: {
@@ -61,7 +62,9 @@ const recordOf: Partial<Record<WanType, keyof WanSettings>> = {
   Bridge: "bridgeSettings",
 };
 
-function setWan({ settings }: Router, request: WanSettings): void {
+function setWan({ settings, services }: Router, request: WanSettings): void {
+  const needsNewerFirmware = services.offers("/nodes/") && !services.offers("/router/Router9");
+  if (request.wanType === "Bridge" && needsNewerFirmware) throw new Refusal("ErrorUnsupportedWANType");
   const record = recordOf[request.wanType];
   if (record && record !== "bridgeSettings" && !request[record]) throw new Refusal("ErrorMissingWANSettings");
   const { staticSettings } = request;
@@ -89,6 +92,12 @@ function wanSettings({ settings: { wan }, services }: Router): WanSettings {
   return { ...wan, wanTaggingSettings: { ...wanTaggingSettings, vlanLowerLimit: 5, vlanUpperLimit: 4094 } };
 }
 
+const dnsServersOf = ({ dnsServer1 = "", dnsServer2 = "", dnsServer3 = "" }: DhcpSettings) => [
+  dnsServer1,
+  dnsServer2,
+  dnsServer3,
+];
+
 /** Refuses what would leave the home without a working network. */
 function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): void {
   const { ipAddress, networkPrefixLength, dhcpSettings } = request;
@@ -100,6 +109,11 @@ function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): v
   const belongs = (address: string) => isInSubnet(address, ipAddress, networkPrefixLength);
   if (!belongs(dhcpSettings.firstClientIPAddress)) throw new Refusal("ErrorInvalidFirstClientIPAddress");
   if (!belongs(dhcpSettings.lastClientIPAddress)) throw new Refusal("ErrorInvalidLastClientIPAddress");
+  const first = subnetStart(ipAddress, networkPrefixLength);
+  const reserved = [first, first + 2 ** (32 - networkPrefixLength) - 1].map(toAddress);
+  for (const [index, server] of dnsServersOf(dhcpSettings).entries()) {
+    if (reserved.includes(server)) throw new Refusal(`ErrorInvalidDNSServer${index + 1}`);
+  }
   const { reservations } = dhcpSettings;
   const taken = reservations.flatMap((reservation) => [reservation.macAddress, reservation.ipAddress]);
   if (new Set([...taken, ipAddress]).size <= taken.length) throw new Refusal("ErrorReservationsOverlap");
@@ -115,7 +129,9 @@ export const router: Family = {
   "/router/GetWANStatus": wanStatus,
   "/router/GetWANSettings": wanSettings,
   "/router/SetWANSettings": (router, request, call) => {
+    const wasBridge = router.settings.wan.wanType === "Bridge";
     setWan(router, request);
+    if (wasBridge !== (request.wanType === "Bridge")) call.interrupts("WirelessInterruption");
     call.interrupts("WANInterruption");
   },
 
@@ -125,12 +141,13 @@ export const router: Family = {
     const { lan } = router.settings;
     const { ipAddress, networkPrefixLength, hostName, isDHCPEnabled, dhcpSettings } = request;
     const moves = ipAddress !== lan.ipAddress || networkPrefixLength !== lan.networkPrefixLength;
+    const hasNewDns = dhcpSettings && `${dnsServersOf(dhcpSettings)}` !== `${dnsServersOf(lan.dhcpSettings)}`;
     Object.assign(lan, { ipAddress, networkPrefixLength, hostName, isDHCPEnabled });
     if (dhcpSettings) lan.dhcpSettings = dhcpSettings;
     call.interrupts("DHCPRestart");
-    if (moves) call.interrupts("WirelessInterruption");
+    if (moves || hasNewDns) call.interrupts("WirelessInterruption");
   },
-  "/router/GetDHCPClientLeases": ({ devices, settings }) => ({
+  "/router/GetDHCPClientLeases": ({ devices, settings, now }) => ({
     leases: devices.entries
       .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
       .flatMap(({ connections, friendlyName = "" }) =>
@@ -138,7 +155,7 @@ export const router: Family = {
           macAddress,
           ipAddress,
           hostName: friendlyName,
-          expiration: new Date(Date.now() + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
+          expiration: new Date(now + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
         })),
       ),
   }),
@@ -146,6 +163,10 @@ export const router: Family = {
   "/router/GetIPv6Settings": ({ settings }) => settings.ipv6,
   "/router/SetIPv6Settings": ({ settings }, request, call) => {
     const { wanType, ipv6AutomaticSettings } = request;
+    const isPaired = combinations.some(
+      (pair) => pair.wanType === settings.wan.wanType && pair.wanIPv6Type === wanType,
+    );
+    if (wanType && !isPaired) throw new Refusal("ErrorInvalidIPv6WANType");
     const isIPv6AutomaticEnabled =
       ipv6AutomaticSettings?.isIPv6AutomaticEnabled ??
       request.isIPv6AutomaticEnabled ??
@@ -163,7 +184,8 @@ export const router: Family = {
 
   "/router/GetMACAddressCloneSettings": ({ settings }) => settings.macClone,
   "/router/SetMACAddressCloneSettings": ({ settings }, { isMACAddressCloneEnabled, macAddress }, call) => {
-    if (isMACAddressCloneEnabled && !macAddress) throw new Refusal("ErrorInvalidMACAddress");
+    if (isMACAddressCloneEnabled && !/^([\da-f]{2}:){5}[\da-f]{2}$/i.test(macAddress ?? ""))
+      throw new Refusal("ErrorInvalidMACAddress");
     settings.macClone = {
       isMACAddressCloneEnabled,
       ...(isMACAddressCloneEnabled && macAddress && { macAddress }),
@@ -171,6 +193,12 @@ export const router: Family = {
     call.interrupts("WANInterruption");
   },
 
-  "/router/RenewDHCPWANLease": (_router, _request, call) => call.interrupts("WANInterruption"),
-  "/router/RenewDHCPIPv6WANLease": (_router, _request, call) => call.interrupts("WANInterruption"),
+  "/router/RenewDHCPWANLease": ({ settings }, _request, call) => {
+    if (settings.wan.wanType !== "DHCP") throw new Refusal("ErrorInvalidWANType");
+    call.interrupts("WANInterruption");
+  },
+  "/router/RenewDHCPIPv6WANLease": ({ settings }, _request, call) => {
+    if (settings.ipv6.wanType !== "Automatic") throw new Refusal("ErrorInvalidIPv6WANType");
+    call.interrupts("WANInterruption");
+  },
 };

@@ -2,7 +2,7 @@ import type { RadioSettings } from "../../../src/corvex-lib/corvex-vrex/actions/
 import { type Family, Refusal } from "../call";
 
 /** Limits of the Wi-Fi standard. */
-function check({ ssid, wpaPersonalSettings, security }: RadioSettings): void {
+export function checkRadio({ ssid, wpaPersonalSettings, security }: RadioSettings): void {
   const length = Buffer.byteLength(ssid);
   if (length < 1 || length > 32) throw new Refusal("ErrorInvalidSSID");
   const passphrase = wpaPersonalSettings?.passphrase ?? "";
@@ -14,7 +14,7 @@ function check({ ssid, wpaPersonalSettings, security }: RadioSettings): void {
 export const wirelessap: Family = {
   "/wirelessap/GetRadioInfo": ({ settings }) => settings.radios,
   "/wirelessap/SetRadioSettings": ({ settings: { radios } }, request, call) => {
-    for (const { settings } of request.radios) check(settings);
+    for (const { settings } of request.radios) checkRadio(settings);
     for (const radio of radios.radios) {
       const written = request.radios.find(({ radioID }) => radioID === radio.radioID);
       if (written) radio.settings = written.settings;
@@ -29,7 +29,6 @@ export const wirelessap: Family = {
   "/wirelessap/SetWPSServerSettings": ({ settings }, { enabled }) => {
     settings.wps = { enabled };
   },
-  "/wirelessap/GetWPSServerSessionStatus": ({ settings }) => settings.wpsSession,
 
   "/wirelessap/GetDFSSettings": ({ settings }) => settings.dfs,
   "/wirelessap/SetDFSSettings": ({ settings }, { isDFSEnabled }, call) => {

@@ -23,6 +23,25 @@ export function treatAsModel(modelNumber = ""): string | undefined {
   return otherNumbers.find(([reported]) => reported.test(modelNumber))?.[1] ?? modelNumber;
 }
 
+/** The models that can be children of the same parent */
+export const modelsOfLine = (modelNumber = ""): readonly string[] =>
+  isArdentMesh(modelNumber)
+    ? ["TP200", "TP220", "TP240", "TR120", "TR230", "TR410", "TR570", "TR3300", "TR3400", "TS900", "TS910"]
+    : ["QX100", "QX300", "QV100", "QZ10"];
+
 /** "QX300" for every colour and region of it */
 export const seriesModel = (modelNumber = ""): string | undefined =>
   modelNumber.match(/^[a-z]+\d+/i)?.[0].toUpperCase();
+
+/** The model whose firmware a node runs. Nothing for what is no node. */
+export const baseModel = (modelNumber?: string): string | undefined => seriesModel(treatAsModel(modelNumber));
+
+/** "RK5500", or "RK5500 V2" for later hardware */
+export function getRouterModelLabel({
+  model,
+}: {
+  model: { modelNumber?: string | undefined; hardwareVersion?: string | undefined };
+}): string {
+  const { modelNumber = "", hardwareVersion } = model;
+  return Number(hardwareVersion) > 1 ? `${modelNumber} V${hardwareVersion}` : modelNumber;
+}

@@ -28,3 +28,11 @@ export function getUpdatedRules<Rule extends ParentalControlRule>(
 }
 
 const keyOf = (macAddresses: readonly string[]): string => macAddresses.join();
+
+/** The host of an address, without a leading "www": the router blocks by host. */
+export const trimBlockedDomain = (address: string): string =>
+  address
+    .trim()
+    .replace(/^[a-z][a-z\d+.-]*:\/\//, "")
+    .replace(/[:/?#].*$/, "")
+    .replace(/^www\.(?=.+\.)/, "");

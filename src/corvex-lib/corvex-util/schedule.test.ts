@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { addBlockedRange, editBlockedRange, getNextSchedulerEvent, removeBlockedRange } from "./schedule";
+import { addBlockedRange, getNextSchedulerEvent, removeBlockedRange } from "./schedule";
 import { DAY_BLOCKED, DAY_UNBLOCKED, defaultSchedule, weekOf } from "./week";
 
 const night = { startHour: 22, startMinutes: 0, endHour: 6, endMinutes: 30, endNextDay: true };
@@ -16,7 +16,10 @@ describe("a blocked range", () => {
   it("moves without leaving anything behind", () => {
     const old = { ...night, days: ["monday" as const] };
     const next = { startHour: 12, startMinutes: 30, endHour: 24, endMinutes: 0, endNextDay: false };
-    const week = editBlockedRange(addBlockedRange(defaultSchedule, old), old, { ...next, days: ["friday"] });
+    const week = addBlockedRange(removeBlockedRange(addBlockedRange(defaultSchedule, old), old), {
+      ...next,
+      days: ["friday"],
+    });
     expect(week).toEqual({ ...defaultSchedule, friday: "1".repeat(25) + "0".repeat(23) });
   });
 });

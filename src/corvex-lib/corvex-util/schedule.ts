@@ -37,12 +37,6 @@ export const addBlockedRange = (week: WanSchedule, range: ScheduleRange): WanSch
 export const removeBlockedRange = (week: WanSchedule, range: ScheduleRange): WanSchedule =>
   withRange(week, range, "1");
 
-export const editBlockedRange = (
-  week: WanSchedule,
-  oldRange: ScheduleRange,
-  range: ScheduleRange,
-): WanSchedule => addBlockedRange(removeBlockedRange(week, oldRange), range);
-
 /** A moment at which a blocked stretch begins or ends. */
 export interface ScheduleBlock {
   /** 0 is Sunday. */

@@ -1,4 +1,5 @@
-import type { WanSettings, WanType } from "../corvex-vrex/actions/router";
+import { vrex } from "../corvex-vrex";
+import type { IPv6Settings, WanSettings, WanType } from "../corvex-vrex/actions/router";
 
 /** The record that belongs to each connection type. */
 const recordOfType: Partial<Record<WanType, keyof WanSettings>> = {
@@ -30,6 +31,21 @@ export function sanitizeWANSettings(settings: WanSettings): WanSettings {
   return request;
 }
 
+/** Gives a new node its PPPoE account. An empty VLAN id means a line without tagging. */
+export function setPPPoESettings(username: string, password: string, vlanID = ""): Promise<unknown> {
+  const hasVlan = vlanID !== "";
+  const wanTaggingSettings = {
+    isEnabled: hasVlan,
+    ...(hasVlan && { vlanTaggingSettings: { vlanID: Number(vlanID) } }),
+  };
+  return vrex.send("/router/SetWANSettings", {
+    wanType: "PPPoE",
+    mtu: 0,
+    pppoeSettings: { username, password, serviceName: "", behavior: "KeepAlive", reconnectAfterSeconds: 30 },
+    ...((hasVlan || vrex.isServiceSupported("/router/Router8")) && { wanTaggingSettings }),
+  });
+}
+
 /** Without the members that were left empty, and without records of which nothing is left. */
 function filled<T>(value: T): T {
   if (typeof value !== "object" || value === null) return value;
@@ -41,3 +57,19 @@ function filled<T>(value: T): T {
 
 const isEmptyRecord = (value: unknown): boolean =>
   typeof value === "object" && value !== null && Object.keys(value).length === 0;
+
+/** Only an address that the router got by itself has a lease. Older routers have the switch, and no type. */
+export function canReleaseRenewIPv6(settings: Partial<IPv6Settings>): boolean {
+  const { wanType = "Automatic", ipv6AutomaticSettings, isIPv6AutomaticEnabled = false } = settings;
+  return wanType === "Automatic" && (ipv6AutomaticSettings?.isIPv6AutomaticEnabled ?? isIPv6AutomaticEnabled);
+}
+
+/** Models that a provider hands out with its own connection type */
+const lockedModels = ["QX300-ISP"];
+
+export const isWANTypeLocked = (modelNumber = ""): boolean =>
+  lockedModels.includes(modelNumber.toUpperCase());
+
+/** The router takes a MAC address only as pairs of digits with colons. */
+export const formatMacAddress = (typed: string): string =>
+  typed.replace(/[^\da-f]/gi, "").replace(/..(?!$)/g, "$&:");

@@ -11,6 +11,12 @@ const on6GHz: readonly [others: RegExp, own: string][] = [
   [/./, "Enhanced-Open-Only"],
 ];
 
+/** The security that a band of a new mesh gets. 6 GHz never takes WPA2. */
+export const getNodesPreferredSecurityType = (
+  security: string,
+  radio?: Pick<Radio, "band" | "supportedSecurityTypes">,
+): string => (radio?.band === "6GHz" ? getWF6CombinedSecurityType(radio, security) : security);
+
 /** The security of a 6 GHz radio whose network is that of radios with the given one */
 export function getWF6CombinedSecurityType(
   { supportedSecurityTypes }: Pick<Radio, "supportedSecurityTypes">,

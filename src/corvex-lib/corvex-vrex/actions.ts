@@ -1,8 +1,7 @@
 /**
  * Every action of the router protocol with its request and its answer's `output`. Each service family adds its
- * own in `actions/<family>.ts`, so `/firewall/…` stands in `actions/firewall.ts`:
- * `declare module "../actions" { interface VrexActions { "/core/Reboot": Action<Empty, Empty> } }`
- * The simulated router is typed by the same records.
+ * own in `actions/<family>.ts`, so `/firewall/…` stands in `actions/firewall.ts`. One schema gives the type of an output
+ * and its check. The simulated router is typed by the same records.
  */
 export interface VrexActions {}
 

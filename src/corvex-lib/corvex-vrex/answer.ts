@@ -1,11 +1,20 @@
+import * as v from "valibot";
+import { oneOf } from "../../runtime/schema";
 import { unavailable } from "../../vrex-js/exchange";
-import { Failure, type FailureFields } from "../../vrex-js/failure";
+import { Failure, type FailureFields, malformed } from "../../vrex-js/failure";
 import type { SideEffect, VrexAnswer } from "./actions";
 
 /** Names by which the cloud says that it cannot reach the router. */
 const unreachable = /^_?Error(UnknownTarget|RemoteNoConnection|NetworkUnreachable)$/;
 const refusedPassword =
   /Unauthorized|InvalidAdminPassword|PasswordCheckDelayed|InvalidResetCode|ACCESS_DENIED|SESSION_RESTRICTED/;
+
+const outcome = {
+  result: v.string(),
+  sideEffects: v.optional(v.array(oneOf<SideEffect>())),
+};
+/** What every answer has around its output */
+const Envelope = v.object({ ...outcome, responses: v.optional(v.array(v.object(outcome))) });
 
 export type Accepted = VrexAnswer & { result: "OK" };
 
@@ -21,13 +30,14 @@ export function accepted(answer: VrexAnswer): Accepted {
   });
 }
 
-/** What the other members of a failed transaction hold, passwords perhaps, is nobody's business. */
+/** Drops the outputs of a failed transaction's other members: they may hold passwords. */
 const withoutContent = (member: VrexAnswer) => (member.result === "OK" ? { result: member.result } : member);
 
-/** Reads what came back as an answer of the router; the cloud may have spoken in its place. */
+/** Parses a response body as a router answer. The body may also be an error of the cloud's relay. */
 export function asAnswer(status: number, body: unknown): VrexAnswer {
   const fields = (typeof body === "object" && body !== null ? body : {}) as FailureFields;
-  if (typeof fields.result === "string") return fields as VrexAnswer;
+  if (v.is(Envelope, body)) return body;
+  if (typeof fields.result === "string") throw malformed();
   if (fields.error || fields.errors || fields.code) throw new Failure("refused", { ...fields, status });
   if (status === 401 || status === 403)
     throw new Failure("refused", { result: "_ErrorUnauthorized", status });
@@ -43,7 +53,7 @@ export const isRefusedPassword = ({ result, responses, status, errors }: Failure
     errors?.[0]?.error?.code,
   ].some((name) => name !== undefined && refusedPassword.test(name));
 
-/** What the answer did to the connection, its members' answers included. */
+/** The side effects of an answer, including those of a transaction's members. */
 export const sideEffectsOf = ({ sideEffects = [], responses = [] }: VrexAnswer): SideEffect[] => [
   ...new Set([...sideEffects, ...responses.flatMap(sideEffectsOf)]),
 ];

@@ -10,8 +10,8 @@ const basic = (password: string): string =>
   `Basic ${btoa(String.fromCharCode(...new TextEncoder().encode(`admin:${password}`)))}`;
 
 /**
- * Where a request goes, and as whom. A password only ever goes to the router on the phone's own network; a network's
- * id leads through the cloud; the token alone goes to the owner's router at home.
+ * Sets a request's URL and credentials. A password goes only to the local router; a network id routes through the
+ * cloud; a token without one goes to the owner's local router.
  */
 export const authorizeAs =
   (value: AuthValue): Authorize =>
@@ -22,15 +22,17 @@ export const authorizeAs =
     return { headers: value.token ? as(`Token ${value.token}`) : {} };
   };
 
+export const hasCredentials = ({ headers }: RequestSettings): boolean => Object.keys(headers).length > 0;
+
 export const isRelayed = ({ url }: RequestSettings): boolean => url.startsWith(cloudUrl());
 
-/** Tells two routers apart, whoever asks. */
+/** Identifies the router that a request goes to, whatever its credentials. */
 export const destination = ({ url, headers }: RequestSettings): string =>
   `${url} ${headers[networkHeader] ?? ""}`;
 
-/** Credentials stay on HTTPS with every router that was once seen there. */
+/** Upgrades a request with credentials to HTTPS if its router has ever answered on HTTPS. */
 export function keepOnHttps(settings: RequestSettings, serialNumber: string | undefined): RequestSettings {
-  const isOpen = settings.url.startsWith("http:") && Object.keys(settings.headers).length > 0;
+  const isOpen = settings.url.startsWith("http:") && hasCredentials(settings);
   return isOpen && isOnHttps(serialNumber)
     ? { ...settings, url: settings.url.replace("http:", "https:") }
     : settings;

@@ -1,10 +1,11 @@
 import { isEqual } from "../../runtime/paths";
 import { local } from "../../runtime/store";
 import type { DeviceInfo } from "./actions/core";
-import { type Answers, holdsSecrets } from "./secrets";
+import { soundAnswers } from "./check";
+import { type Answers, holdsSecrets, StoredAnswers } from "./secrets";
 import * as vault from "./vault";
 
-/** An answer that was kept, as it came. */
+/** A cached answer, unchanged. */
 export interface KeptAnswer<Output = unknown> {
   result: string;
   output?: Output;
@@ -14,28 +15,28 @@ export interface KeptAnswer<Output = unknown> {
 
 const storageKey = "dataCache";
 const deviceInfo = "/core/GetDeviceInfo";
-/** What they tell is old within seconds: it is stored along with other news, never for itself. */
+/** Answers that are stale within seconds. They are stored along with other changes, but never trigger a write. */
 const passing = /\/Get(LocalTime|TimeSettings|WANStatus|BackhaulInfo|\w*NetworkConnections)$/;
 
 /**
- * The last answers of one router, by action path. They are stored under its serial number, so that the next start
- * can paint them at once.
+ * The cached answers of one router, by action path. They are stored under its serial number, so that the next start
+ * can show them at once.
  */
 export class AnswerCache {
   data: Record<string, KeptAnswer> = {};
-  /** Grows whenever answers that are still on their way may no longer be true. */
+  /** Incremented whenever the answers to requests in flight may be stale. */
   generation = 0;
   #serialNumber: string | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
   readonly #isStored: boolean;
-  /** The answers as they were when there was news last. After a quiet poll there is nothing to store. */
+  /** The answers at the last change, for comparison: a poll that changes nothing writes nothing to storage. */
   #noted = new Map<string, Noted>();
-  /** There is more news than can be written while somebody looks. */
+  /** The unsaved answers are too large to write while the app is in the foreground. */
   #isBehind = false;
 
   constructor(isStored = true) {
     this.#isStored = isStored;
-    // The phone is put away, and the app may not come back.
+    // Save on pause: the system may end the app in the background.
     if (isStored) document.addEventListener("pause", () => void this.save(this.#serialNumber, false));
   }
 
@@ -50,7 +51,7 @@ export class AnswerCache {
     this.#saveSoon();
   }
 
-  /** Writes fields into a kept answer. Nothing happens where none is kept. */
+  /** Writes fields into a cached answer, if there is one. */
   merge(action: string, fields: object): void {
     const kept = this.data[action];
     if (!kept) return;
@@ -73,19 +74,19 @@ export class AnswerCache {
     }
   }
 
-  /** Takes the stored answers of a router; false where there are none. Newer ones of this run stay. */
+  /** Loads a router's stored answers, without replacing newer ones of this run. False if none are stored. */
   async load(serialNumber: string): Promise<boolean> {
     const before = this.data;
     const secret = await vault.read(serialNumber);
-    const stored: Answers = { ...stores()[serialNumber], ...secret };
-    // Cleared in the meantime: someone logged out.
+    const stored = await soundAnswers({ ...stores()[serialNumber], ...secret });
+    // A log-out may have cleared the cache during the load.
     if (this.data !== before || Object.keys(stored).length === 0) return false;
     this.belongTo(serialNumber);
     this.data = { ...stored, ...this.data };
     return true;
   }
 
-  /** `isWatched`: somebody looks at the page, so it must not stand still. */
+  /** `isWatched`: the app is in the foreground, so a large write that would block the page is put off. */
   async save(serialNumber = this.#serialNumber, isWatched = true): Promise<void> {
     clearTimeout(this.#timer);
     this.#timer = undefined;
@@ -105,7 +106,7 @@ export class AnswerCache {
     await vault.write(serialNumber, chosen(answers, true));
   }
 
-  /** Removes what is stored of one router; of all without a serial number, or when that one has nothing. */
+  /** Removes one router's stored answers. Removes all without a serial number, or if that router has none. */
   async forget(serialNumber?: string): Promise<void> {
     this.#forgetNoted();
     const { [serialNumber ?? ""]: known, ...others } = stores();
@@ -114,7 +115,7 @@ export class AnswerCache {
     await vault.remove(known && serialNumber);
   }
 
-  /** Answers of two routers never stand side by side. */
+  /** Assigns the cache to a router, and clears it if it held another router's answers. */
   belongTo(serialNumber: string): void {
     if (this.#serialNumber !== undefined && this.#serialNumber !== serialNumber) this.clear();
     this.#serialNumber = serialNumber;
@@ -137,7 +138,7 @@ interface Noted {
   isSecret: boolean;
 }
 
-const stores = () => local.read<Record<string, Answers>>(storageKey) ?? {};
+const stores = () => local.read(storageKey, StoredAnswers) ?? {};
 
 const chosen = (answers: readonly Noted[], secret: boolean): Answers =>
   Object.fromEntries(
@@ -146,10 +147,10 @@ const chosen = (answers: readonly Noted[], secret: boolean): Answers =>
       .map(({ action, result, output }) => [action, { result, output }]),
   );
 
-/** Characters that are written without anybody noticing. Hundreds of devices stop the page for a moment. */
+/** The most characters that are written in the foreground: a list of hundreds of devices blocks the page. */
 const quick = 200_000;
 
-/** False: it is so much that it has to wait until nobody looks. */
+/** Returns false if the text is too large and must wait until the app is in the background. */
 function storePlain(serialNumber: string, answers: Answers, isWatched: boolean): boolean {
   const text = JSON.stringify({ ...stores(), [serialNumber]: answers });
   const isStored = text.length < quick || !isWatched;

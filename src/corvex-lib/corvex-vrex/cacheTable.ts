@@ -47,7 +47,7 @@ const kept = [
   "/locale/GetLocalTime",
 ];
 
-/** Which answers may be kept, and for how many milliseconds some of them are fresh. */
+/** Which answers may be cached, and for how many milliseconds some of them are fresh. */
 export const cacheTable: Pick<ClientOptions, "supportedForCaching" | "cacheSettings"> = {
   supportedForCaching: Object.fromEntries(kept.map((action) => [action, true])),
   cacheSettings: {

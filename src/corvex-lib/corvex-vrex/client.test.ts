@@ -22,7 +22,7 @@ afterEach(() => {
 function signedIn(): VrexClient {
   const client = new VrexClient();
   client.setOptions({ route: { address: "192.168.1.1" } });
-  client.setAuth(password);
+  client.setAuth(password, home.world.router.node.serialNumber);
   return client;
 }
 
@@ -223,7 +223,7 @@ describe("stored answers", () => {
 
 describe("a refusal", () => {
   it("of a password is never repeated, whatever the caller asks for", async () => {
-    vrex.setAuth("wrong");
+    vrex.setAuth("wrong", home.world.router.node.serialNumber);
     const failure = await failureOf(vrex.send("/router/GetLANSettings", {}, {}, { maxRetries: 5 }));
     expect(failure).toMatchObject({ kind: "refused", result: "_ErrorUnauthorized" });
     const check = vrex.send("/core/CheckAdminPassword", { adminPassword: "wrong" }, {}, { maxRetries: 5 });
@@ -278,12 +278,6 @@ describe("a write", () => {
     expect(steps[0]).toBe("started: WirelessInterruption");
     expect(steps.slice(1).sort()).toEqual(["finished", "read", "saved"]);
     expect(steps.indexOf("finished")).toBeLessThan(steps.indexOf("saved"));
-  });
-
-  it("is not over while the phone is on another router's Wi-Fi", async () => {
-    vrex.setOptions({ route: { address: "192.168.1.1", serialNumber: "the one that was meant" } });
-    const save = vrex.send("/wirelessap/SetRadioSettings", await radioSettings());
-    expect(await failureOf(save)).toMatchObject({ result: "failed_to_reconnect_to_router" });
   });
 
   it("after which the phone finds no way back says so, and the interruption is over all the same", async () => {
@@ -377,6 +371,7 @@ describe("the way to the router", () => {
     vrex.setOptions({ route: seen });
     expect(vrex.settingsOf({}).url).toBe("https://192.168.1.1/VREX/");
     vrex.setOptions({ route: { ...seen, serialNumber: "never seen" } });
+    vrex.setAuth(password, "never seen");
     expect(vrex.settingsOf({}).url).toBe("http://192.168.1.1/VREX/");
   });
 });

@@ -1,4 +1,5 @@
 import { Failure } from "../../vrex-js/failure";
+import type { ActionPath, OutputOf, RequestOf } from "./actions";
 import { baseUrl } from "./actions";
 import type { DeviceInfo } from "./actions/core";
 import { accepted } from "./answer";
@@ -10,13 +11,12 @@ import type {
   Authorize,
   AuthValue,
   ClientOptions,
-  OutputFor,
-  RequestFor,
   RequestOptions,
   RequestSettings,
   SendSettings,
 } from "./contract";
 import { Courier } from "./courier";
+import { RouterIdentities } from "./identities";
 import { keptAnswer } from "./kept";
 import { Transaction } from "./transaction";
 import { repeat, triesFor } from "./tries";
@@ -31,7 +31,7 @@ const defaults: ClientOptions = {
   timeoutDelayWANCheck: 5000,
 };
 
-/** What a router can do as a whole, by the services that belong to it. */
+/** Features of a router, each by the prefix of its services. */
 const features = {
   Node: "/nodes/",
   NodesExternalStorage: "/nodes/storage/",
@@ -41,39 +41,43 @@ const features = {
 const networkOf = (auth: AuthValue) => (typeof auth === "object" ? auth.networkId : undefined);
 
 /**
- * Carries requests to the router, at home or through the cloud. The app replaces its `send`, so call it on the
- * client: a copy of the function goes past that.
+ * Sends requests to the router, locally or through the cloud. The app wraps `send`, so always call it on the
+ * client: a saved reference to the function bypasses the wrapper.
  */
 export class VrexClient {
   readonly cache: AnswerCache;
+  readonly identities: RouterIdentities;
   readonly #courier = new Courier(this);
   #options: ClientOptions;
   #auth: AuthValue;
+  /** Serial number of the router that `#auth` belongs to */
+  #owner = "";
 
-  constructor(options = defaults, cache = new AnswerCache()) {
+  constructor(options = defaults, cache = new AnswerCache(), identities = new RouterIdentities()) {
     this.#options = options;
     this.cache = cache;
+    this.identities = identities;
   }
 
-  async send<Path extends string>(
+  async send<Path extends ActionPath>(
     action: Path,
-    request?: RequestFor<Path>,
+    request?: RequestOf<Path>,
     options: RequestOptions = {},
     settings: SendSettings = {},
-  ): Promise<Answer<OutputFor<Path>>> {
+  ): Promise<Answer<OutputOf<Path>>> {
     const way = { ...options, ...settings };
     const body = request ?? {};
     const kept = this.#kept(action, body, way);
     const answer = kept ?? (await this.#ask(action, body, way));
-    return answer as Answer<OutputFor<Path>>;
+    return answer as Answer<OutputOf<Path>>;
   }
 
   /** To the router on the phone's own network, without credentials unless the options bring some. */
-  async sendLocal<Path extends string>(
+  async sendLocal<Path extends ActionPath>(
     action: Path,
-    request?: RequestFor<Path>,
+    request?: RequestOf<Path>,
     options: RequestOptions = {},
-  ): Promise<Answer<OutputFor<Path>>> {
+  ): Promise<Answer<OutputOf<Path>>> {
     if ((await this.#options.isOnWifi?.()) === false) {
       throw new Failure("lost", { status: 500, error: "Not connected to WiFi" });
     }
@@ -89,9 +93,9 @@ export class VrexClient {
     return new Transaction(this);
   }
 
-  /** A client of its own for one router. It keeps no answers. */
+  /** A separate client for one router, without a cache. */
   target(options: Partial<ClientOptions> = {}): VrexClient {
-    return new VrexClient({ ...this.#options, ...options }, new AnswerCache(false));
+    return new VrexClient({ ...this.#options, ...options }, new AnswerCache(false), this.identities);
   }
 
   getOptions(): Readonly<ClientOptions> {
@@ -110,25 +114,30 @@ export class VrexClient {
     this.#matchCache();
   }
 
-  /** How requests authenticate from now on. */
-  setAuth(value: AuthValue): void {
+  /** How requests authenticate from now on. On the local network only the named router gets the credentials. */
+  setAuth(value: AuthValue, serialNumber = ""): void {
     const before = networkOf(this.#auth);
     const now = networkOf(value);
     if (before && now && before !== now) this.cache.clear();
     this.#auth = value;
+    this.#owner = serialNumber;
     this.#matchCache();
   }
 
-  /** For one request: with the given value, else as the client itself does when the request leaves. */
+  /** The authorization for one request: the given value, else the client's own at the time of sending. */
   getAuth(value?: AuthValue): Authorize {
-    return (settings) => authorizeAs(value ?? this.#auth)(settings);
+    if (value !== undefined) return authorizeAs(value);
+    return (settings) => ({
+      ...authorizeAs(this.#auth)(settings),
+      ...(this.#auth && { serialNumber: this.#owner }),
+    });
   }
 
   getNoAuth(): Authorize {
     return authorizeAs(undefined);
   }
 
-  /** Aims a request at the router on the phone's own network; without one it keeps its way. */
+  /** Directs a request to the local router. Without one the settings stay as they are. */
   getLocalRequestSettings(settings: RequestSettings): RequestSettings {
     const { route } = this.#options;
     if (!route) return settings;
@@ -136,8 +145,9 @@ export class VrexClient {
     return { ...settings, url: routerUrl(route) };
   }
 
-  /** No request leaves until `resume`, but those with `disablePause`. */
+  /** Holds all requests until `resume`, except those with `disablePause`. */
   pause(): void {
+    this.identities.forget();
     this.#courier.gate.close();
   }
 
@@ -145,7 +155,7 @@ export class VrexClient {
     this.#courier.gate.open();
   }
 
-  /** Whether the router lists a service, by its kept device information. */
+  /** Whether the router lists a service in its cached device information. */
   isServiceSupported(service: string): boolean {
     return (this.cache.deviceInfo?.services ?? []).some((listed) => listed.includes(service));
   }
@@ -159,21 +169,25 @@ export class VrexClient {
     );
   }
 
-  /** Where a request goes and as whom, as things stand now. Nowhere: there is no router to send it to. */
+  /** A request's current URL and credentials. The URL is empty when there is no router to send it to. */
   settingsOf(way: Pick<RequestOptions, "auth" | "serialNumber">): RequestSettings {
     const { route } = this.#options;
-    const base = { url: route?.address ? routerUrl(route) : "", headers: {} };
+    const base = {
+      url: route?.address ? routerUrl(route) : "",
+      headers: {},
+      serialNumber: way.serialNumber ?? this.#owner,
+    };
     const settings = { ...base, ...this.#authorize(way)(base) };
-    return keepOnHttps(settings, way.serialNumber ?? route?.serialNumber);
+    return keepOnHttps(settings, settings.serialNumber || route?.serialNumber);
   }
 
-  /** The router gets another address with its new settings. */
+  /** Changes the route after a write that gave the router a new address. */
   followRouter(address: string): void {
     const { route } = this.#options;
     if (route) this.setOptions({ route: { ...route, address } });
   }
 
-  /** Whether a request goes to the router whose answers are kept. */
+  /** Whether a request goes to the router whose answers are cached. */
   isHome(settings: RequestSettings): boolean {
     return destination(settings) === destination(this.settingsOf({}));
   }
@@ -182,7 +196,7 @@ export class VrexClient {
     return typeof auth === "function" ? auth : this.getAuth();
   }
 
-  /** Kept answers are those of the router that the client talks to. */
+  /** Keeps the cache assigned to the router that the client talks to. */
   #matchCache(): void {
     const serialNumber = this.#options.route?.serialNumber;
     if (serialNumber && !networkOf(this.#auth)) this.cache.belongTo(serialNumber);

@@ -1,11 +1,11 @@
 import type { CloudAuth } from "../../vrex-js/cloud-rest/auth";
-import type { ActionPath, OutputOf, RequestOf, SideEffect, VrexAnswer } from "./actions";
+import type { SideEffect, VrexAnswer } from "./actions";
 
 /** A request succeeded. Never change an answer in place: others may hold it too. */
 export interface Answer<Output = unknown> {
   result: "OK";
   output: Output;
-  /** The answer was kept from an earlier request. */
+  /** The answer comes from the cache. */
   fromCache?: true;
   sideEffects?: readonly SideEffect[];
 }
@@ -17,11 +17,6 @@ export interface TransactionAnswer {
   fromCache?: true;
   sideEffects?: readonly SideEffect[];
 }
-
-/** The request of a known action; for a path that is only known at run time, anything. */
-export type RequestFor<Path extends string> = Path extends ActionPath ? RequestOf<Path> : unknown;
-// biome-ignore lint/suspicious/noExplicitAny: the caller of a path that is not known here says what it expects
-export type OutputFor<Path extends string> = Path extends ActionPath ? OutputOf<Path> : any;
 
 /** The router on the phone's own network. */
 export interface Route {
@@ -37,15 +32,17 @@ export type AuthValue = string | CloudAuth | undefined;
 export interface RequestSettings {
   /** Where the request goes */
   url: string;
-  /** The credentials, as they travel */
+  /** The headers that carry the credentials */
   headers: Record<string, string>;
+  /** The only router that may receive its secrets at a local address */
+  serialNumber?: string | undefined;
 }
 
 /** Completes the settings of one request; what it returns replaces the client's own. */
 export type Authorize = (settings: RequestSettings) => Partial<RequestSettings>;
 
 export interface InterruptionHooks {
-  /** An answer's side effects cut the phone off the router. */
+  /** Called when an answer's side effects disconnect the phone from the router. */
   uiInterruptionStarted?: (sideEffects: readonly SideEffect[]) => void;
   /** Follows every `uiInterruptionStarted`, however the interruption ended. */
   uiInterruptionFinished?: () => void;
@@ -71,34 +68,34 @@ export interface RequestOptions extends SendSettings, InterruptionHooks {
   timeout?: number;
   /** Send also while the client is paused. */
   disablePause?: boolean;
-  /** The router that is meant, where the client does not know it yet */
+  /** The router that is meant, where it is not the signed-in one. The client's own credentials never follow it. */
   serialNumber?: string;
-  /** Neither read nor write the kept answers. */
+  /** Neither read nor write the cache. */
   noCaching?: boolean;
   /** False, or an action path mapped to false: like `noCaching`, for this request's answer. */
   supportedForCaching?: false | Record<string, boolean>;
-  /** Answers by action path, used instead of asking */
+  /** Answers by action path, returned instead of sending a request */
   cacheOverrides?: Record<string, VrexAnswer>;
-  /** Replaces the answer by the one that the client acts on. */
+  /** Transforms the answer before the client acts on it. */
   overrideVrexResult?: (answer: VrexAnswer) => VrexAnswer;
   /** The progress of a restart, in percent */
   uiRebootProgress?: (percent: number) => void;
-  /** Look for the router only after this time: a channel scan keeps its Wi-Fi unsteady for minutes. */
+  /** Milliseconds before the first poll for the router: a channel scan keeps its Wi-Fi unstable for minutes. */
   timeoutDelayWirelessCheck?: number;
 }
 
 /**
- * - `refreshCache`: ask the router, and keep the answers
- * - `useCache`: a kept answer of any age where there is one
- * - `forceCache`: the same, since the native host keeps the answers current
- * - `false`: a kept answer while it is fresh
+ * - `refreshCache`: request from the router, and cache the answer
+ * - `useCache`: a cached answer of any age, if there is one
+ * - `forceCache`: the same, since the native host keeps the cache current
+ * - `false`: a cached answer while it is fresh
  */
 export type CacheMode = "refreshCache" | "useCache" | "forceCache" | false;
 
 export interface CacheSettings {
-  /** Milliseconds for which a kept answer is fresh */
+  /** Milliseconds for which a cached answer is fresh */
   expirationTime?: number;
-  /** False: `useCache` asks for it anew */
+  /** False: requested from the router even under `useCache` */
   useOnStartup?: boolean;
 }
 
@@ -109,18 +106,18 @@ export interface ClientOptions extends InterruptionHooks {
   route?: Route;
   /** Whether the phone is on Wi-Fi; unknown counts as yes. */
   isOnWifi?: () => boolean | undefined | Promise<boolean | undefined>;
-  /** Changes with the phone's network: requests from before a change answer nobody after it. */
+  /** Changes with the phone's network, so that no read shares a request from before the change. */
   callUUID?: string;
   appCaching: CacheMode;
-  /** Reads whose answers may be kept and used again */
+  /** Reads whose answers may be cached */
   supportedForCaching: Record<string, boolean>;
   cacheSettings: Record<string, CacheSettings>;
-  /** How often a lost request is repeated, and after how many milliseconds; 0: the client's own measure */
+  /** How often a lost request is retried, and after how many milliseconds; 0 for the client's defaults */
   retry: number;
   retryDelay: number;
   /** Milliseconds for which the router's Wi-Fi may stay down after a change */
   timeoutDelayWirelessCheck: number;
-  /** Milliseconds until the first look at the internet connection after a change of it */
+  /** Milliseconds before the first poll of the internet connection after a change to it */
   timeoutDelayWANCheck: number;
   /** Do not wait for the internet connection after a change of it. */
   skipWANReconnectPolling?: boolean;

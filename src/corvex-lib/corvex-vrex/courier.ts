@@ -6,22 +6,36 @@ import { type SideEffect, transactionPath, type VrexAnswer } from "./actions";
 import type { DeviceInfo } from "./actions/core";
 import type { LanSettingsRequest, WanStatus } from "./actions/router";
 import { type Accepted, accepted, asAnswer, sideEffectsOf } from "./answer";
-import { isRelayed } from "./authorize";
+import { hasCredentials, isRelayed } from "./authorize";
 import type { AnswerCache } from "./cache";
+import { checked, loadSchemas } from "./check";
 import type { ClientOptions, RequestOptions, RequestSettings } from "./contract";
+import type { RouterIdentities } from "./identities";
 import { isWanOnly, waitOut } from "./interruption";
 import { keepAnswer, mayKeep } from "./kept";
 import { rememberOnHttps } from "./knownOnHttps";
-import { isRead, isRepeatable } from "./reads";
+import { isRead, isRepeatable, pathsOf } from "./reads";
+import { holdsSecrets } from "./secrets";
 
-/** Milliseconds for one try. Some changes keep the router busy for long before it answers. */
+/** Timeouts of one attempt, in milliseconds. Some writes take the router a long time. */
 const quick = 10_000;
 const thorough = 30_000;
 const slowActions: Record<string, number> = { "/nodes/smartmode/SetDeviceMode": 150_000 };
 
 const deviceInfo = "/core/GetDeviceInfo";
+/** Options of the polls during an interruption */
+const probe: RequestOptions = { timeout: 3000 };
 
-/** A router signs its certificate itself. The shell accepts it once it is told to, for this address alone. */
+const anonymous = ({ url }: RequestSettings): RequestSettings => ({ url, headers: {} });
+
+/** The serial number that an answer names, alone or as a member of a transaction. */
+function serialNumberIn(action: string, request: unknown, answer: VrexAnswer): string | undefined {
+  const answers = action === transactionPath ? answer.responses : [answer];
+  const info = answers?.[pathsOf(action, request).indexOf(deviceInfo)]?.output;
+  return (info as Partial<DeviceInfo> | undefined)?.serialNumber;
+}
+
+/** A router's certificate is self-signed. The shell is told to accept it, for this address only. */
 async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
   try {
     return await httpClient.send(request);
@@ -32,23 +46,24 @@ async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
   }
 }
 
-/** What the courier asks of the client, anew for every request. */
+/** What the courier needs of the client. It is read anew for every request. */
 interface Dispatcher {
   readonly cache: AnswerCache;
+  readonly identities: RouterIdentities;
   getOptions(): ClientOptions;
   settingsOf(way: RequestOptions): RequestSettings;
   isHome(settings: RequestSettings): boolean;
   followRouter(address: string): void;
 }
 
-/** Takes one request to the router and brings its answer, after everything that the answer sets off is over. */
+/** Sends one request to the router, and resolves with its answer once the answer's side effects are over. */
 export class Courier {
   readonly gate = new Gate();
   readonly #client: Dispatcher;
   readonly #inFlight = new Map<string, Promise<VrexAnswer>>();
-  /** The latest text of each answer, and what it says */
+  /** The last response text of each action, with its parsed value */
   readonly #said = new Map<string, { text: string; answer: unknown }>();
-  /** While a change of the app's own cuts the phone off. Tells whether the router came back. */
+  /** Pending while a write has disconnected the phone. Resolves with whether the router came back. */
   #interruption: Promise<boolean> | undefined;
 
   constructor(client: Dispatcher) {
@@ -60,7 +75,7 @@ export class Courier {
     if (!disablePause) await this.gate.pass();
   }
 
-  /** What the app's own interruption took away is sent again when the router is back. */
+  /** A request lost to an interruption that the app caused is sent again when the router is back. */
   async deliver(action: string, request: unknown, way: RequestOptions): Promise<Accepted> {
     try {
       return await this.#ask(action, request, way);
@@ -82,7 +97,7 @@ export class Courier {
       : this.#write(action, request, way, settings);
   }
 
-  /** Everybody who asks the same thing at the same moment gets the same answer. */
+  /** Identical concurrent reads share one request. */
   #read(
     action: string,
     request: unknown,
@@ -108,7 +123,7 @@ export class Courier {
     return answer;
   }
 
-  /** A read that was on its way during a write may be older than what was written: nobody keeps or joins it. */
+  /** A read in flight during a write may be stale, so it is neither cached nor shared with later callers. */
   async #write(
     action: string,
     request: unknown,
@@ -134,41 +149,58 @@ export class Courier {
   async #interrupt(sideEffects: readonly SideEffect[], way: RequestOptions): Promise<boolean> {
     const options = this.#client.getOptions();
     const isRemote = isRelayed(this.#client.settingsOf(way));
-    // On the phone's own network the router stays in reach, and the change is saved whatever becomes of the internet.
+    // A WAN change leaves a local router reachable, and counts as saved whether or not the internet returns.
     const isOnlyInternet = isWanOnly(sideEffects) && !isRemote;
     if (isOnlyInternet && options.skipWANReconnectPolling) return true;
+    const endSuspension = this.#client.identities.suspend();
     const interruption = waitOut(sideEffects, options, way, isRemote, () =>
-      isOnlyInternet ? this.#isOnline(way) : this.#isRouterBack(way, isRemote),
-    );
+      isOnlyInternet ? this.#isOnline(way) : this.#isRouterBack(way),
+    ).finally(endSuspension);
     this.#interruption = interruption;
     const isBack = await interruption;
     if (this.#interruption === interruption) this.#interruption = undefined;
     return isBack || isOnlyInternet;
   }
 
-  /** The router itself, not another one on whose Wi-Fi the phone has ended up. */
-  async #isRouterBack(way: RequestOptions, isRemote: boolean): Promise<boolean> {
-    const info = await this.#look<DeviceInfo>(deviceInfo, way);
-    const { route } = this.#client.getOptions();
-    const meant = way.serialNumber ?? (isRemote ? undefined : route?.serialNumber);
-    return info !== undefined && (meant === undefined || meant === info.serialNumber);
-  }
-
-  async #isOnline(way: RequestOptions): Promise<boolean> {
-    return (await this.#look<WanStatus>("/router/GetWANStatus", way))?.wanStatus === "Connected";
-  }
-
-  async #look<Output>(action: string, { auth }: RequestOptions): Promise<Output | undefined> {
+  /** Checks that the same router answers: the phone may have joined another router's Wi-Fi. */
+  async #isRouterBack(way: RequestOptions): Promise<boolean> {
     try {
-      const way: RequestOptions = { timeout: 3000, ...(auth ? { auth } : {}) };
-      const answer = await this.#transmit(action, {}, way, this.#client.settingsOf(way));
-      return answer.result === "OK" ? (answer.output as Output) : undefined;
+      const settings = this.#client.settingsOf(way);
+      const isRemote = isRelayed(settings);
+      const answer = await this.#post(deviceInfo, {}, probe, isRemote ? settings : anonymous(settings));
+      const meant = isRemote ? "" : settings.serialNumber || this.#client.getOptions().route?.serialNumber;
+      return answer.result === "OK" && (!meant || meant === serialNumberIn(deviceInfo, {}, answer));
     } catch {
-      return undefined;
+      return false;
     }
   }
 
+  async #isOnline(way: RequestOptions): Promise<boolean> {
+    try {
+      const answer = await this.#transmit("/router/GetWANStatus", {}, probe, this.#client.settingsOf(way));
+      return answer.result === "OK" && (answer.output as WanStatus).wanStatus === "Connected";
+    } catch {
+      return false;
+    }
+  }
+
+  /** A local request that carries a secret or names a router leaves only for the router that is meant. */
   async #transmit(
+    action: string,
+    request: unknown,
+    way: RequestOptions,
+    settings: RequestSettings,
+  ): Promise<VrexAnswer> {
+    const isGuarded = hasCredentials(settings) || way.serialNumber !== undefined || holdsSecrets(request);
+    if (isGuarded && !isRelayed(settings)) {
+      const timeout = Math.min(way.timeout ?? quick, quick);
+      const check = () => this.#post(deviceInfo, {}, { timeout }, anonymous(settings));
+      await this.#client.identities.confirm(settings.url, settings.serialNumber, check);
+    }
+    return this.#post(action, request, way, settings);
+  }
+
+  async #post(
     action: string,
     request: unknown,
     way: RequestOptions,
@@ -188,17 +220,25 @@ export class Courier {
       body: JSON.stringify(request),
       timeout: way.timeout ?? slowActions[action] ?? (isQuick ? quick : thorough),
     };
+    loadSchemas(action, request);
+    const { identities } = this.#client;
+    const record = identities.recorder(url);
     const { status, body } = await exchange(outgoing, {
       send: isSecure ? sendToRouter : httpClient.send,
       parse: (text) => this.#parse(action, text),
+    }).catch((failure: unknown) => {
+      // The phone may have fallen onto another network before it reports so.
+      identities.forget(url);
+      throw failure;
     });
-    const answer = asAnswer(status, body);
-    const { serialNumber } = (answer.output ?? {}) as Partial<DeviceInfo>;
-    if (action === deviceInfo && serialNumber && isSecure) rememberOnHttps(serialNumber);
+    const answer = await checked(action, request, asAnswer(status, body));
+    const serialNumber = serialNumberIn(action, request, answer);
+    if (serialNumber && isSecure) rememberOnHttps(serialNumber);
+    if (serialNumber && !hasCredentials(settings)) record(serialNumber);
     return answer;
   }
 
-  /** A quiet poll brings the same texts again. The same answers then tell everybody at once that nothing is new. */
+  /** Returns the same object for the same response text, so that callers can detect "no change" by identity. */
   #parse(action: string, text: string): unknown {
     const last = this.#said.get(action);
     if (last?.text === text) return last.answer;

@@ -2,15 +2,15 @@ import { reportFailure } from "../../runtime/failures";
 import type { SideEffect } from "./actions";
 import type { ClientOptions, InterruptionHooks, RequestOptions } from "./contract";
 
-/** How long the phone may be cut off, in milliseconds. */
+/** The time limits of an interruption, in milliseconds. */
 interface Patience {
-  /** Until the first look: right after its answer the router is still there. */
+  /** Delay before the first poll: right after its answer the router is still reachable. */
   firstLook: number;
-  /** A router that never went away by then will not go any more. */
+  /** If the router is still reachable after this time, no interruption is coming. */
   begins: number;
-  /** When to give it up */
+  /** Timeout for the whole interruption */
   longest: number;
-  /** How long it usually takes: the measure of its progress */
+  /** The usual duration, from which the progress is estimated */
   usual: number;
 }
 
@@ -23,7 +23,7 @@ const isOnly = (expected: SideEffect, sideEffects: readonly SideEffect[]): boole
 export const isWanOnly = (sideEffects: readonly SideEffect[]): boolean =>
   isOnly("WANInterruption", sideEffects);
 
-/** From afar the phone does not notice the router's Wi-Fi, nor at home its internet connection. */
+/** A Wi-Fi restart does not affect a remote phone, and a WAN restart does not affect a local one. */
 function patienceFor(
   sideEffects: readonly SideEffect[],
   options: ClientOptions,
@@ -37,15 +37,15 @@ function patienceFor(
     const begins = options.timeoutDelayWANCheck;
     return { firstLook, begins, longest: begins + (isRemote ? 60_000 : 15_000), usual };
   }
-  // New addresses for the devices seldom cost the phone its Wi-Fi.
+  // A DHCP restart seldom disconnects the phone from the Wi-Fi.
   const isAddressesOnly = isOnly("DHCPRestart", sideEffects);
   const begins = isAddressesOnly ? 3000 : isRemote ? 5000 : options.timeoutDelayWirelessCheck;
   return { firstLook, begins, longest: Math.max(begins, firstLook) + 60_000, usual };
 }
 
 /**
- * Announces what an answer did to the connection and waits until it is over: the router went away and came back, or
- * never went. False: it did not come back.
+ * Announces an interruption and polls until it is over: the router went away and came back, or never went away.
+ * Returns false if it did not come back.
  */
 export async function waitOut(
   sideEffects: readonly SideEffect[],

@@ -3,14 +3,14 @@ import type { AnswerCache, KeptAnswer } from "./cache";
 import type { CacheMode, ClientOptions, RequestOptions } from "./contract";
 import { pathOf } from "./reads";
 
-/** An answer that names no time of its own is fresh until the next poll is near. */
+/** Default time for which a cached answer is fresh: until shortly before the next poll. */
 const usualFreshness = 60_000;
 
-/** Device information tells what the router can do, so its last answer is always at hand. */
+/** Device information lists the router's services, so it is always cached. */
 const isKept = (action: string, { supportedForCaching }: ClientOptions): boolean =>
   supportedForCaching[action] === true || action === "/core/GetDeviceInfo";
 
-/** A request with fields asks for a part, or for something else: its answer is not the answer of its action. */
+/** Only a request without fields is cached: one with fields may get a partial or different answer. */
 const asksForAll = (request: unknown): boolean => Object.keys(request as object).length === 0;
 
 export const mayKeep = (action: string, { noCaching, supportedForCaching }: RequestOptions): boolean =>
@@ -32,7 +32,7 @@ export function keepAnswer(
   } else if (asksForAll(request) && isKept(action, options)) cache.keep(action, answer);
 }
 
-/** The answer that a request gets without the router, if there is one. */
+/** The cached answer to a request, if one may be used. */
 export function keptAnswer(
   cache: AnswerCache,
   options: ClientOptions,

@@ -3,20 +3,20 @@ import { baseUrl, type TransactionMember, transactionPath } from "./actions";
 export const pathOf = (member: TransactionMember): string => member.action.replace(baseUrl, "");
 
 /** The actions that a request carries out: one, or a transaction's. */
-const pathsOf = (action: string, request: unknown): string[] =>
+export const pathsOf = (action: string, request: unknown): string[] =>
   action === transactionPath ? (request as TransactionMember[]).map(pathOf) : [action];
 
-/** Changes nothing on the router, so one answer serves everybody who asks at that moment. */
+/** Whether a request changes nothing on the router, so that concurrent callers can share it. */
 export const isRead = (action: string, request: unknown): boolean =>
-  pathsOf(action, request).every((path) => /\/(Get|Is)[A-Z]\w*$/.test(path));
+  pathsOf(action, request).every((path) => /\/(Get|BTGet|Is)[A-Z]\w*$/.test(path));
 
-/** Counts attempts, or ends the validity of the password that it travels with. */
+/** Whether a request counts as a password attempt, or changes the password that authorizes it. */
 export const holdsPassword = (action: string, request: unknown): boolean =>
   pathsOf(action, request).some((path) =>
     /\/(CheckAdminPassword|VerifyRouterResetCode|SetAdminPassword)$/.test(path),
   );
 
-/** Writing the same settings twice leaves the router as writing them once does. */
+/** Whether a request is idempotent, and so safe to retry. */
 export const isRepeatable = (action: string, request: unknown): boolean =>
-  pathsOf(action, request).every((path) => /\/(Get|Is|Set)[A-Z]\w*$/.test(path)) &&
+  pathsOf(action, request).every((path) => /\/(Get|BTGet|Is|Set)[A-Z]\w*$/.test(path)) &&
   !holdsPassword(action, request);

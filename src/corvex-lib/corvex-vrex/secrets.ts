@@ -1,8 +1,10 @@
+import * as v from "valibot";
 import type { VrexAnswer } from "./actions";
 
-export const secretName = /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$/i;
+export const secretName =
+  /passphrase|password|secret|token|pin$|^key\d$|sharedKey$|resetCode$|^setup(?:AP|Payload)$/i;
 
-/** The same few names return in every record. */
+/** Memoizes the test of a field name: the same few names recur in every record. */
 const known = new Map<string, boolean>();
 
 function isSecret(name: string): boolean {
@@ -11,7 +13,7 @@ function isSecret(name: string): boolean {
   return answer;
 }
 
-/** Whether an answer holds anything that opens a network, a router or an account. */
+/** Whether an answer contains a password, key or token. */
 export function holdsSecrets(value: unknown): boolean {
   if (Array.isArray(value)) return value.some(holdsSecrets);
   if (typeof value !== "object" || value === null) return false;
@@ -22,9 +24,15 @@ export function holdsSecrets(value: unknown): boolean {
 
 export type Answers = Record<string, VrexAnswer>;
 
+/** Cached answers by serial number and action, as they are stored. Each output is checked when it is loaded. */
+export const StoredAnswers = v.record(
+  v.string(),
+  v.record(v.string(), v.object({ result: v.string(), output: v.optional(v.unknown()) })),
+);
+
 /**
- * Parts kept answers into those that any storage may hold and those for the secure store. An answer goes whole: a
- * form filled from one that lacks its passphrase would write an empty passphrase to the router.
+ * Splits cached answers into those for web storage and those for the secure store. An answer is never split itself:
+ * a form filled from one without its passphrase would write an empty passphrase to the router.
  */
 export function separateSecrets(answers: Answers): { plain: Answers; secret: Answers } {
   const plain: Answers = {};

@@ -1,5 +1,5 @@
-import { baseUrl, type TransactionMember, transactionPath } from "./actions";
-import type { RequestFor, RequestOptions, SendSettings, TransactionAnswer } from "./contract";
+import { type ActionPath, baseUrl, type RequestOf, type TransactionMember, transactionPath } from "./actions";
+import type { RequestOptions, SendSettings, TransactionAnswer } from "./contract";
 
 interface Sender {
   send(action: string, request: unknown, options?: RequestOptions, settings?: SendSettings): Promise<unknown>;
@@ -14,7 +14,7 @@ export class Transaction {
     this.#client = client;
   }
 
-  add<Path extends string>(action: Path, ...[request]: [request?: RequestFor<Path>]): this {
+  add<Path extends ActionPath>(action: Path, ...[request]: [request?: RequestOf<Path>]): this {
     this.members.push({ action: baseUrl + action, request: request ?? {} });
     return this;
   }

@@ -4,12 +4,12 @@ import { isRefusedPassword } from "./answer";
 import type { ClientOptions, SendSettings } from "./contract";
 import { holdsPassword, isRead, isRepeatable } from "./reads";
 
-/** How often one request is repeated, and after which pause. */
+/** How often a request is retried, and after what delay. */
 export interface Tries {
   afterLoss: number;
-  /** A connection that kept silent for this many milliseconds in all is not tried again. */
+  /** No more retries once the request has gone unanswered for this many milliseconds in total. */
   longestLoss: number;
-  /** After a refusal, or an answer that is not the awaited one */
+  /** Retries after a refusal, or after an answer that is not the awaited one */
   afterAnswer: number;
   pause: (tries: number) => number;
 }
@@ -18,10 +18,10 @@ export function triesFor(
   action: string,
   request: unknown,
   settings: SendSettings,
-  options: ClientOptions,
+  options: Pick<ClientOptions, "retry" | "retryDelay">,
 ): Tries {
   const isQuick = isRead(action, request);
-  // A write that broke off may have cut the phone off itself: the last try comes when the Wi-Fi should be back.
+  // A lost write may itself have restarted the Wi-Fi, so the last retry waits until that should be over.
   const usual = !isRepeatable(action, request) ? 0 : options.retry || (isQuick ? 2 : 3);
   const awaited = settings.rejectResponse || settings.requiredResponse ? 3 : 0;
   const none = settings.noRetries || holdsPassword(action, request);
@@ -34,7 +34,7 @@ export function triesFor(
   };
 }
 
-/** The answer came, but what it reports is still to happen. */
+/** Whether the request is to be repeated because of `rejectResponse` or `requiredResponse`. */
 export const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolean =>
   (settings.rejectResponse !== undefined && holds(answer.output, settings.rejectResponse)) ||
   (settings.requiredResponse !== undefined && !holds(answer.output, settings.requiredResponse));
@@ -42,7 +42,7 @@ export const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolea
 const holds = (output: unknown, values: Record<string, unknown>): boolean =>
   Object.entries(values).every(([name, value]) => (output as Record<string, unknown>)?.[name] === value);
 
-/** Runs one request until it is answered as asked, or its tries are used up. `ready` holds every try back. */
+/** Sends a request until it gets the awaited answer or runs out of retries. Each attempt waits for `ready`. */
 export async function repeat<A extends VrexAnswer>(
   send: () => Promise<A>,
   ready: () => Promise<void>,

@@ -150,9 +150,13 @@ function withSignal(
   const signal =
     decibels === undefined
       ? signals[connection.macAddress]
-      : { signalDecibels: decibels, signalStrengthIndex: strengthOf(decibels) };
+      : { signalDecibels: decibels, signalStrengthIndex: strengthOf(decibels, nodeSteps) };
   return { ...connection, wireless: { ...wireless, ...signal } };
 }
 
+/** A node's link carries the traffic of many devices, so it needs a stronger signal than one device does. */
+const nodeSteps = [-70, -60, -50];
+
 /** How many of three steps the signal reaches */
-const strengthOf = (decibels: number): number => [-80, -70, -60].filter((step) => decibels >= step).length;
+const strengthOf = (decibels: number, steps = [-80, -70, -60]): number =>
+  steps.filter((step) => decibels >= step).length;

@@ -56,10 +56,10 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
     return [...this.#devices.values()];
   }
 
-  /** The whole list */
+  /** The whole list; empty when the router's answer is. */
   async init(): Promise<Device[]> {
-    await this.getDevices();
-    return this.devices;
+    const answer = await this.getDevices();
+    return Array.isArray(answer) ? answer : this.devices;
   }
 
   /** Forgets all devices; answers that are still on their way are not taken. */
@@ -91,13 +91,13 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
 
   /** Looks at the list. `force`: a kept answer is not good enough. */
   async getDevices(force = false): Promise<ListAnswer> {
-    const question = ++this.#asked;
+    const requestNumber = ++this.#asked;
     const revision = this.#options.disableRevision ? undefined : this.#revision;
     const [answer, links] = await Promise.all([this.#askList(revision, force), this.#askLinks()]);
     await nextTask();
     // A later look has told more, or the list is another router's by now.
-    if (question < this.#taken) return { changedDevices: [], deletedDeviceIDs: [] };
-    this.#taken = question;
+    if (requestNumber < this.#taken) return { changedDevices: [], deletedDeviceIDs: [] };
+    this.#taken = requestNumber;
     // The router itself is always listed: an empty list says nothing.
     if (revision === undefined && answer.devices.length === 0) return [];
     this.#revision = answer.revision;
@@ -156,8 +156,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
 
   async #askList(sinceRevision: number | undefined, force: boolean): Promise<GetDevicesOutput> {
     const request = sinceRevision === undefined ? {} : { sinceRevision };
-    const isFromHost = vrex.getOptions().appCaching === "forceCache";
-    if (!force || isFromHost) return (await vrex.send(action, request)).output;
+    if (!force) return (await vrex.send(action, request)).output;
     const router = vrex.cache.deviceInfo?.serialNumber;
     const answer = await vrex.send(action, request, { noCaching: true });
     const isWhole = sinceRevision === undefined && router === vrex.cache.deviceInfo?.serialNumber;

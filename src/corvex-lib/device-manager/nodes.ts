@@ -27,9 +27,12 @@ export class Nodes {
     return this.getAll().filter(({ nodeType }) => nodeType === "Slave");
   }
 
-  isNameUnique(name: string): boolean {
+  /** No node has the name, but for the one that is being renamed. */
+  isNameUnique(name: string, ownID?: string): boolean {
     const wanted = name.trim().toLowerCase();
-    return this.getAll().every(({ deviceName }) => deviceName.toLowerCase() !== wanted);
+    return this.getAll().every(
+      ({ deviceID, deviceName }) => deviceID === ownID || deviceName.toLowerCase() !== wanted,
+    );
   }
 
   /** Looks who is connected to which node, and how well, until it is stopped for the same callback. */

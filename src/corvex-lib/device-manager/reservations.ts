@@ -10,6 +10,13 @@ export function knownReservations(): readonly DhcpReservation[] {
   return settings?.dhcpSettings.reservations ?? [];
 }
 
+/** Reads them where the cache has lost them, as after a restart or a lost write. `isFresh`: in any case. */
+export async function readReservations({ isFresh = false } = {}): Promise<readonly DhcpReservation[]> {
+  if (isFresh) vrex.cache.clear(read);
+  if (vrex.cache.data[read]) return knownReservations();
+  return (await vrex.send(read)).output.dhcpSettings.reservations;
+}
+
 /** Keeps an address for a device; one that it had before goes. */
 export async function reserve(reservation: DhcpReservation): Promise<DhcpReservation> {
   const settings = await presentSettings();

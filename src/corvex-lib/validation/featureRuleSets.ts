@@ -3,7 +3,7 @@ import type { RuleSet } from "./rules";
 
 const port: RuleSet = { required: true, integer: true, dynamicRange: [1, 65_535] };
 
-/** Rules with fixed parameters: Wi-Fi and firewall */
+/** Rules with fixed parameters: Wi-Fi, firewall and file sharing */
 export const featureRuleSet = {
   wpaPassphrase: { required: true, minLength: 8, maxLength: 63, plainCharacters: true },
   radiusServer: { required: true, ipAddress: true },
@@ -12,6 +12,9 @@ export const featureRuleSet = {
   wepKey64: { wepKey: 5 },
   wepKey128: { wepKey: 13 },
   port,
+  // Both may be empty, or authentication could not be switched off. The router refuses that when it matters.
+  smbUsername: { maxLength: 32, plainCharacters: true, noSurroundWhitespace: true },
+  smbPassword: { maxLength: 64, plainCharacters: true },
 } satisfies Record<string, RuleSet>;
 
 /** The same for rules that look at the other attributes too */

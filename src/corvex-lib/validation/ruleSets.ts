@@ -30,7 +30,7 @@ export const ruleSetInterop = {
     hasPasswordSpecialCharacter: true,
     maxLength: 64,
   }),
-  mtu: (param) => ({ integer: true, mtuValid: param }),
+  mtu: (param) => ({ required: true, integer: true, mtuValid: param }),
   lanSettingsIpAddress: (param) => ({ required: true, ipAddress: true, privateAddress: param }),
   ipAddressLocal: (param) => ({ required: true, ipAddress: true, localClientAddress: param }),
   maxUsers: (param) => ({ required: true, integer: true, clientCount: param }),

@@ -1,7 +1,12 @@
 import { text } from "../../runtime/text/translate";
-import type { FieldConfig, FieldTexts } from "./field";
+import type { FieldConfig, FormField } from "./field";
 
-const address = (label: string): FieldTexts => ({ label, placeholder: "0.0.0.0", maxlength: 15 });
+const address = (label: string): FormField => ({
+  label,
+  placeholder: "0.0.0.0",
+  kind: "address",
+  maxlength: 15,
+});
 
 const staticFields = (record: string): FieldConfig => ({
   [`${record}.ipAddress`]: address(text("IP address")),
@@ -14,18 +19,26 @@ const staticFields = (record: string): FieldConfig => ({
 
 const connectionFields = (record: string): FieldConfig => ({
   [`${record}.username`]: { label: text("Username") },
-  [`${record}.password`]: { label: text("Password") },
-  [`${record}.maxIdleMinutes`]: { label: text("Max idle time (minutes)"), maxlength: 4 },
-  [`${record}.reconnectAfterSeconds`]: { label: text("Redial period (seconds)"), maxlength: 3 },
+  [`${record}.password`]: { label: text("Password"), kind: "password" },
+  [`${record}.maxIdleMinutes`]: { label: text("Max idle time (minutes)"), kind: "number", maxlength: 4 },
+  [`${record}.reconnectAfterSeconds`]: {
+    label: text("Redial period (seconds)"),
+    kind: "number",
+    maxlength: 3,
+  },
 });
 
 /** `/router/SetWANSettings4` */
 export const wanFields: FieldConfig = {
-  mtu: { label: text("Size"), maxlength: 4 },
+  mtu: { label: text("Size"), kind: "number", maxlength: 4 },
   ...staticFields("staticSettings"),
   ...connectionFields("pppoeSettings"),
   "pppoeSettings.serviceName": { label: text("Service name (optional)") },
-  "wanTaggingSettings.vlanTaggingSettings.vlanID": { label: text("VLAN ID (optional)"), maxlength: 4 },
+  "wanTaggingSettings.vlanTaggingSettings.vlanID": {
+    label: text("VLAN ID (optional)"),
+    kind: "number",
+    maxlength: 4,
+  },
   ...connectionFields("tpSettings"),
   "tpSettings.server": address(text("Server IP address")),
   ...staticFields("tpSettings.staticSettings"),

@@ -1,7 +1,9 @@
 import type { Application } from "../../runtime/application";
 import { globalEvent } from "../../runtime/globalEvent";
+import { Lazy } from "../../runtime/lazy";
 import type { Sandbox } from "../../runtime/sandbox";
 import { session } from "../../runtime/store";
+import { setupMachine } from "../../shared/machines/setupMachine";
 import type { UserCredentials } from "../connectivity/credentials";
 import type { Grant, LoggedIn, TokenAnswer } from "./contract";
 import { isPasswordRequirementError } from "./passwordRequirement";
@@ -26,9 +28,18 @@ declare module "../../runtime/globalEvent" {
     setupCompleted: [];
     "ratings:enable": [];
     "ratings:session": [];
-    "notifications.clearPayloadStack": [];
   }
 }
+
+const modules = {
+  automatic: new Lazy(() => import("./automatic")),
+  local: new Lazy(() => import("./local")),
+  cloud: new Lazy(() => import("./cloud")),
+  tokens: new Lazy(() => import("./tokens")),
+  cloudCredentials: new Lazy(() => import("./cloudCredentials")),
+  networks: new Lazy(() => import("./networks")),
+  finish: new Lazy(() => import("./finish")),
+};
 
 /**
  * Signs in, completes a sign-in and signs out; nobody else does. Everything that fails rejects with a `Failure`. A
@@ -43,7 +54,7 @@ export class Authentication {
   fromCache = false;
   /** An interrupted setup is to be taken up again. */
   resumingSetup = false;
-  /** The account has asked for a code: nobody but the user signs in now. */
+  /** The code screens are shown: no automatic sign-in runs meanwhile. */
   awaitsCode = false;
   /** A setup through the router's own web pages has ended in this run. */
   setup = false;
@@ -66,8 +77,8 @@ export class Authentication {
 
   /** Signs in with what is stored, or opens the sign-in screens. Whoever asks meanwhile waits for the same. */
   readonly authorize = (): Promise<void> => {
-    this.#authorizing ??= import("./automatic")
-      .then(({ authorize }) => authorize(this))
+    this.#authorizing ??= modules.automatic
+      .use(({ authorize }) => authorize(this))
       .finally(() => {
         this.#authorizing = undefined;
       });
@@ -75,53 +86,66 @@ export class Authentication {
   };
 
   /** The same, once it is clear that the phone has a connection. */
-  readonly auto = async (type?: "local" | "cloud" | "notLoggedIn"): Promise<void> =>
-    (await import("./automatic")).auto(this, type);
+  readonly auto = (type?: "local" | "cloud" | "notLoggedIn"): Promise<void> =>
+    modules.automatic.use(({ auto }) => auto(this, type));
 
   /** Without credentials: with the password in `checkAdminPasswordModel`. The caller shows a failure. */
-  readonly localStartup = async (credentials?: UserCredentials, isOmitPasswordCheck = false): Promise<void> =>
-    (await import("./local")).localStartup(this, credentials, isOmitPasswordCheck);
+  readonly localStartup = (credentials?: UserCredentials, isOmitPasswordCheck = false): Promise<void> =>
+    modules.local.use(({ localStartup }) => localStartup(this, credentials, isOmitPasswordCheck));
 
   /** Only finds out whether the router takes the password, and keeps it. */
-  readonly local = async (credentials?: UserCredentials): Promise<void> =>
-    (await import("./local")).local(this, credentials);
+  readonly local = (credentials?: UserCredentials): Promise<void> =>
+    modules.local.use(({ local }) => local(this, credentials));
 
   /**
    * Signs in to the account, then finds its network and goes on there. With `addPhone`, or when the account wants a
    * code, the next screen goes on instead. Fails with `error` "mfa_required" where a code is wanted.
    */
-  readonly cloudStartup = async (credentials?: UserCredentials, addPhone = false): Promise<void> =>
-    (await import("./cloud")).cloudStartup(this, credentials, addPhone);
+  readonly cloudStartup = (credentials?: UserCredentials, addPhone = false): Promise<void> =>
+    modules.cloud.use(({ cloudStartup }) => cloudStartup(this, credentials, addPhone));
 
   /** Signs in to the account and does no more. */
-  readonly cloud = async (credentials?: UserCredentials): Promise<void> =>
-    (await import("./cloud")).cloud(this, credentials);
+  readonly cloud = (credentials?: UserCredentials): Promise<void> =>
+    modules.cloud.use(({ cloud }) => cloud(this, credentials));
 
   /** Gets and stores a new token. */
-  readonly cloudLogin = async (credentials?: UserCredentials, hideSpinner = false): Promise<string> =>
-    (await import("./cloud")).cloudLogin(this, credentials, hideSpinner);
+  readonly cloudLogin = (credentials?: UserCredentials, hideSpinner = false): Promise<string> =>
+    modules.cloud.use(({ cloudLogin }) => cloudLogin(this, credentials, hideSpinner));
 
   /** The same behind the screens, for a user who is signed in. */
-  readonly renewToken = async (): Promise<void> => (await import("./cloud")).renewToken(this);
+  readonly renewToken = (): Promise<void> => modules.cloud.use(({ renewToken }) => renewToken(this));
 
   /** Asks for tokens. They are not stored. */
-  readonly oauthToken = async (grant: Grant): Promise<TokenAnswer> =>
-    (await import("./tokens")).oauthToken(this.sandbox, grant);
+  readonly oauthToken = (grant: Grant): Promise<TokenAnswer> =>
+    modules.tokens.use(({ oauthToken }) => oauthToken(this.sandbox, grant));
 
   /** Stores tokens: the user is signed in. */
-  readonly setCloudCredentials = async (
+  readonly setCloudCredentials = (
     credentials: UserCredentials | undefined,
     answer: TokenAnswer | string,
-  ): Promise<void> => (await import("./cloudCredentials")).setCloudCredentials(this, credentials, answer);
+  ): Promise<void> =>
+    modules.cloudCredentials.use(({ setCloudCredentials }) => setCloudCredentials(this, credentials, answer));
 
-  readonly revokeTokens = async (): Promise<void> => (await import("./tokens")).revokeTokens(this.sandbox);
+  readonly revokeTokens = (): Promise<void> =>
+    modules.tokens.use(({ revokeTokens }) => revokeTokens(this.sandbox));
 
   /** After a cloud sign-in: finds the network to manage and completes the sign-in, or lets the user choose. */
-  readonly checkNetworks = async (): Promise<void> => (await import("./networks")).checkNetworks(this);
+  readonly checkNetworks = (): Promise<void> =>
+    modules.networks.use(({ checkNetworks }) => checkNetworks(this));
 
   /** Reads the router, announces the sign-in and leads on to the dashboard. */
-  readonly finish = async (shouldGoHome: boolean): Promise<void> =>
-    (await import("./finish")).finish(this, shouldGoHome);
+  readonly finish = (shouldGoHome: boolean): Promise<void> =>
+    modules.finish.use(({ finish }) => finish(this, shouldGoHome));
+
+  /** Hands over to a setup that was interrupted, and keeps the iPhone's host informed. */
+  readonly resumeSetup = (): void => {
+    const { hideWebview, sendStatusToNative } = this.sandbox.nativeCommunicationsManager;
+    globalEvent.emit("finishStartup");
+    setupMachine.event.once("QUITRESUME", hideWebview);
+    const stop = setupMachine.event.once("READY", () => sendStatusToNative("resumeSetup"));
+    setupMachine.send("DISCOVER");
+    stop();
+  };
 
   readonly isPasswordRequirementError = isPasswordRequirementError;
 

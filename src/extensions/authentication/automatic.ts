@@ -1,9 +1,12 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { globalEvent } from "../../runtime/globalEvent";
+import { reportFailure } from "../../runtime/failures";
 import { afterFirstScreen } from "../../runtime/idle";
+import { navigate } from "../../runtime/navigate";
+import { t } from "../../runtime/text/translate";
 import { setupMachine } from "../../shared/machines/setupMachine";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
+import { isRefusedSignIn } from "./refusal";
 import { showScreen } from "./showScreen";
 
 export async function authorize(auth: Authentication): Promise<void> {
@@ -25,7 +28,7 @@ export async function auto(
 ): Promise<void> {
   const { connectivity, device, nativeCommunicationsManager, twoStepVerification } = auth.sandbox;
   if (type === "notLoggedIn") {
-    fail(auth, { error: "notLoggedIn" });
+    fail(auth, new Failure("refused", { error: "notLoggedIn" }));
     return;
   }
   const credentials = connectivity.getCredentials();
@@ -41,12 +44,15 @@ export async function auto(
   try {
     if (type === "local") await (await import("./local")).signInAtHome(auth);
     else await auth.cloudStartup(credentials);
-    if (device.os === "ios" && nativeCommunicationsManager.getVersion()) setupMachine.send("DISCOVER");
+    if (device.os === "ios" && nativeCommunicationsManager.getVersion()) {
+      if (auth.resumingSetup) auth.resumeSetup();
+      else setupMachine.send("DISCOVER");
+    }
   } catch (failure) {
     const isNative = nativeCommunicationsManager.getVersion() !== false;
     if (isNative) {
       nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "auto login fail", data: failure });
-    } else if ((failure as Failure).error === "mfa_required") {
+    } else if (failureOf(failure).error === "mfa_required") {
       auth.fromCache = false;
       await twoStepVerification.startOtpFlow();
       return;
@@ -64,10 +70,27 @@ export function fail(auth: Authentication, failure: unknown): void {
   const { connectivity, uiInterface } = auth.sandbox;
   auth.fromCache = false;
   const isStored = Boolean(connectivity.getCredentials().loginType) && !auth.resumingSetup;
-  const isLost = failure instanceof Failure && failure.kind === "lost";
-  if (isStored && !isLost) connectivity.failAuthentication(failure);
+  if (isStored && isRefusedSignIn(failure)) connectivity.failAuthentication(failure);
   else {
     uiInterface.hideSpinner();
-    globalEvent.emit("navigate", "vantrel_login", { errorResponse: failure });
+    navigate("vantrel_login", { errorResponse: failure });
+    if (isStored) explain(auth, failure);
   }
+}
+
+/** Says why the stored sign-in led nowhere. A lost connection has screens of its own. */
+function explain({ sandbox }: Authentication, failure: unknown): void {
+  const isLost =
+    failure instanceof Failure && failure.kind !== "refused" && failure.result !== malformedAnswer;
+  if (isLost && failure.status === undefined) return;
+  reportFailure("the stored sign-in failed", failure);
+  if (sandbox.nativeCommunicationsManager.getVersion()) return;
+  void sandbox.dialog.alert({
+    message: isLost
+      ? t(
+          "We are not able to communicate with the cloud. Please check your internet connection and try again.",
+        )
+      : t("Sorry. We have encountered an unexpected error."),
+    buttonLabels: { cancel: t("Close") },
+  });
 }

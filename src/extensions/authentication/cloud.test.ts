@@ -119,7 +119,7 @@ test("a late answer's refresh token takes the place of the one that it used up",
   const { refresh_token } = app.world.cloud.sessions.open(account!);
   await app.connectivity.setCredentials({ refresh_token });
   app.machine.service.send.mockImplementation(() => {});
-  void app.authentication.cloudLogin(undefined, true);
+  void app.authentication.cloudLogin(app.credentials, true);
   await app.rest(50);
   expect(types()).toEqual(["refresh_token"]);
   expect(app.credentials.refresh_token).toMatch(/^refresh-/);
@@ -131,7 +131,7 @@ test("on an iPhone the native host signs in for a remembered phone", async () =>
   app = await startApp({ phone: iPhone, arrange: (world) => orders.accountWantsCode(world) });
   const { world, twoStepVerification, authentication } = app;
   const [account] = world.cloud.accounts.values();
-  await twoStepVerification.addTwoSVOauthSettings({ username, ...account!.remember() });
+  await twoStepVerification.addTwoSVOauthSettings({ username, ...account!.remember(Date.now()) });
   const signIn = authentication.cloudStartup({ username, password });
   const request = () =>
     world.log.entries.find(({ detail }) => JSON.stringify(detail ?? "").includes("loginWithSignature"));
@@ -151,7 +151,8 @@ test("a new account has no network yet, not even that of the account before", as
   app = await startApp({ credentials: { username, networkId } });
   app.world.cloud.addAccount("new@example.com", password);
   await ended(app.authentication.cloudStartup({ username: "new@example.com", password, networkId }, true));
-  expect(app.paths).toEqual(["vantrel_login/networkSelect"]);
+  await ended(app.authentication.checkNetworks());
+  expect(app.paths).toEqual(["vantrel_login/addPhoneNumber", "vantrel_login/networkSelect"]);
 });
 
 test("a router that was just set up through its web pages joins the account by itself", async () => {
@@ -167,6 +168,6 @@ test("a router that was just set up through its web pages joins the account by i
     expect.objectContaining({ networkId, friendlyName: "Boathouse" }),
   ]);
   expect(app.credentials.networkId).toBe(networkId);
-  expect(app.paths).toEqual(["page/vantrel_setup/successSetup"]);
+  expect(app.paths).toEqual(["vantrel_setup/successSetup"]);
   expect(sessionStorage.getItem("setupSsid")).toBeNull();
 });

@@ -1,15 +1,18 @@
-import { screenExists } from "../../features/screens";
 import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
-import { Failure, isFailure } from "../../vrex-js/failure";
+import { getEnvironment } from "../../vrex-js/cloud-rest/auth";
+import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { cloudLogin as signIn } from "../models/account";
+import { setServerSettings } from "../motion/motionSettings";
 import type { Authentication } from "./authentication";
 import { setCloudCredentials, takeToken } from "./cloudCredentials";
 import { authorizationErrorHandler } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import type { Grant, TokenAnswer } from "./contract";
 import { isPasswordRequirementError } from "./passwordRequirement";
+import { isRefusedSignIn } from "./refusal";
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
 import { oauthToken } from "./tokens";
@@ -17,16 +20,16 @@ import { oauthToken } from "./tokens";
 /** Milliseconds until the user hears that the cloud keeps silent */
 const longestGrant = 35_000;
 
-const phoneScreen = "vantrel_login/addPhoneNumber";
-
 const stored = ({ sandbox }: Authentication): UserCredentials => sandbox.connectivity.getCredentials();
 
+/** Without credentials: with the name and password in the sign-in model. */
 export async function cloudLogin(
   auth: Authentication,
-  credentials = stored(auth),
+  credentials: UserCredentials = {},
   hideSpinner = false,
 ): Promise<string> {
   const { fromNative, token, username, password = "" } = credentials;
+  setServerSettings(getEnvironment());
   if (!fromNative && !hideSpinner && !auth.fromCache) showSignInSpinner(auth);
   if (username) signIn.set("session.account", { username, password }, { silent: true });
   if (fromNative && token) {
@@ -67,7 +70,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
       return await inTime(auth, { grantType: "refresh_token", refresh_token });
     } catch (cause) {
       const failure = await authorizationErrorHandler(sandbox, username, cause);
-      if (!isOAuthRefusal(cause)) throw failure;
+      if (!isRefusedSignIn(cause)) throw failure;
       // A later one may have come meanwhile.
       if (stored(auth).refresh_token === refresh_token)
         sandbox.connectivity.deleteCredential("refresh_token");
@@ -79,9 +82,9 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
   const signedIn = isByHost
     ? signInThroughHost(sandbox, { username, password, user_agent_id, secret })
     : withPassword(auth, username, password);
-  return signedIn.catch((failure: Failure) => {
+  return signedIn.catch((failure: unknown) => {
     // Only the phone was refused, and it is forgotten now.
-    if (failure.error === "invalid_signature") return withPassword(auth, username, password);
+    if (failureOf(failure).error === "invalid_signature") return withPassword(auth, username, password);
     throw failure;
   });
 }
@@ -97,9 +100,11 @@ async function withPassword(auth: Authentication, username: string, password: st
   return answer;
 }
 
-/** The cloud itself says that the token is not good, not something on the way there. */
-const isOAuthRefusal = (cause: unknown): boolean =>
-  isFailure(cause) && cause.kind === "refused" && /^[a-z_]+$/.test(cause.error ?? "");
+/** A token service that is missing or overloaded has refused nobody: it counts as out of reach. */
+function classified(cause: unknown): unknown {
+  const isOutage = isFailure(cause) && [404, 408, 429].includes(cause.status ?? 0) && !isRefusedSignIn(cause);
+  return isOutage ? new Failure("lost", cause) : cause;
+}
 
 /** Tokens that come after the user was told of a failure sign nobody in. */
 async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
@@ -111,7 +116,9 @@ async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> 
       reject(new Failure("lost", { statusText: "APP_TIMEOUT" }));
     }, longestGrant);
   });
-  const request = oauthToken(auth.sandbox, grant);
+  const request = oauthToken(auth.sandbox, grant).catch((cause: unknown) => {
+    throw classified(cause);
+  });
   request.then(
     (answer) => isLate && keepForNextTime(auth, grant, answer),
     () => {},
@@ -156,8 +163,8 @@ export async function cloudStartup(
   mintReport.logEvent("SUCESS Login: cloud credentials");
   auth.errors.cloud = 0;
   if (isNewNetwork) return;
-  if (addPhone && screenExists(phoneScreen)) {
-    globalEvent.emit("navigate", phoneScreen);
+  if (addPhone) {
+    navigate("vantrel_login/addPhoneNumber");
     return;
   }
   await search;

@@ -1,6 +1,7 @@
 import type { Sandbox } from "../../runtime/sandbox";
 import { Failure, type FailureFields, isFailure } from "../../vrex-js/failure";
 import { errorCodes } from "../errorHandler/errorCodes";
+import type { FailureResponse } from "../errorHandler/errorHandler";
 import { cloudLoginErrorConfig } from "../models/account/errors";
 
 /** The name of every failure that no form can explain */
@@ -25,7 +26,7 @@ function translated(entry: ListedError): ListedError {
 /** The iPhone's host hands over only the fields of a failure, perhaps as a JSON text. */
 function asFailure(error: unknown): Failure {
   if (isFailure(error)) return error;
-  const fields = (typeof error === "string" ? JSON.parse(error) : (error ?? {})) as FailureFields;
+  const fields: FailureFields = (typeof error === "string" ? JSON.parse(error) : error) ?? {};
   const isAnswer = fields.error || fields.code || fields.errors;
   return new Failure(isAnswer ? "refused" : "lost", fields);
 }
@@ -53,7 +54,16 @@ export function named(cause: unknown): Failure {
   });
 }
 
-/** The same, and what a refusal means for the second factor of the account that is signing in. */
+/**
+ * A failure as a sign-in form shows it. The error handler would answer an unexplained outage with a connection check
+ * alone, which says nothing while nobody is signed in.
+ */
+export function forForm(failure: FailureResponse): FailureResponse {
+  const isOutage = failure.kind === "lost" || (failure.status ?? 0) >= 500;
+  return isOutage && failure.error === unexplained ? { error: "NO_ANSWER" } : failure;
+}
+
+/** The same as `named`, and what a refusal means for the second factor of the account that is signing in. */
 export async function authorizationErrorHandler(
   { twoStepVerification }: Sandbox,
   username: string | undefined,

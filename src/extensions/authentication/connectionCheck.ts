@@ -1,5 +1,5 @@
 import type { Sandbox } from "../../runtime/sandbox";
-import type { Failure } from "../../vrex-js/failure";
+import { failureOf } from "../../vrex-js/failure";
 
 /** Whoever keeps failing does not get the password again for ever. */
 const mostRuns = 3;
@@ -22,7 +22,7 @@ export async function overConnection<T>(
     try {
       return await work(run);
     } catch (failure) {
-      if ((failure as Partial<Failure>).kind !== "lost") throw failure;
+      if (failureOf(failure).kind !== "lost") throw failure;
       const machine = await connectivity.startMonitor();
       const finished = new Promise((resolve) => machine.event.once("finished", resolve));
       machine.service.send("START");

@@ -1,18 +1,21 @@
-import { settings } from "../../features/settings";
+import * as v from "valibot";
+import type { Infer } from "../../runtime/schema";
+import { settings } from "../../runtime/settings";
 
 /** How the user signed in. `true` comes from a setup, which knows no better. */
 export type LoggedIn = "local" | "cloud" | boolean;
 
 /** What the cloud gives for a password, a refresh token or a code. */
-export interface TokenAnswer {
-  access_token: string;
-  refresh_token?: string;
+export const TokenAnswer = v.object({
+  access_token: v.string(),
+  refresh_token: v.optional(v.string()),
   /** Seconds */
-  expires_in?: number;
+  expires_in: v.optional(v.number()),
   /** With the next one: the phone is remembered, and signs its next sign-ins with the secret. */
-  user_agent_id?: string;
-  secret?: string;
-}
+  user_agent_id: v.optional(v.string()),
+  secret: v.optional(v.string()),
+});
+export type TokenAnswer = Infer<typeof TokenAnswer>;
 
 type CodeGrant = `http://${string}/grant/mfa-validate`;
 /** The `grantType` that goes with a one-time code. The cloud wants it letter for letter. */

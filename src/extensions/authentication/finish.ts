@@ -1,6 +1,8 @@
+import * as v from "valibot";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { getDeviceInfoModel } from "../models/coreModel";
@@ -9,10 +11,7 @@ import type { Authentication } from "./authentication";
 import { checkConnection } from "./connectionCheck";
 import { showScreen } from "./showScreen";
 
-interface Applet {
-  path: string;
-  options?: Record<string, unknown>;
-}
+const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 
 export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {
   const { connectivity, uiInterface, util } = auth.sandbox;
@@ -20,9 +19,9 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   const isAfterSetup = session.get("legacySetupLocalLogin") !== null;
   session.remove("legacySetupLocalLogin");
   const isShown = auth.fromCache && !isAfterSetup;
-  connectivity.inErrorState = false;
+  connectivity.clearAlertUI();
   if (isShown) {
-    uiInterface.hideSpinner(true);
+    uiInterface.hideSpinner();
     globalEvent.emit("finishStartup");
   }
   util.shared.setSession();
@@ -32,6 +31,12 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   await readRouter(auth, isShown);
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");
+  if (local.get("refusedConsent") !== null) {
+    const { serialNumber } = connectivity.getCredentials();
+    void import("../models/refusedConsent").then(({ sendRefusedConsent }) =>
+      sendRefusedConsent(serialNumber),
+    );
+  }
   if (shouldGoHome) leadOn(auth, isShown);
 }
 
@@ -46,6 +51,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   productConfig.init(output.modelNumber, output.hardwareVersion);
   if (!isShown) {
     connectivity.setVrexCache({ output });
+    void connectivity.setCredentials({ serialNumber: output.serialNumber });
     globalEvent.emit("finishStartup");
     uiInterface.hideSpinner();
     uiInterface.showSpinner(t("Getting router settings..."), { label: "authentication" });
@@ -67,10 +73,10 @@ async function readAccount(): Promise<void> {
 
 function leadOn(auth: Authentication, isShown: boolean): void {
   const { nativeCommunicationsManager, uiInterface } = auth.sandbox;
-  const applet = local.read<Applet>("initialAppletToLoad");
+  const applet = local.read("initialAppletToLoad", Applet);
   if (auth.setup) {
     uiInterface.hideSpinner();
-    globalEvent.emit("navigate", "page/vantrel_setup/successSetup", { replace: true });
+    navigate("vantrel_setup/successSetup", { replace: true });
   } else if (applet) {
     uiInterface.hideSpinner();
     local.remove("initialAppletToLoad");

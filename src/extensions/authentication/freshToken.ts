@@ -1,7 +1,8 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
 import { cloud } from "../../vrex-js/cloud-rest";
-import { type Failure, isFailure } from "../../vrex-js/failure";
+import { type Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
@@ -22,8 +23,8 @@ export function keepTokenFresh(auth: Authentication): void {
   holder = auth;
   if (!isFirst) return;
   const [toRouter, toCloud] = [vrex.send.bind(vrex), cloud.send.bind(cloud)];
-  vrex.send = ((action: string, request?: unknown, options: RequestOptions = {}, settings = {}) => {
-    const send = () => toRouter(action, request, options, settings);
+  vrex.send = ((action: ActionPath, request?: unknown, options: RequestOptions = {}, settings = {}) => {
+    const send = () => toRouter(action, request as never, options, settings);
     // Credentials of its own are none of the account's: a wrong password must not be sent twice.
     return typeof options.auth === "function" ? send() : withFreshToken(send);
   }) as typeof vrex.send;
@@ -48,7 +49,7 @@ const isAboutToken = (failure: Failure): boolean =>
   ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
 
 /** One new token for an old one: a password that is refused for it is not sent again. */
-async function isReplaced(token: string): Promise<boolean> {
+export async function isReplaced(token: string): Promise<boolean> {
   // The iPhone's host renews its tokens itself.
   if (holder?.loggedIn !== "cloud" || holder.sandbox.nativeCommunicationsManager.getVersion()) return false;
   const { token: current, tokenTimestamp = 0 } = holder.sandbox.connectivity.getCredentials();
@@ -64,7 +65,7 @@ async function renew(auth: Authentication): Promise<boolean> {
     return true;
   } catch (failure) {
     // Nobody has refused anything: the next request may try again.
-    if ((failure as Failure).kind === "lost") renewal = undefined;
+    if (failureOf(failure).kind === "lost") renewal = undefined;
     return false;
   }
 }

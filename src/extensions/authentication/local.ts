@@ -1,24 +1,35 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
+import { requestTo } from "../discoveredRouters/requestTo";
 import { checkAdminPasswordModel as check, getDeviceInfoModel } from "../models/coreModel";
 import type { Authentication } from "./authentication";
 import { overConnection } from "./connectionCheck";
 import { showSignInSpinner } from "./signInSpinner";
 
-/** The password travels with the question alone: what the router refuses is neither kept nor used for anything else. */
-async function ask({ fromNative }: UserCredentials, adminPassword: string): Promise<void> {
+/** The router that a password is for: the one that the credentials name, else the chosen one on the phone's network. */
+const serialNumberFor = ({ sandbox }: Authentication, credentials?: UserCredentials): string =>
+  credentials?.serialNumber || (sandbox.discoveredRouters.getLocalSerialNumber() ?? "");
+
+/** The password travels with this request alone: a refused one is neither stored nor used for anything else. */
+async function checkPassword(
+  { sandbox }: Authentication,
+  { fromNative, adminPassword = "", serialNumber = "" }: UserCredentials,
+): Promise<void> {
   check.set("adminPassword", adminPassword);
-  // The iPhone's host has asked already.
+  const [router] = sandbox.discoveredRouters.getRouterBySerialNumber(serialNumber);
+  const options = router
+    ? requestTo(router, adminPassword)
+    : { auth: vrex.getAuth(adminPassword), serialNumber };
+  // The iPhone's host has checked it already.
   if (fromNative) check.set("validPassword", true);
-  else await check.fetch({ isQuiet: true, vrex: { auth: vrex.getAuth(adminPassword) } });
+  else await check.fetch({ isQuiet: true, vrex: options, services: router?.info.services });
   if (!check.get("validPassword")) throw new Failure("refused", { result: "ErrorUnauthorized" });
 }
 
 function keep({ isOver, sandbox: { connectivity } }: Authentication, fields: UserCredentials): void {
   if (isOver) throw new Failure("interrupted", { error: "the user has signed out" });
-  const serialNumber = connectivity.getRouterSerialNumber();
-  void connectivity.setCredentials({ ...fields, loginType: "local", serialNumber });
+  void connectivity.setCredentials({ ...fields, loginType: "local" });
   void connectivity.checkIfBehindRouter();
 }
 
@@ -29,16 +40,17 @@ export async function localStartup(
 ): Promise<void> {
   const { connectivity, mintReport } = auth.sandbox;
   const adminPassword = credentials ? credentials.adminPassword : check.get("adminPassword");
+  const serialNumber = serialNumberFor(auth, credentials);
   const signIn = async (run: number): Promise<void> => {
     if (!adminPassword) throw new Failure("refused", { error: "failLocalLogin:no password" });
     if (!auth.fromCache) showSignInSpinner(auth);
-    await setDeviceInfoCacheIfLocal(auth);
-    await ask(credentials ?? {}, adminPassword);
+    await checkPassword(auth, { ...credentials, adminPassword, serialNumber });
     // A password from before today's rules is good for signing in by itself, once.
     if (!check.isPasswordComplex() && !(isOmitPasswordCheck && run === 1)) {
       throw new Failure("refused", { result: "ErrorPasswordComplexity" });
     }
-    keep(auth, { adminPassword });
+    keep(auth, { adminPassword, serialNumber });
+    await setDeviceInfoCacheIfLocal(auth);
     auth.errors.local = 0;
     auth.setLoggedIn("local");
     mintReport.logEvent("SUCESS Login: local admin password");
@@ -48,7 +60,7 @@ export async function localStartup(
     await overConnection(auth.sandbox, signIn, () => connectivity.getCredentials().loginType === "local");
   } catch (failure) {
     auth.setLoggedIn(false);
-    if ((failure as Failure).result !== "ErrorPasswordComplexity") {
+    if (failureOf(failure).result !== "ErrorPasswordComplexity") {
       auth.errors.local++;
       const rawResponse = JSON.parse(JSON.stringify(failure));
       mintReport.logEvent("Error login: local admin password", { rawResponse, attempt: auth.errors.local });
@@ -63,12 +75,13 @@ export async function local(
 ): Promise<void> {
   const { uiInterface } = auth.sandbox;
   const { adminPassword = "" } = credentials;
-  uiInterface.blockSpinner();
+  const named = { ...credentials, adminPassword, serialNumber: serialNumberFor(auth, credentials) };
+  uiInterface.blockSpinner(named);
   try {
-    await ask(credentials, adminPassword);
-    keep(auth, { ...credentials, adminPassword });
+    await checkPassword(auth, named);
+    keep(auth, named);
   } finally {
-    uiInterface.unblockSpinner();
+    uiInterface.unblockSpinner(named);
   }
 }
 
@@ -80,11 +93,12 @@ export async function signInAtHome(auth: Authentication): Promise<void> {
   await localStartup(auth, connectivity.getCredentials(), true);
 }
 
-/** What the router offers decides how it is asked for its password. */
+/** The rest of the sign-in asks the cache what the router offers. */
 async function setDeviceInfoCacheIfLocal({ sandbox }: Authentication): Promise<void> {
   if (vrex.cache.deviceInfo) return;
   try {
-    const answer = await getDeviceInfoModel.fetch({ isQuiet: true });
+    const found = sandbox.connectivity.isBehindRouter && sandbox.discoveredRouters.getLocal();
+    const answer = found ? { output: found.info } : await getDeviceInfoModel.fetch({ isQuiet: true });
     sandbox.connectivity.setVrexCache(answer as Parameters<typeof sandbox.connectivity.setVrexCache>[0]);
   } catch {
     // The sign-in itself will tell.

@@ -1,7 +1,8 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
+import { requestTo } from "../discoveredRouters/requestTo";
 import { associatedNetworks } from "../models/account";
 import { radioCollection } from "../models/wireless/radioCollection";
 import type { Authentication } from "./authentication";
@@ -14,7 +15,7 @@ const listingTime = 5000;
 export async function checkNetworks(auth: Authentication): Promise<void> {
   const { nativeCommunicationsManager } = auth.sandbox;
   if ((await isUnowned(auth)) && (await cloudGetNetworkAssociation(auth))) {
-    globalEvent.emit("navigate", "vantrel_login/confirmRouterAssociation");
+    navigate("vantrel_login/confirmRouterAssociation");
     nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
   } else await chooseNetwork(auth);
 }
@@ -42,7 +43,7 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
       | undefined;
     if (!only?.networkId) {
       uiInterface.hideSpinner();
-      globalEvent.emit("navigate", "vantrel_login/networkSelect");
+      navigate("vantrel_login/networkSelect");
       return;
     }
     const { networkId, routerSerialNumber: serialNumber, friendlyName: name } = only;
@@ -51,10 +52,10 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }
   const complete = () =>
-    auth.finish(true).catch((failure) => {
+    auth.finish(true).catch((failure: unknown) => {
       const cause = named(failure);
       // The token is new. A router that refuses it has no line on which to ask about it.
-      throw /Unauthorized/.test(failure.result ?? "") ? new Failure("lost", cause) : cause;
+      throw /Unauthorized/.test(failureOf(failure).result ?? "") ? new Failure("lost", cause) : cause;
     });
   await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
 }
@@ -77,7 +78,7 @@ export async function cloudGetNetworkAssociation(auth: Authentication): Promise<
   const friendlyName = session.get("setupSsid");
   const request = { ownerSessionToken: token, ...(friendlyName && { friendlyName }) };
   try {
-    const way = { auth: vrex.getAuth(adminPassword), noRetries: true };
+    const way = { ...requestTo(connectivity.local, adminPassword), noRetries: true };
     const { output } = await vrex.sendLocal("/ownednetwork/SetNetworkOwner", request, way);
     if (!output.ownedNetworkID) return true;
     void connectivity.setCredentials({ networkId: output.ownedNetworkID, serialNumber: router });
@@ -85,7 +86,7 @@ export async function cloudGetNetworkAssociation(auth: Authentication): Promise<
     await radioCollection.updateSSIDInCloud();
     return false;
   } catch (failure) {
-    const { error } = failure as { error?: string };
+    const { error } = failureOf(failure);
     if (error) {
       const rawResp = JSON.parse(JSON.stringify(failure));
       mintReport.logEvent("SetNetworkOwner failed", { rawResp, friendlyName });

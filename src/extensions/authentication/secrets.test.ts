@@ -73,3 +73,53 @@ test("an old router that only knows HTTP can still be opened", async () => {
   expect(receivers()).toEqual(["http://192.168.1.1"]);
   expect(app.authentication.loggedIn).toBe("local");
 });
+
+test.each([
+  ["password", admin],
+  ["token", owner],
+])("a router that the phone has joined in the background gets no %s", async (_, credentials) => {
+  app = await startApp({ credentials });
+  await signInAgain();
+  app.connectivity.stopListenToWiFiChanges();
+  orders.phonePauses(app.world);
+  await app.rest(1);
+  toNeighbour(app.world);
+  orders.phoneResumes(app.world);
+  app.sent.length = 0;
+  await expect(ended(app.vrex.send("/router/GetWANStatus", {}, { noCaching: true }))).rejects.toThrow();
+  expect(receivers()).toEqual([]);
+});
+
+test("the search for the router is the only check that a start needs", async () => {
+  app = await startApp({ credentials: admin });
+  await signInAgain();
+  const checks = app.sent.filter(
+    ({ headers }) => headers["X-VREX-Action"]?.endsWith("/GetDeviceInfo") && !headers["X-VREX-Authorization"],
+  );
+  // A search waits less long than the client's own check.
+  expect(checks.map(({ timeout }) => timeout)).toEqual([2000]);
+});
+
+test("a refused admin password is dropped", async () => {
+  app = await startApp({ credentials: { ...admin, adminPassword: "Outdated-2025!" } });
+  await signInAgain();
+  expect(app.reload).toHaveBeenCalled();
+  expect(app.stored()).not.toContain("Outdated-2025!");
+});
+
+test("an admin password does not pass to another serial number", async () => {
+  app = await startApp({ credentials: admin });
+  await app.connectivity.setCredentials({ serialNumber: "47A1C0009001" });
+  expect(app.credentials.adminPassword).toBeUndefined();
+});
+
+test("a log-out during a change of network revokes the tokens", async () => {
+  app = await startApp({ credentials: owner });
+  await signInAgain();
+  const { token } = app.credentials;
+  orders.phoneJoinsWifi(app.world, { name: "Quayside Café" });
+  await app.rest(0.5);
+  app.authentication.logout();
+  await app.rest(1);
+  expect(app.world.cloud.sessions.accountOf(token)).toBeUndefined();
+});

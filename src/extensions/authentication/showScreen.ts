@@ -1,4 +1,4 @@
-import { globalEvent } from "../../runtime/globalEvent";
+import { navigateUnchecked } from "../../runtime/navigate";
 import type { Authentication } from "./authentication";
 
 /** While the internet connection is being mended, the dashboard has to wait: it opens when that is over. */
@@ -12,6 +12,6 @@ export function showScreen(
     context["finishToHome"] = true;
     return false;
   }
-  globalEvent.emit("navigate", path, options);
+  navigateUnchecked(path, options);
   return true;
 }

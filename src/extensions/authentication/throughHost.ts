@@ -1,8 +1,9 @@
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
-import { Failure } from "../../vrex-js/failure";
+import { conform, parseJson } from "../../runtime/schema";
+import { Failure, malformed } from "../../vrex-js/failure";
 import { authorizationErrorHandler } from "./cloudFailures";
-import type { TokenAnswer } from "./contract";
+import { TokenAnswer } from "./contract";
 
 const longestWait = 35_000;
 
@@ -22,8 +23,10 @@ export function signInThroughHost(sandbox: Sandbox, signIn: RememberedSignIn): P
     }, longestWait);
     const stop = globalEvent.once("loginWithSignatureResult", ({ success, error }) => {
       clearTimeout(timer);
-      if (success) resolve(typeof success === "string" ? JSON.parse(success) : success);
-      else reject(error);
+      const tokens =
+        typeof success === "string" ? parseJson(TokenAnswer, success) : conform(TokenAnswer, success);
+      if (tokens) resolve(tokens);
+      else reject(success ? malformed() : error);
     });
     sandbox.nativeCommunicationsManager.sendInfoToNative({ type: "loginWithSignature", ...signIn });
   }).catch(async (cause) => {

@@ -1,13 +1,13 @@
 import { hmac } from "@noble/hashes/hmac.js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
-import { settings } from "../../features/settings";
 import type { DeviceRecord } from "../../runtime/device";
 import type { Sandbox } from "../../runtime/sandbox";
+import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
 import type { RememberedDevice } from "../twoStepVerification/devices";
-import type { Grant, TokenAnswer } from "./contract";
+import { type Grant, TokenAnswer } from "./contract";
 
 const form: CloudSettings = {
   headers: { Accept: "application/json" },
@@ -71,11 +71,11 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
       : {};
   const signature = user_agent_id && secret ? signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
   const headers = { ...form.headers, Authorization: getBasicCloudAuthentication(sandbox), ...signature };
-  return cloud.send<TokenAnswer>(
+  return cloud.send(
     `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,
     "POST",
     getRequestDataByPlatform(sandbox, fields),
-    { ...form, headers, timeout: longestRequest },
+    { ...form, headers, timeout: longestRequest, schema: TokenAnswer },
   );
 }
 
@@ -85,5 +85,7 @@ export async function revokeTokens(sandbox: Sandbox): Promise<void> {
   if (loginType !== "cloud") return;
   const fields = refresh_token ? { refresh_token } : { access_token: token };
   const body = getRequestDataByPlatform(sandbox, fields);
-  await cloud.send("/authorization-service/oauth/revoke", "POST", body, form).catch(() => {});
+  // A change of network pauses the client for longer than a log-out waits.
+  const options = { ...form, disablePause: true };
+  await cloud.send("/authorization-service/oauth/revoke", "POST", body, options).catch(() => {});
 }

@@ -8,12 +8,13 @@ import type { Application } from "../../runtime/application";
 import { afterFirstScreen, whenIdle } from "../../runtime/idle";
 import type { IceMachine } from "../../shared/machines/iceMachine";
 import type { DiscoveredRouter, PhoneConnection } from "../discoveredRouters/discoveredRouters";
+import { interruptSaves } from "../errorHandler/runningSaves";
 import { network } from "../utils/shared";
 import type { HostCredentials, UserCredentials } from "./credentials";
-import { LateFace } from "./lateFace";
-import { listenAlways, listenInFront } from "./listening";
+import { LazyOperations } from "./lazyOperations";
+import { deferRestart, listenAlways, listenInFront } from "./listening";
 import { checkConnectivity, loadIceMachine } from "./monitor";
-import type { LastGood } from "./situation";
+import type { LastGood } from "./state";
 
 declare module "../../runtime/sandbox" {
   interface Sandbox {
@@ -30,36 +31,40 @@ declare global {
 const deviceInfo = "/core/GetDeviceInfo";
 
 /**
- * How the app reaches its router, and whether it does.
+ * How the app reaches its router, and whether it can.
  *
- * This face holds the sign-in (`credentials`), the way that requests go (`road`) and what is known without asking.
- * The internet-connection machine (`monitor`) finds out what is lost. The rest comes late (`lateFace`):
+ * This class holds the sign-in (`credentials`), the route of requests (`routing`) and the connection's known state.
+ * The internet-connection machine (`monitor`) diagnoses a lost connection. The rest loads lazily
+ * (`lazyOperations`):
  *
- * - `work`: the router at home, the phone's Wi-Fi, its moves from network to network and back to the router
- * - `overlays`: what lies over the screens when something cannot be reached
- * - `leaving`: the end of a sign-in, and of a run of the app
- * - `surroundings`, `nodes`: what a setup asks
+ * - `tracker`: the local router, the phone's Wi-Fi, network changes and rejoining
+ * - `overlays`: error overlays for what cannot be reached
+ * - `leaving`: log-out and restart of the app
+ * - `surroundings`, `nodes`: checks that a setup needs
  *
- * Operations are bound, so they can be handed out as listeners.
+ * Operations are bound, so they can be passed as listeners.
  */
-export class Connectivity extends LateFace {
+export class Connectivity extends LazyOperations {
   iceMachine: IceMachine | undefined;
-  /** How the user is signed in. `true` comes from a setup, which knows no better. */
+  /** How the user is signed in. A setup sets plain `true`. */
   loggedIn: "local" | "cloud" | boolean = false;
   hasResumed = false;
   /** The device list is polled. */
   connectivityMonitorStarted = false;
+  /** The cloud is of no use for now: menus offer nothing that needs it. */
+  blockCloud = false;
   #hasStarted = false;
   #isWatching = false;
   #monitor: Promise<IceMachine> | undefined;
+  #endDeferral: (() => void) | undefined;
   #stopListening: (() => void) | undefined;
 
-  // The life of the app
+  // Lifecycle
 
-  /** Once, when all services are installed. */
+  /** Called once, after all services are installed. */
   readonly init = (): void => {
     vrex.setOptions({ callUUID: String(network.id) });
-    listenAlways(this.situation, this);
+    listenAlways(this.state, this);
     this.hasResumed = true;
     void this.setNavigatorConnectionType();
   };
@@ -72,7 +77,7 @@ export class Connectivity extends LateFace {
     this.startListeners();
   }
 
-  /** Begins with the first screen; earlier and later calls do nothing. */
+  /** Takes effect once, when the first screen is shown; earlier and later calls do nothing. */
   readonly startListeners = (): void => {
     if (!this.#hasStarted || this.#isWatching) return;
     this.#isWatching = true;
@@ -85,22 +90,25 @@ export class Connectivity extends LateFace {
     afterFirstScreen(watch);
   };
 
-  /** The internet-connection machine, as soon as it is there. */
+  /** Loads the internet-connection machine, once. */
   readonly startMonitor = (): Promise<IceMachine> => {
-    this.#monitor ??= loadIceMachine(this.situation).then((machine) => {
+    this.#monitor ??= loadIceMachine(this.state).then((machine) => {
       this.iceMachine = machine;
       return machine;
     });
     return this.#monitor;
   };
 
-  /** To what counts while the app is in front */
+  /** Subscribes to the events that matter only while the app is in the foreground. */
   readonly startListening = (): void => {
     if (this.#stopListening) console.warn("Global events are on already");
     else this.#stopListening = listenInFront(this);
+    this.#endDeferral?.();
+    this.#endDeferral = undefined;
   };
   readonly stopListening = (): void => {
     if (!this.#stopListening) console.warn("Global events are off already");
+    else this.#endDeferral = deferRestart(this);
     this.#stopListening?.();
     this.#stopListening = undefined;
   };
@@ -110,87 +118,87 @@ export class Connectivity extends LateFace {
 
   readonly onPause = (): void => {
     if (!this.isSetup) this.hasResumed = false;
-    this.work.tell((work) => work.pause());
+    this.tracker.run((tracker) => tracker.pause());
   };
   readonly onResume = (options: { isEditing?: boolean } = {}): void =>
-    this.work.tell((work) => work.resume(options));
+    this.tracker.run((tracker) => tracker.resume(options));
 
   get isSetup(): boolean {
-    return this.situation.isSetup;
+    return this.state.isSetup;
   }
 
   // The sign-in
 
-  readonly getCredentials = (): UserCredentials => this.situation.credentials.record;
-  readonly setCredentials = (fields?: UserCredentials): Promise<void> =>
-    this.situation.credentials.merge(fields);
-  readonly deleteCredential = (name: keyof UserCredentials): void => this.situation.credentials.remove(name);
-  readonly clearCredentials = (): void => this.situation.credentials.clear();
-  readonly getExistingCredentials = (): Promise<UserCredentials | undefined> =>
-    this.situation.credentials.load();
+  readonly getCredentials = (): UserCredentials => this.state.credentials.record;
+  readonly setCredentials = (fields?: UserCredentials): Promise<void> => this.state.credentials.merge(fields);
+  readonly deleteCredential = (name: keyof UserCredentials): void => this.state.credentials.remove(name);
+  readonly clearCredentials = (): void => this.state.credentials.clear();
+  readonly getExistingCredentials = (): Promise<UserCredentials | undefined> => this.state.credentials.load();
   readonly setCredentialsFromNative = (event: HostCredentials): void => {
-    this.situation.credentials.takeFromHost(event);
-    this.road.decide();
+    this.state.credentials.takeFromHost(event);
+    this.routing.decide();
   };
-  /** Fails when there is nothing to sign in with. */
-  readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.situation);
-  /** Somebody has signed in: the device list is polled, and what the models read is taken. */
+  /** Rejects when there are no credentials to sign in with. */
+  readonly checkConnectivity = (): Promise<void> => checkConnectivity(this.state);
+  /** After a sign-in: starts polling the device list, and tracks what the models read. */
   readonly followModels = (): void => {
+    this.startConnectivityListener();
+    this.tracker.run((tracker) => tracker.followModels());
+  };
+  readonly startConnectivityListener = (): void => {
     this.connectivityMonitorStarted = true;
-    this.work.tell((work) => work.followModels());
   };
 
-  // The way to the router
+  // Routing
 
-  /** Decides it anew. */
-  readonly checkIfBehindRouter = async (): Promise<void> => this.road.decide();
-  readonly setToLocal = async (): Promise<void> => this.road.toRouter();
-  readonly setCommunicationType = async (): Promise<void> => this.road.report();
+  /** Decides the route again. */
+  readonly checkIfBehindRouter = async (): Promise<void> => this.routing.decide();
+  readonly setToLocal = async (): Promise<void> => this.routing.toRouter();
+  readonly setCommunicationType = async (): Promise<void> => this.routing.report();
   get isLocal(): boolean | null {
-    return this.situation.isLocal;
+    return this.state.isLocal;
   }
-  /** The router of the sign-in is on the phone's network. Asking makes it the one to talk to. */
+  /** Whether the signed-in router is on the phone's network. Side effect: it becomes the local router. */
   get isBehindRouter(): boolean {
     return this.checkRouterSerialNumber();
   }
   readonly checkRouterSerialNumber = (serialNumber = this.getCredentials().serialNumber): boolean =>
-    this.road.isBehind(serialNumber);
+    this.routing.isBehind(serialNumber);
   /** The router on the phone's network */
   get local(): DiscoveredRouter | undefined {
     return this.sandbox.discoveredRouters.getLocal();
   }
   readonly getRouterSerialNumber = (): string | undefined => {
-    const { credentials, serialNumber, nodesSetupSerialNumber } = this.situation;
+    const { credentials, serialNumber, nodesSetupSerialNumber } = this.state;
     this.sandbox.discoveredRouters.matchSerial(credentials.record.serialNumber);
     return this.sandbox.discoveredRouters.getLocalSerialNumber() ?? serialNumber ?? nodesSetupSerialNumber;
   };
   readonly setOwnedNetworkId = (networkId: string): void => {
-    this.situation.ownedNetworkId = networkId;
+    this.state.ownedNetworkId = networkId;
   };
 
   // What is known of the router
 
   get lastGood(): LastGood {
-    return this.situation.lastGood;
+    return this.state.lastGood;
   }
   get isNodesRouter(): boolean {
     return this.isNode();
   }
-  /** Whether it is a mesh. Styles go by the class that this sets on the page. */
+  /** Whether the router is a mesh. Also sets the class on the page that styles depend on. */
   readonly isNode = (): boolean => {
-    const { isNodesRouter } = this.situation;
+    const { isNodesRouter } = this.state;
     document.documentElement.classList.toggle("vantrelNode", isNodesRouter);
     document.documentElement.classList.toggle("vantrelRouter", !isNodesRouter);
     return isNodesRouter;
   };
   readonly setIsNodesRouter = (output = vrex.cache.deviceInfo): void => {
-    this.situation.isNodesRouter = output !== undefined && vrex.isFeatureSupported("Node", output);
+    this.state.isNodesRouter = output !== undefined && vrex.isFeatureSupported("Node", output);
   };
-  /** The router that has answered is the one in use from now on. */
+  /** Caches a router's device information. Its serial number enters the credentials only with a sign-in. */
   readonly setVrexCache = ({ output }: { output: DeviceInfo }): void => {
     vrex.cache.keep(deviceInfo, { result: "OK", output });
     this.setIsNodesRouter(output);
-    void this.setCredentials({ serialNumber: output.serialNumber });
   };
   readonly getCachedDeviceInfo = (): KeptAnswer<DeviceInfo> | undefined => {
     const answer = vrex.cache.data[deviceInfo] as KeptAnswer<DeviceInfo> | undefined;
@@ -202,16 +210,16 @@ export class Connectivity extends LateFace {
     }
     return answer;
   };
-  /** Takes the answers that are kept of a router; false where there are none. */
+  /** Loads a router's stored answers into the cache; false if there are none. */
   readonly loadVrexCache = async (serialNumber?: string): Promise<boolean> => {
     const credentials = this.getCredentials();
     if (credentials.loginType === "cloud" && !(credentials.networkId && credentials.serialNumber))
       return false;
-    const router = serialNumber ?? credentials.serialNumber ?? this.situation.serialNumber;
+    const router = serialNumber ?? credentials.serialNumber ?? this.state.serialNumber;
     return router ? vrex.cache.load(router) : false;
   };
   readonly clearCache = (): void => vrex.cache.clear();
-  /** What is kept of one router; of all without a serial number */
+  /** Deletes one router's cached answers, or those of all routers without a serial number. */
   readonly deleteRouterCache = (serialNumber?: string): void => {
     void vrex.cache.forget(serialNumber);
     this.sandbox.discoveredRouters.clearCache();
@@ -227,7 +235,7 @@ export class Connectivity extends LateFace {
   // The phone's connection
 
   readonly getConnection = (): PhoneConnection => this.sandbox.discoveredRouters.getConnection();
-  /** Asks again how the phone is connected. */
+  /** Reads the phone's connection type again. */
   readonly setNavigatorConnectionType = async (): Promise<void> => {
     this.sandbox.discoveredRouters.connectionType = await networkInformation.getInfo();
   };
@@ -236,10 +244,10 @@ export class Connectivity extends LateFace {
   /** Whether a router on the phone's network could be reached at all */
   readonly isLocalCallOnlyAvailable = async (): Promise<boolean> =>
     this.getConnection().wifi || (await this.isWifiOnAndConnected()) === true;
-  readonly needsLocationServiceOn = (): boolean => this.situation.needsLocationServiceOn;
-  readonly needsLocationPermission = (): boolean => this.situation.needsLocationPermission;
+  readonly needsLocationServiceOn = (): boolean => this.state.needsLocationServiceOn;
+  readonly needsLocationPermission = (): boolean => this.state.needsLocationPermission;
 
-  /** Whether the phone has a connection; the app reacts either way. */
+  /** Returns whether the phone has a connection, and emits `online` or `offline`. */
   readonly checkConnection = (): boolean => {
     const isOnline = !this.getConnection().none;
     if (isOnline) this.online();
@@ -249,35 +257,36 @@ export class Connectivity extends LateFace {
   readonly offline = (): void => this.#follow("offline", "FORCEOFFLINE");
   readonly online = (): void => this.#follow("online", "FORCEONLINE");
 
-  #follow(state: "offline" | "online", force: string): void {
-    this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${state}`);
+  #follow(status: "offline" | "online", force: "FORCEOFFLINE" | "FORCEONLINE"): void {
+    this.sandbox.mintReport?.leaveBreadcrumb(`Device has changed to ${status}`);
     if (this.isSetup) return;
-    this.sandbox.globalEvent.emit(state);
+    if (status === "offline" && !this.state.isInterrupted) interruptSaves();
+    this.sandbox.globalEvent.emit(status);
     this.clearOffline();
     if (this.iceMachine) this.iceMachine.service.send(force);
-    else if (state === "offline") this.failOffline();
+    else if (status === "offline") this.failOffline();
     else this.closeTroubleshooting();
   }
 
-  // Whether something cannot be reached
+  // Error state
 
-  /** An overlay says so. */
+  /** Whether an error overlay is shown. */
   get inErrorState(): boolean {
-    return this.situation.isInErrorState;
+    return this.state.isInErrorState;
   }
   set inErrorState(isInErrorState: boolean) {
-    this.situation.isInErrorState = isInErrorState;
+    this.state.isInErrorState = isInErrorState;
   }
   readonly clearAlerts = (options: Record<string, unknown> = {}): void => {
-    this.situation.failedOnSideEffect = false;
+    this.state.failedOnSideEffect = false;
     this.clearAlertUI();
     this.sandbox.globalEvent.emit("connectivity:online", options, this.lastGood);
   };
-  /** A restart or a change of the Wi-Fi has not brought the phone back. */
+  /** The phone did not reconnect after a restart or a Wi-Fi change. */
   readonly sideEffectFailToReconnect = (): void => {
-    this.situation.failedOnSideEffect = true;
+    this.state.failedOnSideEffect = true;
   };
-  /** The phone is away from its router. The machine says so, and a setup minds its own screens. */
+  /** Only logs: the internet-connection machine, or a running setup, tells the user. */
   readonly failNetworkChanged = (): void => console.log("the router is not on the phone's network");
 }
 

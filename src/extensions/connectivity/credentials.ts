@@ -1,36 +1,41 @@
+import * as v from "valibot";
 import type { Sandbox } from "../../runtime/sandbox";
+import type { Infer } from "../../runtime/schema";
 import { local } from "../../runtime/store";
 
 /** How the user signed in, and everything needed to reach and open the router in use. */
-export interface UserCredentials {
-  loginType?: "local" | "cloud" | "" | undefined;
-  /** Of the router; goes nowhere but to that router. */
-  adminPassword?: string | undefined;
-  /** Of the router in use */
-  serialNumber?: string | undefined;
-  /** Its network in the cloud */
-  networkId?: string | undefined;
-  token?: string | undefined;
-  refresh_token?: string | undefined;
-  /** Seconds */
-  expires_in?: number | undefined;
-  /** When the token came, in milliseconds */
-  tokenTimestamp?: number | undefined;
-  clientId?: string | undefined;
-  /** Of the cloud account */
-  username?: string | undefined;
-  password?: string | undefined;
-  routerFriendlyName?: string | undefined;
-  /** The iPhone's host has checked them. */
-  fromNative?: boolean | undefined;
-  /** When they were last written */
-  timestamp?: number | undefined;
-}
+export const UserCredentials = v.partial(
+  v.object({
+    loginType: v.picklist(["local", "cloud", ""]),
+    /** The router's password; sent only to that router. */
+    adminPassword: v.string(),
+    /** Of the router in use */
+    serialNumber: v.string(),
+    /** Its network in the cloud */
+    networkId: v.string(),
+    token: v.string(),
+    refresh_token: v.string(),
+    /** Seconds */
+    expires_in: v.number(),
+    /** When the token came, in milliseconds */
+    tokenTimestamp: v.number(),
+    clientId: v.string(),
+    /** Of the cloud account */
+    username: v.string(),
+    password: v.string(),
+    routerFriendlyName: v.string(),
+    /** The iPhone's host has checked them. */
+    fromNative: v.boolean(),
+    /** When they were last written */
+    timestamp: v.number(),
+  }),
+);
+export type UserCredentials = Infer<typeof UserCredentials>;
 
 const key = "usercredentials";
 const secrets = ["adminPassword", "password", "token", "refresh_token"] as const;
 
-/** For the log: whether a secret is there, but not the secret. */
+/** A copy for the log, with the secrets masked. */
 export function masked(credentials: UserCredentials): UserCredentials {
   const hidden = secrets.filter((name) => credentials[name]).map((name) => [name, "xxx"]);
   return { ...credentials, ...Object.fromEntries(hidden) };
@@ -40,8 +45,8 @@ export function masked(credentials: UserCredentials): UserCredentials {
 export type HostCredentials = Pick<UserCredentials, "token" | "refresh_token" | "username" | "password">;
 
 /**
- * The one record of the sign-in. It is handed out itself, not as a copy, so that everybody sees each change at once,
- * and it is kept in the phone's secure store alone.
+ * The one record of the sign-in, stored only in the phone's secure store. Callers get the record itself, not a
+ * copy, so they see each change at once.
  */
 export class CredentialStore {
   readonly #sandbox: Sandbox;
@@ -54,6 +59,13 @@ export class CredentialStore {
 
   /** Resolves once they are stored. A field given as undefined is removed. */
   async merge(fields: UserCredentials = {}): Promise<void> {
+    const { serialNumber } = this.record;
+    // The admin password belongs to its serial number, and does not pass to the next one.
+    if (serialNumber && "serialNumber" in fields && fields.serialNumber !== serialNumber) {
+      delete this.record.adminPassword;
+    }
+    // A new sign-in replaces the stored one, also one that the key store did not hand out.
+    if (fields.loginType) this.#sandbox.storage.allowOverwrite(key);
     Object.assign(this.record, fields);
     await this.#write();
     this.#sandbox.nativeCommunicationsManager.sendToNative("updateCredentials");
@@ -74,7 +86,7 @@ export class CredentialStore {
   async load(): Promise<UserCredentials | undefined> {
     const { storage } = this.#sandbox;
     // An older version of the app kept them in the clear.
-    const stored = await storage.get<UserCredentials>(key).catch(() => local.read<UserCredentials>(key));
+    const stored = await storage.get(key, UserCredentials).catch(() => local.read(key, UserCredentials));
     if (!stored) return undefined;
     this.#empty();
     Object.assign(this.record, stored);
@@ -82,7 +94,7 @@ export class CredentialStore {
     return this.record;
   }
 
-  /** Nothing is stored any more, whatever still answers. The record itself is good until `clear`. */
+  /** Removes the stored record and ignores later writes. The record in memory stays usable until `clear`. */
   close(): void {
     this.#isClosed = true;
     this.#sandbox.storage.remove(key);

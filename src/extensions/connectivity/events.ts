@@ -3,39 +3,42 @@ import type { Emitter } from "../../runtime/emitter";
 import type { UserCredentials } from "./credentials";
 import type { NetworkChangeInfo } from "./networkReports";
 import type { NodeNotification } from "./nodes";
-import type { LastGood } from "./situation";
+import type { OfflineRouter } from "./overlays/dashboardHeralds";
+import type { LastGood } from "./state";
 
-/** What connectivity hears and tells. */
+/** The global events that connectivity emits or listens to. */
 declare module "../../runtime/globalEvent" {
   interface GlobalEvents {
+    /** An error overlay has opened. */
+    "connectivity:error": [];
     /** The phone has no connection, or has one again. */
     offline: [];
     online: [];
     networkChangeStarted: [];
-    /** The phone has moved, and the way to the router is known again. */
+    /** The phone has changed networks, and the route to the router is known again. */
     networkChange: [change?: NetworkChangeInfo];
     networkChangeFinished: [];
-    /** The same while the app itself has cut the phone off */
+    /** A network change during an interruption that the app caused */
     networkChangeDuringInterruption: [change: NetworkChangeInfo];
-    /** The same during a setup, which minds its own screens */
+    /** A network change during a setup, which shows its own screens */
     setupNetworkChange: [change?: NetworkChangeInfo];
-    /** Connectivity follows the phone from network to network, or leaves off doing so. */
+    /** Start and stop the tracking of network changes. */
     listenToWiFiChanges: [];
     stopListenToWiFiChanges: [];
 
     /** A connection error has ended. */
     "connectivity:clear": [];
-    /** Nothing lies over the screens any more: what could not be reached is there again. */
+    /** The connection is back, and the error overlays are closed. */
     "connectivity:online": [options: Record<string, unknown>, lastGood: LastGood];
     /** A check has not found the router online, or not yet: `connectivity:online` may follow at once. */
     "connectivity:offline": [];
 
-    /** The app itself cuts the phone off, by a restart of the router or of its Wi-Fi, from the one to the other. */
+    /** Start and end of an interruption that the app caused by restarting the router or its Wi-Fi */
     uiInterruptionStarted: [];
     uiInterruptionFinished: [];
-    /** A restart or a change of the Wi-Fi has not brought the phone back. */
+    /** The phone did not reconnect after a restart or a Wi-Fi change. */
     sideEffectFailToReconnect: [];
-    /** A setup runs from the one to the other. */
+    /** Start and end of a setup */
     setupStarted: [];
     setupFinished: [];
     setupShowErrorMessages: [];
@@ -53,11 +56,13 @@ declare module "../../runtime/globalEvent" {
     /** True while a system dialog raises pauses and resumes of its own. */
     stopOnResumeEvent: [stop: boolean];
 
-    /** How to get the phone back to a Wi-Fi, as help */
+    /** Opens the help on rejoining a Wi-Fi network. */
     showMeHow: [options?: Record<string, unknown>];
     FATALERROR: [variables: { event: Emitter; hasShownFatalErrorCount: number }];
     /** A push message, or the button of one: a node is offline. */
     "notifications.childNodeOffline": [notification: NodeNotification];
     "notifications.childOfflineFromAction": [];
+    /** A push message: a single router is offline. */
+    "notifications.routerOffline": [notification: OfflineRouter];
   }
 }

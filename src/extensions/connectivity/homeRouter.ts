@@ -5,8 +5,8 @@ import { t } from "../../runtime/text/translate";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure } from "../../vrex-js/failure";
 import type { DiscoveredRouter, RouterInfo } from "../discoveredRouters/discoveredRouters";
-import type { Road } from "./road";
-import type { Situation } from "./situation";
+import type { Routing } from "./routing";
+import type { ConnectivityState } from "./state";
 
 const notFound = () => new Failure("lost", { error: "there is no router on the phone's network" });
 
@@ -16,28 +16,28 @@ export interface NetworkModel {
   set(path: "status", status: "online" | "offline"): unknown;
 }
 
-/** The router on the phone's own network, which one it is and whose, and short questions to this or another one */
+/** Identifies the local router and its owner, and checks whether a router is online. */
 export class HomeRouter {
-  readonly #situation: Situation;
-  readonly #road: Road;
+  readonly #state: ConnectivityState;
+  readonly #routing: Routing;
 
-  constructor(situation: Situation, road: Road) {
-    this.#situation = situation;
-    this.#road = road;
+  constructor(state: ConnectivityState, routing: Routing) {
+    this.#state = state;
+    this.#routing = routing;
   }
 
-  /** Takes the router that the last search found, and decides the way to it. Fails where there is none. */
+  /** Adopts the router that the last search found, and decides the route to it. Rejects if there is none. */
   async check({ addToVrexCache = false } = {}): Promise<string> {
-    const { connectivity, discoveredRouters } = this.#situation.sandbox;
+    const { connectivity, discoveredRouters } = this.#state.sandbox;
     const router = (await connectivity.isLocalCallOnlyAvailable()) && discoveredRouters.getLocal();
     if (!router) {
-      this.#situation.serialNumber = undefined;
-      this.#situation.ownedNetworkId = undefined;
-      this.#road.decide();
+      this.#state.serialNumber = undefined;
+      this.#state.ownedNetworkId = undefined;
+      this.#routing.decide();
       throw notFound();
     }
     const { serialNumber } = router.info;
-    this.#situation.serialNumber = serialNumber;
+    this.#state.serialNumber = serialNumber;
     if (addToVrexCache) connectivity.setVrexCache({ output: router.info });
     await this.checkIfOwned().catch(() => {});
     return serialNumber;
@@ -45,37 +45,37 @@ export class HomeRouter {
 
   /** Asks the router to which network of the cloud it belongs. */
   async checkIfOwned(): Promise<{ output: RouterInfo }> {
-    this.#situation.ownedNetworkId = undefined;
+    this.#state.ownedNetworkId = undefined;
     try {
-      const { info } = await this.#situation.sandbox.discoveredRouters.checkIfOwned();
-      this.#situation.ownedNetworkId = info.ownedNetworkID;
+      const { info } = await this.#state.sandbox.discoveredRouters.checkIfOwned();
+      this.#state.ownedNetworkId = info.ownedNetworkID;
       return { output: info };
     } finally {
-      this.#road.decide();
+      this.#routing.decide();
     }
   }
 
   /** Fails when the router is set up already, or when there is none. */
   async checkIfConfigured(): Promise<{ router: DiscoveredRouter; output: DeviceInfo; isUnconfigured: true }> {
-    const { discoveredRouters } = this.#situation.sandbox;
+    const { discoveredRouters } = this.#state.sandbox;
     if (!discoveredRouters.getLocal() && discoveredRouters.discoveryStarted) await discoveredRouters.search();
     const router = discoveredRouters.getLocal();
-    if (!router) throw { kind: "lost", state: "router not found" };
-    if (router.service.isConfigured) throw { kind: "refused", router, state: "already configured" };
+    if (!router) throw new Failure("lost", { error: "router not found" });
+    if (router.service.isConfigured) throw new Failure("refused", { error: "already configured" });
     return { router, output: router.info, isUnconfigured: true };
   }
 
   getDeviceInfo(): { output: DeviceInfo } {
-    const { connectivity, discoveredRouters } = this.#situation.sandbox;
+    const { connectivity, discoveredRouters } = this.#state.sandbox;
     const router = discoveredRouters.getLocal();
     if (!router) throw notFound();
     connectivity.setVrexCache({ output: router.info });
     return { output: router.info };
   }
 
-  /** From the kept device list */
+  /** Takes the router's name from the cached device list. */
   takeName(): void {
-    const { lastGood, credentials } = this.#situation;
+    const { lastGood, credentials } = this.#state;
     const list = vrex.cache.data["/devicelist/GetDevices"]?.output as GetDevicesOutput | undefined;
     if (!list) {
       lastGood.authorityName = t("Your Router");
@@ -94,7 +94,7 @@ export class HomeRouter {
   async getRouterStatus(model: NetworkModel, force = false) {
     const networkId = model.getAt("networkAccountAssociation.network.networkId") as string;
     const known = model.getAt("status");
-    const isHere = networkId === this.#situation.ownedNetworkId;
+    const isHere = networkId === this.#state.ownedNetworkId;
     const status = isHere
       ? "online"
       : !force && (known === "online" || known === "offline")
@@ -104,17 +104,22 @@ export class HomeRouter {
     return { status, model } as const;
   }
 
-  /** Fails with the router's answer when it is not connected to the internet. */
+  /** Asks one of the account's networks through the cloud, whichever the user is signed in to. */
+  async isNetworkOnline(networkId: string): Promise<boolean> {
+    return (await this.#askNetwork(networkId)) === "online";
+  }
+
+  /** Fails, with the router's `output`, when it is not connected to the internet. */
   async getWanStatus() {
     const answer = await vrex.send("/router/GetWANStatus");
     const { wanStatus, wanIPv6Status } = answer.output;
     if (wanStatus === "Connected" || wanIPv6Status === "Connected") return answer;
-    throw answer;
+    throw new Failure("refused", { output: answer.output });
   }
 
-  /** A router that is online can say whether its password is its first one. */
+  /** Probes the router through the cloud with a cheap request: any router that is online answers it. */
   async #askNetwork(networkId: string): Promise<"online" | "offline"> {
-    const { token, clientId = "" } = this.#situation.credentials.record;
+    const { token, clientId = "" } = this.#state.credentials.record;
     const auth = vrex.getAuth(cloud.getAuth(clientId, token, networkId));
     try {
       await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, noRetries: true });

@@ -2,37 +2,40 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { storeAppLogForRestart } from "../../libs/log";
 import { inTime } from "../../plugins/shell";
 import { reportFailure } from "../../runtime/failures";
+import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import type { Failure } from "../../vrex-js/failure";
 import { masked } from "./credentials";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
-/** Milliseconds that the cloud has to take the tokens back */
+/** Timeout for revoking the tokens, in milliseconds */
 const longestRevocation = 5000;
 const fadeTime = 200;
 let isRestarting = false;
 
-/** The page itself, for tests that cannot load another. */
+/** Wraps the reload so that tests can replace it. */
 export const page = { reload: () => window.location.reload() };
 
-/** Ends the sign-in. Nothing of it stays on the phone, but on which tab it began. */
-export async function logout({ sandbox, credentials }: Situation): Promise<void> {
+/** Ends the sign-in and removes its data from the phone. Only the login type stays, to preselect its tab. */
+export async function logout({ sandbox, credentials }: ConnectivityState): Promise<void> {
   const { loginType, adminPassword, username } = credentials.record;
   showRootSpinner(t("Logging out..."));
   local.set("lastLoginType", loginType || (adminPassword ? "local" : username ? "cloud" : ""));
   credentials.close();
   sandbox.storage.remove("originalCredentials");
   session.remove("shouldSkipAssociate");
+  // The unsent message of a support report
+  local.remove("cache.userInput");
   vrex.pause();
   forgetRouters(sandbox);
 
+  await sandbox.connectivity.setNavigatorConnectionType();
   const isPhoneOffline = sandbox.discoveredRouters.getConnection().none;
   const revocation = isPhoneOffline ? undefined : sandbox.authentication?.revokeTokens?.();
   if (revocation) await inTime(revocation, longestRevocation).catch(() => {});
 
-  // Answers that were still on their way may have been kept.
+  // Requests that were in flight may have filled the cache again.
   forgetRouters(sandbox);
   sandbox.nativeCommunicationsManager.clearCredentials();
   credentials.clear();
@@ -45,8 +48,8 @@ function forgetRouters({ connectivity }: Sandbox): void {
   connectivity.deleteRouterCache();
 }
 
-/** The cloud no longer takes the token. The stored sign-in begins anew after the restart. */
-export function failUnknownSession({ sandbox }: Situation): void {
+/** The cloud has rejected the token. The app restarts and signs in again with the stored credentials. */
+export function failUnknownSession({ sandbox }: ConnectivityState): void {
   const { connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
   if (device.os === "ios") {
     nativeCommunicationsManager.sendToNative("unknownSessionToken");
@@ -57,11 +60,11 @@ export function failUnknownSession({ sandbox }: Situation): void {
   globalEvent.emit("restartApp");
 }
 
-/** The sign-in is no good any more: the sign-in screen opens and says why. */
-export async function failAuthentication(situation: Situation, response?: unknown): Promise<void> {
-  const { sandbox, credentials, isSetup } = situation;
+/** The credentials were refused: the app restarts on the sign-in screen, which shows the reason. */
+export async function failAuthentication(state: ConnectivityState, response?: unknown): Promise<void> {
+  const { sandbox, credentials, isSetup } = state;
   if (isSetup) return;
-  const { result } = (response ?? {}) as Partial<Failure>;
+  const result = readPath(response, "result");
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
   if (isToken && !(await isTokenBad(sandbox))) return;
   const { stack } = new Error("failAuthentication");
@@ -70,12 +73,14 @@ export async function failAuthentication(situation: Situation, response?: unknow
   session.set("errorResponse", { ...failure, stack });
   console.log("failAuthentication", failure, masked(credentials.record));
   session.set("restartPath", "vantrel_login/login2");
-  void credentials.merge({ loginType: "", serialNumber: "" });
+  // A password that is right but too weak is still needed to set a better one.
+  const refused = result === "ErrorPasswordComplexity" ? {} : { serialNumber: "", adminPassword: "" };
+  void credentials.merge({ loginType: "", ...refused });
   sandbox.nativeCommunicationsManager.clearCredentials();
   sandbox.globalEvent.emit("restartApp");
 }
 
-/** A router cannot tell whether the account's token is good while it has no line: that is looked into first. */
+/** A router without internet cannot verify a token and refuses it, so the connection is checked first. */
 async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
   const { context, event, service } = await connectivity.startMonitor();
   const isOver = new Promise((resolve) => event.once("finished", resolve));
@@ -84,7 +89,7 @@ async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
   return context.isTokenRefused;
 }
 
-/** Loads the page anew. Nothing of this run survives but what is stored here, and what others have stored. */
+/** Reloads the page. Only what is in storage survives. */
 export function restartApp({ database }: Sandbox): void {
   if (isRestarting) return;
   isRestarting = true;
@@ -103,13 +108,13 @@ export function restartApp({ database }: Sandbox): void {
   const path = session.get("restartPath");
   setTimeout(() => {
     isRestarting = false;
-    // A screen that opened meanwhile may have followed it.
+    // A screen that opened during the fade may have consumed the path.
     if (path !== null) session.set("restartPath", path);
     page.reload();
   }, fadeTime);
 }
 
-/** What the start page shows until the app is there, and before it goes. The text outlives the restart. */
+/** Shows the spinner of `index.html`. Its text is stored, so that it stays across the restart. */
 function showRootSpinner(text?: string): void {
   if (text !== undefined) local.set("rootSpinnerText", text);
   let spinner = document.getElementById("rootSpinner");

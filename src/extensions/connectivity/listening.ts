@@ -3,21 +3,21 @@ import { hasNetworkManager, networkManager } from "../../plugins/network-manager
 import { session } from "../../runtime/store";
 import type { Connectivity } from "./connectivity";
 import type { HostCredentials } from "./credentials";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
-/** Heard in every state of the app */
-export function listenAlways(situation: Situation, manager: Connectivity): void {
-  const { globalEvent, discoveredRouters, setupConnectivity, nativeCommunicationsManager } =
-    situation.sandbox;
+/** Listeners that stay active in the background too. */
+export function listenAlways(state: ConnectivityState, manager: Connectivity): void {
+  const { globalEvent, discoveredRouters, setupConnectivity, nativeCommunicationsManager } = state.sandbox;
 
   const interrupt = (isInterrupted: boolean) => () => {
     console.log(`UI INTERRUPTION:${isInterrupted ? "Started" : "Finished"}`);
-    situation.isInterrupted = isInterrupted;
+    state.isInterrupted = isInterrupted;
     setupConnectivity.uiInterruption = isInterrupted;
+    vrex.identities.forget();
   };
   const setUp = (isSetup: boolean) => () => {
     console.log(`EVENT::Handling ${isSetup ? "setupStarted" : "setupFinished"}`);
-    situation.isSetup = isSetup;
+    state.isSetup = isSetup;
     discoveredRouters.isSetup = isSetup;
     if (manager.iceMachine) manager.iceMachine.context.isSetup = isSetup;
     if (hasNetworkManager()) networkManager.toggleSetup(isSetup);
@@ -25,7 +25,7 @@ export function listenAlways(situation: Situation, manager: Connectivity): void 
     if (!isSetup && session.get("isNativeView") === "true") nativeCommunicationsManager.hideWebview();
   };
   const showErrors = (showsErrors: boolean) => () => {
-    situation.showsErrors = showsErrors;
+    state.showsErrors = showsErrors;
   };
 
   globalEvent.on("uiInterruptionStarted", interrupt(true));
@@ -35,7 +35,7 @@ export function listenAlways(situation: Situation, manager: Connectivity): void 
   globalEvent.on("setupShowErrorMessages", showErrors(true));
   globalEvent.on("setupHideErrorMessages", showErrors(false));
   globalEvent.on("setNodesSetupSerialNumber", (serialNumber) => {
-    situation.nodesSetupSerialNumber = serialNumber || situation.serialNumber;
+    state.nodesSetupSerialNumber = serialNumber || state.serialNumber;
   });
   globalEvent.on("login", manager.followModels);
   globalEvent.on("updateCredentials", manager.setCredentials);
@@ -43,12 +43,13 @@ export function listenAlways(situation: Situation, manager: Connectivity): void 
   globalEvent.on("FATALERROR", manager.showFatalError);
   globalEvent.on("showMeHow", manager.openShowMehow);
   globalEvent.on("stopListenToWiFiChanges", manager.stopListenToWiFiChanges);
+  followPhone(manager);
   document.addEventListener("updateCredentials", (event) =>
     manager.setCredentialsFromNative(event as unknown as HostCredentials),
   );
 }
 
-/** Heard while the app is in front. Gives what ends it. */
+/** Listeners for the time in the foreground. Returns the function that removes them. */
 export function listenInFront(manager: Connectivity): () => void {
   const { globalEvent } = manager.sandbox;
   document.addEventListener("offline", manager.offline);
@@ -58,10 +59,41 @@ export function listenInFront(manager: Connectivity): () => void {
     globalEvent.on("restartApp", manager.restartApp),
     globalEvent.on("logout", manager.logout),
     globalEvent.on("notifications.childNodeOffline", manager.routerOfflineFromAction),
+    globalEvent.on("notifications.routerOffline", manager.routerOfflineFromNotification),
   ];
   return () => {
     document.removeEventListener("offline", manager.offline);
     document.removeEventListener("online", manager.online);
     for (const stop of stops) stop();
   };
+}
+
+/** A restart that is requested in the background waits. The returned function carries it out, if there was one. */
+export function deferRestart(manager: Connectivity): () => void {
+  let isRequested = false;
+  const stop = manager.sandbox.globalEvent.on("restartApp", () => {
+    isRequested = true;
+  });
+  return () => {
+    stop();
+    if (isRequested) manager.restartApp();
+  };
+}
+
+/** The phone may change networks without a report: in the background, or while it is offline. */
+function followPhone(manager: Connectivity): void {
+  let endSuspension: (() => void) | undefined;
+  document.addEventListener("pause", () => {
+    endSuspension ??= vrex.identities.suspend();
+  });
+  document.addEventListener("resume", () => {
+    endSuspension?.();
+    endSuspension = undefined;
+  });
+  for (const event of ["resume", "online", "offline"]) {
+    document.addEventListener(event, () => {
+      vrex.identities.forget();
+      void manager.setNavigatorConnectionType();
+    });
+  }
 }

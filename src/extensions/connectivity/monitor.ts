@@ -1,10 +1,15 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { IceMachine } from "../../shared/machines/iceMachine";
 import { setupMachine } from "../../shared/machines/setupMachine";
-import type { Situation } from "./situation";
+import { Failure } from "../../vrex-js/failure";
+import type { ConnectivityState } from "./state";
 
-/** The internet-connection machine that watches over the signed-in user. */
-export async function loadIceMachine({ sandbox, credentials, isSetup }: Situation): Promise<IceMachine> {
+/** Loads and creates the internet-connection machine. */
+export async function loadIceMachine({
+  sandbox,
+  credentials,
+  isSetup,
+}: ConnectivityState): Promise<IceMachine> {
   const { createIceMachine } = await import("../../shared/machines/iceMachine");
   const machine = createIceMachine(sandbox, {
     device: { ...vrex.cache.deviceInfo },
@@ -15,10 +20,12 @@ export async function loadIceMachine({ sandbox, credentials, isSetup }: Situatio
   return machine;
 }
 
-/** Whether the app can sign in with what it has. A signed-in user's connection is looked at first. */
-export async function checkConnectivity({ sandbox, credentials, isSetup }: Situation): Promise<void> {
+/** Rejects without usable credentials. For a signed-in user it checks the connection first. */
+export async function checkConnectivity({ sandbox, credentials, isSetup }: ConnectivityState): Promise<void> {
   const { iceMachine, loggedIn } = sandbox.connectivity;
-  if (!isSetup && !setupMachine.guard("shouldResume") && iceMachine && loggedIn) {
+  const isSettingUp =
+    isSetup || setupMachine.guard("shouldResume") || setupMachine.context.legacyRouterSetupOnly;
+  if (!isSettingUp && iceMachine && loggedIn) {
     const isOver = new Promise((resolve) => iceMachine.event.once("finished", resolve));
     iceMachine.service.send("START");
     await isOver;
@@ -26,5 +33,5 @@ export async function checkConnectivity({ sandbox, credentials, isSetup }: Situa
   if (credentials.record.loginType) return;
   const data = { kind: "refused", error: "checkConnectivity - no credentials" };
   sandbox.nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "checkConnectivity", data });
-  throw data;
+  throw new Failure("refused", { error: data.error });
 }

@@ -194,3 +194,20 @@ test("in the background the app hears nothing; a return waits for the end of an 
   expect(connectivity.isListening).toBe(true);
   expect(uiInterface.hideSpinner).toHaveBeenCalledTimes(1);
 });
+
+test("an iPhone's first move starts a check of the connection", async () => {
+  const { connectivity, world } = await start({ phone: iPhone });
+  const send = vi.fn();
+  Object.assign(connectivity, { iceMachine: { context: {}, service: { send, currentState: "idle" } } });
+  world.phone.leave();
+  await pass(30_000);
+  expect(send).toHaveBeenCalledWith("START");
+});
+
+test.each(["resume", "online"])("the connection type is asked for again on %s", async (event) => {
+  const { connectivity, discoveredRouters } = await start();
+  discoveredRouters.connectionType = "none";
+  document.dispatchEvent(new Event(event));
+  await pass(10);
+  expect(connectivity.getConnection().wifi).toBe(true);
+});

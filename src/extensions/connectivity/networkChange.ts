@@ -4,21 +4,22 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
 import { session } from "../../runtime/store";
 import { cloud } from "../../vrex-js/cloud-rest";
+import { interruptSaves } from "../errorHandler/runningSaves";
 import { network } from "../utils/shared";
 import { type NetworkChangeInfo, NetworkReports } from "./networkReports";
 import { type Phone, unknownName } from "./phone";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
-/** An address on the new network takes a moment. */
+/** Time for the phone to get an address on the new network */
 const settleTime = 2000;
 const longestSearch = 15_000;
-/** One move often brings several reports. */
+/** One network change often causes several reports within this time. */
 const burst = 1500;
 const announceTime = 2000;
 
 /**
- * Looks for the router after a move. `arrive` runs when the search has ended or has taken too long; a longer search
- * may still find it, so then once more at its end. Gives what calls it off.
+ * Searches for the router after a network change. `arrive` runs when the search ends or times out; after a timeout
+ * it runs again at the search's end. Returns the function that cancels it.
  */
 function searchAgain(search: () => Promise<void>, arrive: () => void): () => void {
   const cap = setTimeout(arrive, longestSearch);
@@ -33,7 +34,7 @@ function searchAgain(search: () => Promise<void>, arrive: () => void): () => voi
   };
 }
 
-/** During a setup, which owns the screens: finds the router anew after the phone has moved or was moved. */
+/** Finds the router again after a network change during a setup, without showing anything. */
 export function searchDuringSetup(sandbox: Sandbox, change?: NetworkChangeInfo): Promise<void> {
   const { connectivity, discoveredRouters, globalEvent } = sandbox;
   vrex.pause();
@@ -47,30 +48,30 @@ export function searchDuringSetup(sandbox: Sandbox, change?: NetworkChangeInfo):
   });
 }
 
-/** Follows the phone from network to network: finds the router again, then tells the rest of the app. */
+/** Handles the phone's network changes: finds the router again, then notifies the rest of the app. */
 export class NetworkChange {
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   readonly #phone: Phone;
   readonly reports: NetworkReports;
   /** The Wi-Fi on which the phone was when the app started */
   readonly startedOn: Promise<string | null | undefined>;
   #last: NetworkChangeInfo = { ssid: "", ipAddress: "", networkType: "" };
-  /** The start-up is over, and the report about the network that comes with every start has passed. */
+  /** The start-up is over, including the network report that every start brings. */
   #hasSettled = false;
-  /** The latest move. An older one has nothing more to say. */
+  /** Identifies the latest network change; the results of older ones are ignored. */
   #move = {};
   #callOff = () => {};
   #isHolding = false;
   #announcement: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(situation: Situation, phone: Phone) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState, phone: Phone) {
+    this.#state = state;
     this.#phone = phone;
     this.reports = new NetworkReports((report) => void this.#hear(report));
     this.startedOn = phone.getSSID();
   }
 
-  /** Whether a report differs from the one before, whose place it takes. A phone that names no network has moved. */
+  /** Remembers a report, and returns whether it differs from the last. A report without a name counts as new. */
   #isNew(report: NetworkChangeInfo): boolean {
     const last = this.#last;
     this.#last = { ...last, ...report };
@@ -85,16 +86,17 @@ export class NetworkChange {
     );
   }
 
-  /** The same, asked of the phone */
+  /** Whether the phone's current Wi-Fi differs from the last report. */
   async hasMoved(): Promise<boolean> {
     return this.#isNew({ ssid: (await this.#phone.getSSID()) ?? "" });
   }
 
   async #hear(report: NetworkChangeInfo): Promise<void> {
-    const { sandbox, isInterrupted, isSetup } = this.#situation;
+    if (!this.#state.isInterrupted) interruptSaves();
+    const { sandbox, isInterrupted, isSetup } = this.#state;
     const { connectivity, device, setupConnectivity } = sandbox;
     await connectivity.setNavigatorConnectionType();
-    // Before the first screen there is nothing to lay a message over.
+    // No overlay before the first screen.
     if (!isInterrupted && shown.path) connectivity.checkConnection();
     setupConnectivity.forcedTempWifi =
       device.os === "android" && report.forced === true && report.connected === true;
@@ -106,28 +108,28 @@ export class NetworkChange {
     else if (report.hasChanged) this.#follow(report);
   }
 
-  /** Android reports at every start where the phone is. Not every phone tells the name. */
+  /** Whether this is the report that Android sends at every start. Some phones withhold the network's name. */
   async #isStart({ ssid }: NetworkChangeInfo): Promise<boolean> {
-    if (this.#hasSettled || this.#situation.sandbox.device.os === "ios") return false;
+    if (this.#hasSettled || this.#state.sandbox.device.os === "ios") return false;
     const name = (told: string | null | undefined) => (told === unknownName ? "" : (told ?? ""));
     return name(ssid) === name(await this.startedOn);
   }
 
-  /** The search that began with the app is for this very network, unless the phone has joined it only since. */
+  /** The start-up search covers this network, unless the phone joined it after that search began. */
   async #stay(report: NetworkChangeInfo): Promise<void> {
     const move = this.#begin();
-    const { discoveredRouters } = this.#situation.sandbox;
+    const { discoveredRouters } = this.#state.sandbox;
     if (discoveredRouters.discoveryStarted) await discoveredRouters.search();
     const wasOnWifi = discoveredRouters.connectedIpAddress !== "" || discoveredRouters.isBehindRouter();
     if (wasOnWifi || !discoveredRouters.getConnection().wifi) await this.#arrive(move, report);
     else if (this.#move === move) this.#follow(report);
   }
 
-  /** Nothing leaves until it is clear where the phone is. */
+  /** Holds all requests until the route on the new network is known. */
   #follow(report: NetworkChangeInfo): void {
-    const { sandbox, credentials } = this.#situation;
+    const { sandbox, credentials } = this.#state;
     const move = this.#begin();
-    // An iPhone reports a move at every start; elsewhere the start is over with the first one.
+    // An iPhone reports a change at every start; on other phones the first change ends the start-up.
     this.#hasSettled ||= sandbox.device.os !== "ios";
     const isLocal = credentials.record.loginType === "local";
     const options = { networkChange: true, ...(isLocal && { useCache: false }) };
@@ -145,30 +147,30 @@ export class NetworkChange {
   }
 
   async #arrive(move: object, report: NetworkChangeInfo): Promise<void> {
-    const { connectivity, globalEvent } = this.#situation.sandbox;
+    const { connectivity, globalEvent } = this.#state.sandbox;
     if (this.#move !== move) return;
     await connectivity.checkForVrexRouter().catch(() => {});
     if (this.#move !== move || connectivity.isLoggingOut) return;
     this.#hold(false);
-    if (this.#situation.isInterrupted) globalEvent.emit("networkChangeDuringInterruption", report);
+    if (this.#state.isInterrupted) globalEvent.emit("networkChangeDuringInterruption", report);
     else this.announceSoon(report);
   }
 
-  /** Requests wait, or go again. */
+  /** Pauses or resumes the clients. */
   #hold(isHolding: boolean): void {
     if (this.#isHolding === isHolding) return;
     this.#isHolding = isHolding;
     for (const client of [vrex, cloud]) client[isHolding ? "pause" : "resume"]();
   }
 
-  /** Of a burst, the last report is announced. */
+  /** Debounces the announcement: only the last report of a burst is emitted. */
   announceSoon(report: NetworkChangeInfo): void {
     clearTimeout(this.#announcement);
     this.#announcement = setTimeout(() => void this.#announce(report), burst);
   }
 
   async #announce(report: NetworkChangeInfo): Promise<void> {
-    const { sandbox, isSetup } = this.#situation;
+    const { sandbox, isSetup } = this.#state;
     const { globalEvent, mintReport } = sandbox;
     mintReport?.leaveBreadcrumb(`Network Change: ${JSON.stringify(report)}`);
     console.log("Network Change", report);
@@ -185,27 +187,27 @@ export class NetworkChange {
   }
 
   #finish(report: NetworkChangeInfo): void {
-    const { connectivity, globalEvent } = this.#situation.sandbox;
+    const { connectivity, globalEvent } = this.#state.sandbox;
     if (report.hasChanged) {
       network.setId();
       vrex.setOptions({ callUUID: String(network.id) });
     } else if (report.connected && this.#hasSettled) connectivity.endReconnect();
     connectivity.clearAlerts();
-    // The sign-in that comes with a start looks after itself.
-    if (this.#hasSettled) this.#goOn();
+    // The sign-in at start-up needs no help from here.
+    if (this.#hasSettled || connectivity.loggedIn) this.#goOn();
     this.#hasSettled = true;
     globalEvent.emit("networkChange", report);
     globalEvent.emit("networkChangeFinished");
   }
 
-  /** Whoever has signed in learns what can be reached from here; a stored sign-in is tried. */
+  /** Checks the connection of a signed-in user, or tries the stored sign-in. */
   #goOn(): void {
-    const { sandbox, credentials, isSetup } = this.#situation;
+    const { sandbox, credentials, isSetup } = this.#state;
     const { authentication, connectivity } = sandbox;
     const { loggedIn, iceMachine: { service } = {} } = connectivity;
     const isAsked = isSetup || shown.path === "vantrel_login/createNodePassword";
     if (!loggedIn && !isAsked && credentials.record.loginType) void authentication?.authorize();
-    // A sign-in under way waits until the machine, which has missed the router, finds it again.
+    // A sign-in in progress waits for the machine, so a machine that is not idle checks again too.
     if (loggedIn || service?.currentState !== "idle") service?.send("START");
   }
 }

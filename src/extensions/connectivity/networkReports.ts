@@ -1,7 +1,9 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
 import { hasNetworkManager, type NetworkRecord, networkManager } from "../../plugins/network-manager";
 import { host } from "../../runtime/device";
+import { Failure } from "../../vrex-js/failure";
 
-/** One move of the phone between networks, as the phone reports it. */
+/** A network change, as the phone reports it. */
 export interface NetworkChangeInfo extends Partial<NetworkRecord> {
   ssid: string;
   /** The report differs from the one before. */
@@ -17,6 +19,7 @@ export class NetworkReports {
   readonly #hear: Hear;
   #isListening = false;
   #isSubscribed = false;
+  #hasReported = false;
   #waiting: Hear[] = [];
 
   constructor(hear: Hear) {
@@ -40,11 +43,11 @@ export class NetworkReports {
     this.#release();
   }
 
-  /** The next report alone, also while nobody listens. Fails on a phone that reports nothing. */
+  /** Resolves with the next report, also while not listening. Rejects on a phone without reports. */
   next(): Promise<NetworkChangeInfo> {
     return new Promise((resolve, reject) => {
       if (this.#subscribe()) this.#waiting.push(resolve);
-      else reject({ kind: "no reports" });
+      else reject(new Failure("missing", { error: "no reports" }));
     });
   }
 
@@ -65,6 +68,9 @@ export class NetworkReports {
   }
 
   readonly #take = (report: NetworkChangeInfo): void => {
+    // Android's first report only says where the phone is. If that is news, the client is paused, which forgets too.
+    if (this.#hasReported || !this.#isListening || host()) vrex.identities.forget();
+    this.#hasReported = true;
     for (const resolve of this.#waiting.splice(0)) resolve(report);
     if (this.#isListening) this.#hear(report);
     this.#release();

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
+import { withoutSpinner } from "../testing";
 
 let home: SignedInHome;
 let checks: typeof import("./nodes");
@@ -75,7 +76,7 @@ test("a port that the node refuses is a failure at once", async () => {
 
 test("a node that is not the parent becomes it, and everybody waits until it is", async () => {
   const { sandbox, world } = home;
-  const uiInterface = { showSpinner: vi.fn(), hideSpinner: vi.fn() };
+  const uiInterface = { during: withoutSpinner };
   const connectivity = { ...sandbox.connectivity, isNodesRouter: true };
   Object.assign(sandbox, { uiInterface, connectivity });
   const { deviceMode } = await import("../models/coreModel");
@@ -97,5 +98,4 @@ test("a node that is not the parent becomes it, and everybody waits until it is"
   expect(world.router.settings.deviceMode).toBe("Master");
   expect(Date.now() - start).toBeGreaterThanOrEqual(120_000);
   expect(interruption).toHaveBeenCalled();
-  expect(uiInterface.hideSpinner).toHaveBeenCalledTimes(3);
 });

@@ -1,14 +1,17 @@
 import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
-import { screenExists } from "../../features/screens";
+import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { deviceMode } from "../models/coreModel";
+import { nodesCollection } from "../models/devicelist/nodes";
 
-/** How a setup reaches the node that it sets up; everybody else asks the router in use. */
-export type Send = (action: string, request: object, options?: RequestOptions) => Promise<Answer>;
+/** How a setup sends requests to the node being set up. The default sends to the router in use. */
+export type Send = (action: ActionPath, request: object, options?: RequestOptions) => Promise<Answer>;
 
-const usual: Send = (action, request, options) => vrex.send(action, request, options);
+const usual: Send = (action, request, options) => vrex.send(action, request as never, options);
 
 const internetStatus = "/nodes/setup/GetInternetConnectionStatus";
 const portStatus = "/nodes/setup/GetPortConnectionStatus";
@@ -18,21 +21,21 @@ const repairTime = 120_000;
 
 interface StatusOutput {
   connectionStatus?: string;
-  portConnectionStatus?: Port[];
+  portConnectionStatus?: Port[] | undefined;
   /** An older node names the one port that has a cable. */
-  portId?: number;
+  portId?: number | undefined;
 }
 
-/** Fails with the answer when the node has no internet. */
+/** Fails, with the node's `output`, when the node has no internet. */
 export async function checkNodeInternet(send = usual, options?: RequestOptions): Promise<Answer> {
   const answer = await send(internetStatus, {}, options);
   const hasInternet = (answer.output as StatusOutput).connectionStatus === "InternetConnected";
   console.log(`nodeHasInternet: ${hasInternet}`);
   if (hasInternet) return answer;
-  throw answer;
+  throw new Failure("refused", { output: answer.output });
 }
 
-/** Asks again until the node has internet or the time is over; then it fails with the last answer. */
+/** Polls until the node has internet. At the timeout it rejects with the last answer. */
 export async function pollCheckNodeInternet(
   seconds: number,
   send = usual,
@@ -49,7 +52,7 @@ export async function pollCheckNodeInternet(
   }
 }
 
-/** 0: no cable. 1: the modem's alone. 2: more than that. Nothing: it cannot or need not be known, so go on. */
+/** 0: no cable. 1: only the modem's. 2: more than one. Undefined: unknown or irrelevant, so the setup continues. */
 export type CableCount = 0 | 1 | 2 | undefined;
 
 /**
@@ -78,7 +81,7 @@ export async function detectAndSetNodesWanPort(
   for (;;) {
     try {
       const { output } = (await ask(portStatus, {}, options)) ?? {};
-      // A node answers nothing over Bluetooth when it has not understood.
+      // Over Bluetooth a node returns no output for an action that it does not know.
       if (!output) return undefined;
       const ports = connectedPorts(output);
       if (ports.length > 1) return 2;
@@ -89,27 +92,28 @@ export async function detectAndSetNodesWanPort(
         return 0;
       }
     } catch (failure) {
-      if (failure instanceof PortNotSet || Date.now() >= end) throw failure;
+      if (failureOf(failure).error === portNotSet || Date.now() >= end) throw failure;
     }
     await pause(pollPause);
   }
 }
 
-function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[] {
+/** The ports that have a cable, from either form of the answer */
+export function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[] {
   if (!portConnectionStatus) return portId === undefined ? [] : [portId];
   return portConnectionStatus
     .filter(({ connectionState }) => connectionState === "Connected")
     .map((port) => port.portId);
 }
 
-class PortNotSet extends Error {}
+const portNotSet = "the port to the internet could not be set";
 
 async function setPort(portId: number, send: Send, options?: RequestOptions): Promise<1> {
   try {
     await send("/nodes/setup/SetWANPort", { portId }, options);
     return 1;
   } catch (cause) {
-    throw new PortNotSet("the port to the internet could not be set", { cause });
+    throw new Failure(failureOf(cause).kind, { error: portNotSet });
   }
 }
 
@@ -120,29 +124,26 @@ async function setPort(portId: number, send: Send, options?: RequestOptions): Pr
 export async function fixMasterMode(sandbox: Sandbox, location: string): Promise<void> {
   const { connectivity, globalEvent, mintReport, uiInterface } = sandbox;
   const mode = deviceMode.get("mode");
-  // From anywhere else the call comes because the router has said so.
+  // Other callers come here after the router has refused a request for this reason.
   const isNeeded = location !== "homescreen" || (mode !== "" && mode !== "Master");
   if (!connectivity.isNodesRouter || !isNeeded) return;
 
   const report = (what: string, data?: object) =>
     mintReport.logEvent(`fixMasterMode: ${what}`, { location, ...data });
   report("device not in master mode");
-  uiInterface.showSpinner(t("There's a blip in your settings. Give us 30 seconds to see if we can fix it."));
-  try {
-    await deviceMode.save({ mode: "Master" }, { wait: true });
-  } catch (failure) {
-    report("failed set to master", { failure });
-    uiInterface.hideSpinner();
-    throw failure;
-  }
-  globalEvent.emit("uiInterruptionStarted");
-  report("set to master");
-  uiInterface.hideSpinner();
-  uiInterface.showSpinner(
-    t("We can take care of this. It should take about 2 minutes to get you going again."),
-  );
-  await pause(repairTime);
-  uiInterface.hideSpinner();
+  const checking = t("There's a blip in your settings. Give us 30 seconds to see if we can fix it.");
+  await uiInterface.during(checking, async (spinner) => {
+    try {
+      await deviceMode.save({ mode: "Master" }, { wait: true });
+    } catch (failure) {
+      report("failed set to master", { failure });
+      throw failure;
+    }
+    globalEvent.emit("uiInterruptionStarted");
+    report("set to master");
+    spinner.update(t("We can take care of this. It should take about 2 minutes to get you going again."));
+    await pause(repairTime);
+  });
   globalEvent.emit("uiInterruptionFinished");
 }
 
@@ -156,17 +157,30 @@ export interface NodeNotification extends NodeNews {
 }
 
 const helpScreen = "vantrel_nodes_child_troubleshooting";
-/** A message comes from outside: the screen gets what it reads, and nothing else. */
-const helpFields = ["friendlyName", "ssid", "uuid", "modelNumber", "hardwareVersion", "model", "hwVers"];
+/** A push message is outside input: only these fields reach the screen. */
+const helpFields = ["friendlyName", "ssid", "modelNumber", "hardwareVersion", "model", "hwVers"];
+
+const nodeListTimeout = 30_000;
+
+/** A node of the signed-in mesh. A tap that has started the app waits for the first read of the device list. */
+export async function findChildNode({ connectivity }: Sandbox, serialNumber: unknown) {
+  if (nodesCollection.length === 0) {
+    const isRead = new Promise((resolve) => nodesCollection.once("collectionSync", resolve));
+    await Promise.race([isRead, pause(nodeListTimeout)]);
+  }
+  return connectivity.isNodesRouter
+    ? nodesCollection.getSlaveBySerialNumber(String(serialNumber))
+    : undefined;
+}
 
 /** "Let's Fix It" of the message that a node is offline */
-export function openChildNode(sandbox: Sandbox, notification: NodeNotification): void {
-  const { connectivity, globalEvent, sharedModels } = sandbox;
-  const { networkDevice = {} } = notification.additionalData ?? notification;
-  const nodes = sharedModels.devicelist?.nodesCollection;
-  const isOurs = nodes?.getSlaveBySerialNumber(String(networkDevice["serialNumber"])) !== undefined;
-  if (!connectivity.isNodesRouter || !isOurs) return;
-  globalEvent.emit("notifications.childOfflineFromAction");
-  const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice[name]]));
-  if (screenExists(helpScreen)) globalEvent.emit("navigate", helpScreen, { networkDevice: read });
+export async function openChildNode(sandbox: Sandbox, notification: NodeNotification): Promise<void> {
+  const { networkDevice } = notification.additionalData ?? notification;
+  const node = await findChildNode(sandbox, networkDevice?.["serialNumber"]);
+  if (!node) return;
+  sandbox.globalEvent.emit("notifications.childOfflineFromAction");
+  const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice?.[name]]));
+  // The message's own id could name any device, and the screen may delete it.
+  const ids = { uuid: node.get("deviceID"), serialNumber: node.get("unit.serialNumber") };
+  navigate(helpScreen, { networkDevice: { ...read, ...ids } });
 }

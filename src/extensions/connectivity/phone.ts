@@ -1,17 +1,18 @@
+import * as v from "valibot";
 import type { Radio, RadioInfo, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
 import { hasPlugin } from "../../plugins/shell";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
-interface StoredConnection {
-  ssid: string | null;
-  radioInfo: { settings: { ssid: string; security: string } }[];
-}
+const StoredConnection = v.object({
+  ssid: v.nullish(v.string()),
+  radioInfo: v.array(v.object({ settings: v.object({ ssid: v.string() }) })),
+});
 
-/** What a phone says in place of a network's name that the app may not know. */
+/** The name that a phone reports when the app lacks the permission to read it. */
 export const unknownName = "<unknown ssid>";
 
-/** What opens a network; false for an open one. */
+/** A network's passphrase or key; false for an open network. */
 export function getSecurityTypePassword(settings: RadioSettings): string | false {
   const { security, wpaPersonalSettings, wepSettings } = settings;
   if (wpaPersonalSettings?.passphrase) return wpaPersonalSettings.passphrase;
@@ -19,20 +20,17 @@ export function getSecurityTypePassword(settings: RadioSettings): string | false
   return key || false;
 }
 
-/**
- * The Wi-Fi that the phone is on, and the router's own as it was last read. Passwords stay in memory: a phone that
- * rejoins needs them.
- */
+/** The phone's current Wi-Fi, and the router's radios as last read. Their passwords stay in memory for rejoining. */
 export class Phone {
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   #ssid: string | null = null;
   #radios: readonly Radio[] = [];
 
-  constructor(situation: Situation) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState) {
+    this.#state = state;
   }
 
-  /** The name of the Wi-Fi; null when the phone does not tell, undefined when it cannot. */
+  /** The Wi-Fi's name; null if the phone withholds it, undefined without the plugin. */
   async getSSID(): Promise<string | null | undefined> {
     if (!hasPlugin("NetworkManagerPlugin")) return undefined;
     const ssid = this.#plain(await networkManager.getSSID());
@@ -62,24 +60,24 @@ export class Phone {
 
   /** The name under which the phone was last on the Wi-Fi, in this run or an earlier one */
   async lastName(): Promise<string> {
-    const stored = await this.#situation.sandbox.database.connectivity
-      .get<StoredConnection>("connection")
+    const stored = await this.#state.sandbox.database.connectivity
+      .get(StoredConnection, "connection")
       .catch(() => undefined);
     return stored?.ssid || stored?.radioInfo[0]?.settings.ssid || "";
   }
 
-  /** Each system has its own way not to tell. */
+  /** Normalizes a name: each system has its own placeholder for a withheld one. */
   #plain(ssid: string | null): string | null {
-    const { device, discoveredRouters } = this.#situation.sandbox;
+    const { device, discoveredRouters } = this.#state.sandbox;
     if (!discoveredRouters.getConnection().wifi) return ssid === unknownName ? null : ssid;
     const isPlaceholder = device.os === "ios" && ["", "Wi-Fi", "WLAN"].includes(ssid ?? "");
-    return isPlaceholder && this.#situation.needsLocationPermission ? unknownName : ssid;
+    return isPlaceholder && this.#state.needsLocationPermission ? unknownName : ssid;
   }
 
   #store(): void {
     const radioInfo = this.#radios.map(({ settings: { ssid, security } }) => ({
       settings: { ssid, security },
     }));
-    void this.#situation.sandbox.database.connectivity.put("connection", { ssid: this.#ssid, radioInfo });
+    void this.#state.sandbox.database.connectivity.put("connection", { ssid: this.#ssid, radioInfo });
   }
 }

@@ -1,11 +1,12 @@
 import type { SideEffect } from "../../corvex-lib/corvex-vrex/actions";
 import type { Radio, RadioSettings } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { networkManager } from "../../plugins/network-manager";
+import { Failure } from "../../vrex-js/failure";
 import { getSecurityTypePassword } from "./phone";
-import type { Situation } from "./situation";
+import type { ConnectivityState } from "./state";
 
 export interface RejoinOptions {
-  /** The one that the phone is on, when it does not say */
+  /** Defaults to the radio that the phone is on. */
   radio?: Radio | undefined;
   /** Milliseconds until the first try */
   delay?: number;
@@ -15,7 +16,7 @@ export interface RejoinOptions {
   sideEffects?: readonly SideEffect[];
 }
 
-/** True when the phone is back; false when somebody else has ended the attempt. */
+/** True when the phone has rejoined; false when the attempt was cancelled. */
 export type Rejoined = boolean | "Skipping reconnectToWiFi (not an Android device)";
 
 const retries = 3;
@@ -25,17 +26,17 @@ const retries = 3;
  * password it needs the new ones.
  */
 export class Rejoin {
-  readonly #situation: Situation;
+  readonly #state: ConnectivityState;
   /** Ends the attempt under way. */
   #stop: (() => void) | undefined;
 
-  constructor(situation: Situation) {
-    this.#situation = situation;
+  constructor(state: ConnectivityState) {
+    this.#state = state;
   }
 
-  /** Fails with a reason when the phone cannot be taken back. A new call takes the place of an older one. */
+  /** Rejects with a reason if the phone cannot rejoin. A new call cancels the previous one. */
   async start(options: RejoinOptions = {}): Promise<Rejoined> {
-    const { connectivity, device } = this.#situation.sandbox;
+    const { connectivity, device } = this.#state.sandbox;
     if (device.os !== "android") return "Skipping reconnectToWiFi (not an Android device)";
     const { sideEffects = [], reconnectTime = 30_000 } = options;
     const { settings } = options.radio ?? connectivity.getCurrentRadio() ?? {};
@@ -71,9 +72,9 @@ export class Rejoin {
     this.#stop = undefined;
   }
 
-  /** The user asks for it. */
+  /** Rejoins at the user's request. */
   async byHand(): Promise<void> {
-    const { connectivity, dialog, device } = this.#situation.sandbox;
+    const { connectivity, dialog, device } = this.#state.sandbox;
     connectivity.clearAlerts();
     const wait = new dialog.Wait({}).open();
     const hasMoved = await connectivity.getRouterChanged();
@@ -83,10 +84,10 @@ export class Rejoin {
     wait.clear();
   }
 
-  /** A router needs its time until its Wi-Fi is back. */
+  /** The time that the router's Wi-Fi usually needs to come back after these side effects. */
   #usualDelay(sideEffects: readonly SideEffect[]): number {
     if (sideEffects.length === 1 && sideEffects[0] === "WANInterruption") return 10_000;
-    return this.#situation.isInterrupted ? 20_000 : 1000;
+    return this.#state.isInterrupted ? 20_000 : 1000;
   }
 
   async #join(settings: RadioSettings, isPersonal: boolean): Promise<boolean> {
@@ -95,7 +96,7 @@ export class Rejoin {
       console.log("Reconnection to WPA Enterprise not supported");
       throw failed("NOT_SUPPORTED");
     }
-    // Joining a network that the phone is on already would throw it off.
+    // Joining the network that the phone is already on would disconnect it.
     const isThere =
       (await networkManager.isWiFiOnAndConnected()) && (await networkManager.getSSID()) === ssid;
     if (isThere) return true;
@@ -105,4 +106,4 @@ export class Rejoin {
   }
 }
 
-const failed = (error: string) => ({ kind: "lost", error });
+const failed = (error: string) => new Failure("lost", { error });

@@ -1,7 +1,7 @@
 import type { Application } from "../../runtime/application";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";
-import type { UserCredentials } from "./credentials";
+import { UserCredentials } from "./credentials";
 import type { NetworkChangeInfo } from "./networkReports";
 
 declare module "../../runtime/sandbox" {
@@ -15,7 +15,7 @@ declare module "../../runtime/sandbox" {
 /** The phone's network while a setup runs. The setup owns the screens, so nothing here shows a message. */
 export class SetupConnectivity {
   readonly #sandbox: Sandbox;
-  /** The app itself has cut the phone off. */
+  /** An interruption that the app caused is in progress. */
   uiInterruption = false;
   /** Android holds on to the temporary Wi-Fi of a new node. */
   forcedTempWifi = false;
@@ -24,7 +24,7 @@ export class SetupConnectivity {
     this.#sandbox = sandbox;
   }
 
-  /** Finds the router anew, after the phone has moved or was moved. */
+  /** Finds the router again after a network change. */
   readonly checkForNetworkChange = async (change?: NetworkChangeInfo): Promise<void> =>
     (await import("./networkChange")).searchDuringSetup(this.#sandbox, change);
 
@@ -35,13 +35,13 @@ export class SetupConnectivity {
     view?.onResume?.();
   }
 
-  /** Keeps the sign-in for the case that the setup is broken off. `screen`: the sandbox of the one that begins it. */
+  /** Saves the credentials, to restore them if the setup is cancelled. `screen`: the calling screen's sandbox. */
   async enterSetupMode(screen: Sandbox): Promise<void> {
     const { connectivity, storage } = this.#sandbox;
     const credentials = { ...connectivity.getCredentials() };
     screen.originalCredentials = credentials;
     connectivity.deleteCredential("adminPassword");
-    const isKept = await storage.get("originalCredentials").then(
+    const isKept = await storage.get("originalCredentials", UserCredentials).then(
       () => true,
       () => false,
     );

@@ -3,8 +3,9 @@ import { type PermissionStatus, permissionDiagnostics } from "../../plugins/perm
 import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
 import type { Sandbox } from "../../runtime/sandbox";
 import { cloudUrl } from "../../vrex-js/cloud-rest/auth";
+import { Failure } from "../../vrex-js/failure";
 
-// What a setup, or a sign-in that fails, asks the phone: what lies around it, and where it is.
+// Checks of the phone's network and location permission, for a setup or a failed sign-in.
 
 /** Which of the maker's clouds the app talks to, and which one the router's network leads to */
 export interface EnvironmentMatch {
@@ -22,7 +23,7 @@ export async function refreshGatewayIPAddress(): Promise<string> {
   if (!inShell()) return "192.168.1.1";
   const answer = await networkManager.refreshGatewayIPAddress();
   if (typeof answer === "string" && answer) return answer;
-  throw { kind: "lost", error: "the phone is on no network with a gateway" };
+  throw new Failure("lost", { error: "the phone is on no network with a gateway" });
 }
 
 /** The address of a host, as the phone's network resolves it; null when it does not. */
@@ -47,20 +48,20 @@ export async function checkEnvMismatch({ connectivity }: Sandbox): Promise<Envir
   return { appEnv, gatewayEnvironment: "other", match: false };
 }
 
-/** Whether the phone asks other name servers than its router. Fails where it does not tell. */
+/** Whether the phone uses other DNS servers than its router. Rejects if the phone does not report them. */
 export async function hasCustomDNSSettings({ mintReport }: Sandbox): Promise<boolean> {
   const settings = hasPlugin("NetworkManagerPlugin") ? await networkManager.getDNSSettings() : undefined;
   const { dns, gateway } = (settings ?? {}) as Partial<DnsSettings>;
-  if (!dns || !gateway) throw { kind: "lost", error: "the phone does not tell its name servers" };
+  if (!dns || !gateway) throw new Failure("lost", { error: "the phone does not tell its name servers" });
   const isCustom = !dns.includes(gateway);
   if (isCustom) mintReport?.logEvent("Device with custom DNS settings", { dns, gateway });
   return isCustom;
 }
 
-/** Whether the app may know where the phone is: 0 no, 1 yes, 2 it can still ask */
+/** The location permission: 0 denied, 1 granted, 2 not requested yet */
 export type LocationStatus = 0 | 1 | 2;
 
-/** The resume that follows the system's dialog comes late. */
+/** The resume event after the system's permission dialog may come this late. */
 const lateResume = 3000;
 
 const isGranted = (status: PermissionStatus) =>
@@ -89,7 +90,7 @@ export async function getAppLocationAuthorizationStatus(): Promise<LocationStatu
   return status === "denied_always" ? 0 : 2;
 }
 
-/** The system asks the user. */
+/** Opens the system's permission dialog. */
 export async function requestAppLocationAuthorization({ globalEvent }: Sandbox): Promise<LocationStatus> {
   globalEvent.emit("stopOnResumeEvent", true);
   const goOn = () => globalEvent.emit("stopOnResumeEvent", false);

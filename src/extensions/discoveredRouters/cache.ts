@@ -1,10 +1,11 @@
+import * as v from "valibot";
 import { local } from "../../runtime/store";
-import type { DiscoveredRouter } from "./types";
+import { DiscoveredRouter } from "./types";
 
 const key = "discoveredRoutersCache";
 
 /** The routers that were found before, by serial number. Others read the stored value too, and remove it. */
-const read = () => local.read<Record<string, DiscoveredRouter>>(key) ?? {};
+const read = () => local.read(key, v.record(v.string(), DiscoveredRouter)) ?? {};
 
 export const findCached = (serialNumber: string | undefined): DiscoveredRouter | undefined =>
   serialNumber ? read()[serialNumber] : undefined;

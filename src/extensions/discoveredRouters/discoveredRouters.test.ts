@@ -253,3 +253,12 @@ test("an iPhone's host looks for routers: one request for all, and one answer", 
   expect(asked()).toHaveLength(2);
   expect(found()).toEqual([]);
 });
+
+test("a parent that cannot tell its role is known by its announcement, also after it was asked as the gateway", async () => {
+  const { world } = await start();
+  for (const action of ["/nodes/smartmode/GetDeviceMode", "/devicelist/GetDevices"]) {
+    world.staging.add(action, { result: "_ErrorUnauthorized", times: "always" });
+  }
+  await search();
+  expect(found()).toEqual(["47A1C0003001"]);
+});

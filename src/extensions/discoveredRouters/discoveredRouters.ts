@@ -1,6 +1,7 @@
 import type { ConnectionType } from "../../plugins/network-information";
 import type { Application } from "../../runtime/application";
 import { host } from "../../runtime/device";
+import { Lazy } from "../../runtime/lazy";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local } from "../../runtime/store";
 import { clearCache } from "./cache";
@@ -28,7 +29,7 @@ declare module "../../runtime/globalEvent" {
  */
 export class DiscoveredRouters {
   readonly #sandbox: Sandbox;
-  #body: typeof import("./body") | undefined;
+  readonly #body = new Lazy(() => import("./body"));
   #search: Search | undefined;
   /** By address */
   readonly verified = new Map<string, DiscoveredRouter>();
@@ -53,9 +54,10 @@ export class DiscoveredRouters {
   /** Resolves when the search has ended, whatever it found. Whoever asks during one gets its result. */
   readonly search = async (options: SearchOptions = {}): Promise<void> => {
     this.discoveryStarted = true;
-    const { createSearch } = await this.#load();
-    this.#search ??= createSearch(this.#sandbox);
-    await this.#search.run(options);
+    await this.#body.use(({ createSearch }) => {
+      this.#search ??= createSearch(this.#sandbox);
+      return this.#search.run(options);
+    });
   };
 
   /** For when the phone or its router may have moved: what was found before counts no more. */
@@ -75,11 +77,12 @@ export class DiscoveredRouters {
   readonly clearCache = clearCache;
 
   /** Asks the router on the phone's network whether it belongs to an account. Fails without one. */
-  readonly checkIfOwned = async (): Promise<DiscoveredRouter> => (await this.#load()).checkIfOwned(this);
+  readonly checkIfOwned = (): Promise<DiscoveredRouter> =>
+    this.#body.use(({ checkIfOwned }) => checkIfOwned(this));
 
   /** Brings what is kept of the known router up to date, once in a run. */
   readonly updateCachedDevice = async (router = this.activeRouter): Promise<void> => {
-    if (router) await (await this.#load()).updateCachedDevice(this, router);
+    if (router) await this.#body.use(({ updateCachedDevice }) => updateCachedDevice(this, router));
   };
 
   /** Routers that can be managed, in the order in which they were found */
@@ -159,11 +162,6 @@ export class DiscoveredRouters {
     const none = type === "none";
     const data = /^\dg$|^cellular$/.test(type);
     return { wifi, data, none, unknown: !wifi && !none && !data };
-  }
-
-  async #load() {
-    this.#body ??= await import("./body");
-    return this.#body;
   }
 
   /** A router that waits to be set up comes first. A restart within the app stays with its router. */

@@ -18,8 +18,8 @@ export async function askAt<Path extends ActionPath>(
   { ip, communicationScheme }: Pick<RouterService, "ip" | "communicationScheme">,
   action: Path,
 ): Promise<OutputOf<Path>> {
-  const { output } = await clientAt(ip, communicationScheme).send<string>(action, {}, way);
-  return output as OutputOf<Path>;
+  const { output } = await clientAt(ip, communicationScheme).send(action, undefined, way);
+  return output;
 }
 
 /** Reads several things at once; the outputs come in the order of the actions. */
@@ -29,7 +29,7 @@ export async function askAllAt<Output>(
   options: SendSettings = {},
 ): Promise<Output> {
   const transaction = clientAt(ip, communicationScheme).transaction();
-  for (const action of actions) transaction.add<string>(action);
+  for (const action of actions) transaction.add(action);
   const { responses } = await transaction.send({ ...way, ...options });
   return responses.map(({ output }) => output) as Output;
 }
@@ -59,7 +59,7 @@ async function showWarning({ enabled }: Partial<RouterInfo> = {}): Promise<void>
   unsecuredWiFiWarning.set({ enabled: enabled === true });
 }
 
-function setAdminable({ service, info }: DiscoveredRouter, isAdminable: boolean): void {
+export function setAdminable({ service, info }: DiscoveredRouter, isAdminable: boolean): void {
   service.isAdminable = isAdminable;
   info.isAdminable = isAdminable;
 }

@@ -6,7 +6,7 @@ import {
   watchServices,
 } from "../../plugins/service-discovery";
 import { cacheRouter, findCached } from "./cache";
-import { inspect } from "./inspect";
+import { inspect, setAdminable } from "./inspect";
 import { isStillThere } from "./questions";
 import { gatewayAddress, Search } from "./search";
 import type { DiscoveredRouter, SearchOptions } from "./types";
@@ -28,6 +28,8 @@ export class NetworkSearch extends Search {
   /** Addresses that need not be asked any more */
   #known = new Set<string>();
   #children = new Set<string>();
+  /** Addresses that were announced as the parent of a mesh */
+  readonly #parents = new Set<string>();
   /** What is being asked where. The answer to a question that is no longer here counts for nothing. */
   readonly #asked = new Map<string, object>();
   #quietAt = 0;
@@ -56,6 +58,7 @@ export class NetworkSearch extends Search {
     if (isFresh) {
       discoveredRouters.clear();
       this.#children.clear();
+      this.#parents.clear();
       this.#asked.clear();
     } else {
       const router = gateway ? findCached(credentials.serialNumber) : undefined;
@@ -116,10 +119,19 @@ export class NetworkSearch extends Search {
     if (this.isRunning) this.#restSoon();
   };
 
-  /** Somebody is at an address. Only the first to say so is looked into. */
+  /** The first announcement of an address has it inspected. A later one can still mark it as a mesh's parent. */
   #hear(announced: AnnouncedService): void {
     const [ip] = announced.ipv4Addresses;
-    if (ip && !this.#known.has(ip)) void this.#ask({ ...announced, ip });
+    if (!ip) return;
+    const isParent = announced.name.includes("master");
+    if (isParent) this.#parents.add(ip);
+    const router = this.sandbox.discoveredRouters.verified.get(ip);
+    if (!this.#known.has(ip)) void this.#ask({ ...announced, ip });
+    else if (isParent && router && !router.info.isAdminable) {
+      setAdminable(router, true);
+      cacheRouter(router);
+      this.#restSoon();
+    }
   }
 
   async #ask(announced: AnnouncedService & { ip: string }): Promise<void> {
@@ -136,6 +148,7 @@ export class NetworkSearch extends Search {
       verified.delete(address);
     }
     if (finding?.router && !this.#children.has(ip)) {
+      if (this.#parents.has(ip)) setAdminable(finding.router, true);
       verified.set(ip, finding.router);
       cacheRouter(finding.router);
     }

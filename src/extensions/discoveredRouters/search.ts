@@ -25,12 +25,16 @@ export abstract class Search {
 
   /** Resolves when the search has ended, whatever it found. */
   run(options: SearchOptions): Promise<void> {
-    const ended = new Promise<void>((resolve) => this.#waiting.push(resolve));
+    const ended = this.#ended();
     this.start(options).catch((error) => {
       reportFailure("the search for routers failed", error);
       this.end();
     });
     return ended;
+  }
+
+  #ended(): Promise<void> {
+    return new Promise((resolve) => this.#waiting.push(resolve));
   }
 
   protected begin(): void {
@@ -43,11 +47,11 @@ export abstract class Search {
   protected spin({ showSpinner }: SearchOptions): void {
     if (!showSpinner || this.#spins) return;
     this.#spins = true;
-    this.sandbox.uiInterface.showSpinner(t("Looking for routers on your network..."));
+    void this.sandbox.uiInterface.during(t("Looking for routers on your network..."), () => this.#ended());
   }
 
   protected end(): void {
-    const { discoveredRouters, connectivity, globalEvent, uiInterface } = this.sandbox;
+    const { discoveredRouters, connectivity, globalEvent } = this.sandbox;
     clearTimeout(this.#limit);
     if (this.isRunning) debugTimer("discovery");
     this.isRunning = false;
@@ -55,7 +59,6 @@ export abstract class Search {
     discoveredRouters.setLocal();
     // The way to the router may be another one now.
     void connectivity?.checkIfBehindRouter();
-    if (this.#spins) uiInterface.hideSpinner();
     this.#spins = false;
     globalEvent.emit("endDiscovery");
     for (const resolve of this.#waiting.splice(0)) resolve();

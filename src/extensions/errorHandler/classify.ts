@@ -1,3 +1,4 @@
+import { malformedAnswer } from "../../vrex-js/failure";
 import type { FailureResponse } from "./errorHandler";
 
 /** What a failure is about. The first kind that fits decides what the app does. */
@@ -72,6 +73,8 @@ const isOfKind = (kind: ErrorKind, errors: readonly string[]): boolean =>
 
 /** Nothing for a refusal that says nothing about the connection or the sign-in. */
 export function kindOf(errors: readonly string[], failure: FailureResponse): ErrorKind | undefined {
+  // The other side has answered, so the connection is not at fault.
+  if (failure.result === malformedAnswer) return undefined;
   const named = kinds.find((kind) => isOfKind(kind, errors) || (kind === "wan" && failure.status === 500));
   return named ?? (failure.kind === "lost" ? "wan" : undefined);
 }

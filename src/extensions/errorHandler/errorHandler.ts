@@ -8,6 +8,7 @@ import { type Message, openAlert, showEntry } from "./messages";
 import { services, useSandbox } from "./neighbours";
 import { handleError } from "./reactions";
 import type { TransactionRun } from "./repair";
+import { markReported, runningSaves } from "./runningSaves";
 
 declare module "../../runtime/sandbox" {
   interface Sandbox {
@@ -88,12 +89,14 @@ export class ErrorHandler {
 
   showError(): Promise<unknown> | undefined {
     const isOurDoing = isInterrupted || this.resp.kind === "interrupted";
-    const isSilent = isOurDoing || this.ignore || services().connectivity?.inErrorState;
+    const awaitsReadBack = this.resp.kind === "lost" && runningSaves.size > 0;
+    const isSilent = isOurDoing || awaitsReadBack || this.ignore || services().connectivity?.inErrorState;
     if (isSilent || this.errors.length === 0) return undefined;
     this.clear();
     const entry = this.source?.errorHandlerConfig?.[firstError(this.errors) ?? ""];
     if (!entry) return handleError(this);
     if (!entry.ignore) this.#message = showEntry(entry, this);
+    if (this.#message) markReported();
     return undefined;
   }
 

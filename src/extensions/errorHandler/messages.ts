@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from "lit-html";
 import { errorCodeOf } from "../../corvex-lib/errorstring-mappings";
-import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { getActiveView } from "../../runtime/screens";
 import { markup, t } from "../../runtime/text/translate";
 import type { ErrorHandler, ErrorSource } from "./errorHandler";
@@ -25,7 +25,7 @@ const signInScreen = "vantrel_login/nodesLogin";
 /** Shows what the source itself says about a failure. */
 export function showEntry(entry: ErrorEntry, handler: ErrorHandler): Message | undefined {
   services().mintReport?.logEvent(`ErrorHandler: View:${JSON.stringify(handler.errors)}`);
-  if (!getActiveView()) globalEvent.emit("navigate", signInScreen);
+  if (!getActiveView()) navigate(signInScreen);
   const target = targetOf(handler.source);
   if (!target || !entry.message) return undefined;
   const text = markup(entry.message, entry.replacements);

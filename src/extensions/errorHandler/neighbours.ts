@@ -1,18 +1,11 @@
 import type { Application } from "../../runtime/application";
 import type { Sandbox } from "../../runtime/sandbox";
 
-/**
- * What the error handler asks of other services. Some of them are built later: until a service stands on the
- * sandbox, a call to it is silent.
- */
-interface Neighbours {
-  sendFeedback?: { openEmailForFeedback(): void };
-}
-
-let sandbox: (Sandbox & Neighbours) | undefined;
+let sandbox: Sandbox | undefined;
 
 export function useSandbox(app: Application): void {
-  sandbox = app.sandbox as Sandbox & Neighbours;
+  sandbox = app.sandbox;
 }
 
-export const services = (): Partial<Sandbox & Neighbours> => sandbox ?? {};
+/** The services, for code without a sandbox of its own. Until one is installed, a call to it is silent. */
+export const services = (): Partial<Sandbox> => sandbox ?? {};

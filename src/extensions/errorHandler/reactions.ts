@@ -8,6 +8,7 @@ import type { ErrorHandler } from "./errorHandler";
 import { firstError, isFailedTransaction, isWrite } from "./errorTexts";
 import { services } from "./neighbours";
 import { findMark, repairTransaction } from "./repair";
+import { markReported } from "./runningSaves";
 
 declare module "../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -137,5 +138,6 @@ function showUnexpected({ errors, params: { url, method, source } }: ErrorHandle
   // The banner of a form is enough.
   const screen = getActiveView()?.view as { tellsFailedSave?: boolean } | undefined;
   if (isWrite(method) && screen?.tellsFailedSave) return;
+  if (isWrite(method)) markReported();
   services().connectivity?.openConnectivityPopup?.("unexpectedErrorPopup");
 }

@@ -3,7 +3,7 @@ import type { WanSettings as WireSettings } from "../../corvex-lib/corvex-vrex/a
 import { type RuleMap, type RuleSet, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import { macCloneFields, wanFields } from "../../corvex-lib/vrex-field-config/wan";
 import { create } from "../../runtime/create";
-import type { Container } from "../../runtime/paths";
+import { type Container, withoutPath } from "../../runtime/paths";
 import { text } from "../../runtime/text/translate";
 import { wanType } from "../stringsMap/internet";
 import { shareModels } from "./registry";
@@ -72,12 +72,14 @@ const connections: Readonly<Record<string, { record?: ConnectionRecord; rules: R
   },
 };
 
-const vlanPath = "wanTaggingSettings.vlanTaggingSettings.vlanID";
+const redialDefaults = { behavior: "KeepAlive", reconnectAfterSeconds: "30", maxIdleMinutes: "15" };
+
+export const vlanPath = "wanTaggingSettings.vlanTaggingSettings.vlanID";
 
 /** How the router reaches the internet. The type of the connection decides which settings there are. */
-class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
-  override getUrl = "/router/GetWANSettings";
-  override setUrl = "/router/SetWANSettings";
+export class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
+  override readonly getUrl = "/router/GetWANSettings";
+  override readonly setUrl = "/router/SetWANSettings";
   override defaults = (): WanForm => ({ wanType: "", mtu: "0" });
   override toInteger: readonly NumberPath[] = [
     "mtu",
@@ -109,6 +111,15 @@ class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
     return this.getData();
   }
 
+  /** A router may answer only the number of the behaviour in force, and the id of a VLAN that is switched off. */
+  protected override forDraft(attributes: WanForm): WanForm {
+    const form = attributes.wanTaggingSettings?.isEnabled
+      ? attributes
+      : withoutPath(attributes, "wanTaggingSettings.vlanTaggingSettings");
+    const record = form.pppoeSettings ? "pppoeSettings" : "tpSettings";
+    return form[record] ? { ...form, [record]: { ...redialDefaults, ...form[record] } } : form;
+  }
+
   /** Puts the settings of the other types aside, and brings those of the new type back with their rules. */
   updateValidation(): void {
     const { wanType: type } = this.attributes;
@@ -117,7 +128,8 @@ class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
     if (!connection) return;
     this.disableAttributes(records);
     if (connection.record) this.enableAttribute(connection.record);
-    this.validation = { ...this.validation, ...connection.rules };
+    const { [vlanPath]: _onlyForPppoe, ...rules } = this.validation;
+    this.validation = { ...rules, ...connection.rules };
     if (name === "PPPoE") this.#checkVlan();
     if (name === "PPTP" || name === "L2TP") {
       const isStatic = name === "PPTP" && this.getAt("tpSettings.useStaticSettings") === true;
@@ -134,17 +146,14 @@ class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
       this.disableAttribute(record);
       return;
     }
+    if (!this.has(record)) this.enableAttribute(record);
     this.validation = { ...this.validation, ...staticRules(record) };
     this.#fill(record, { ipAddress: "", subnetMask: "", gateway: "", dnsServer1: "" });
   }
 
   /** A connection stays up unless it was chosen otherwise. */
   updateAdditionalSettings(type: string): void {
-    this.#fill(type === "PPPoE" ? "pppoeSettings" : "tpSettings", {
-      behavior: "KeepAlive",
-      reconnectAfterSeconds: "30",
-      maxIdleMinutes: "15",
-    });
+    this.#fill(type === "PPPoE" ? "pppoeSettings" : "tpSettings", redialDefaults);
   }
 
   /** Sets what the record lacks. */
@@ -179,8 +188,8 @@ interface MacClone {
 
 /** Some providers know a home by the MAC address of its first router. */
 class MacAddressSettings extends VantrelModel<MacClone> {
-  override getCommand = "/router/GetMACAddressCloneSettings";
-  override setCommand = "/router/SetMACAddressCloneSettings";
+  override readonly getCommand = "/router/GetMACAddressCloneSettings";
+  override readonly setCommand = "/router/SetMACAddressCloneSettings";
   override defaults = (): MacClone => ({ isMACAddressCloneEnabled: false });
   override validation: RuleMap = { macAddress: { macAddress: true } };
   override fieldConfig = macCloneFields;
@@ -209,6 +218,7 @@ class MacAddressSettings extends VantrelModel<MacClone> {
   }
 }
 
+export type { MacAddressSettings };
 export const WanSettings = create(WanSettingsModel);
 export const macSettings = create(MacAddressSettings);
 

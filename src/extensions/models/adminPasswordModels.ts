@@ -1,4 +1,5 @@
-import type { Empty } from "../../corvex-lib/corvex-vrex/actions";
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath, Empty } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { checkRuleSet, failuresOf, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
@@ -22,8 +23,8 @@ const unexpected = { ...beforeForm, message: markupText("Sorry. We have encounte
 
 /** The router's admin password with its hint. */
 class AdminPasswordModel<Form extends AdminPassword = AdminPassword> extends VantrelModel<Form> {
-  override getCommand = "/core/GetAdminPasswordHint";
-  override setCommand = "/core/SetAdminPassword";
+  override readonly getCommand = "/core/GetAdminPasswordHint";
+  override readonly setCommand: ActionPath = "/core/SetAdminPassword";
   override writesUnread = true;
   override defaults = () => ({ adminPassword: "", passwordHint: "" }) as Form;
   override formBuilder: FieldConfig = {
@@ -72,7 +73,7 @@ export const adminPasswordModel = create(AdminPasswordModel);
 
 /** The admin password that is set anew with the recovery key. */
 class NodeAdminPasswordModel extends AdminPasswordModel<AdminPassword & { resetCode: string }> {
-  override setCommand = "/nodes/setup/SetAdminPassword";
+  override readonly setCommand = "/nodes/setup/SetAdminPassword";
   override defaults = () => ({ resetCode: "", adminPassword: "", passwordHint: "" });
   override formBuilder: FieldConfig = {
     adminPassword: { edit: { label: text("New Password") }, infoMessage: " " },
@@ -91,6 +92,16 @@ type RefusedCheck = FailureFields & { output?: { attemptsRemaining?: number; del
 
 const attemptsLeft = (refusal: RefusedCheck): number => refusal.output?.attemptsRemaining ?? 5;
 
+interface CheckOptions extends FetchOptions {
+  /** Of the router that is asked, where it is not the signed-in one */
+  services?: readonly string[] | undefined;
+}
+
+/** Whether a router counts wrong passwords and keys; without services, whether the signed-in one does. */
+export const countsAttempts = (
+  services: readonly string[] = vrex.cache.deviceInfo?.services ?? [],
+): boolean => services.some((service) => service.includes("/core/Core7"));
+
 interface PasswordCheck {
   adminPassword: string;
   /** The router took the last one. */
@@ -99,8 +110,8 @@ interface PasswordCheck {
 
 /** Asks the router whether a password is the admin password. */
 class CheckAdminPasswordModel extends VantrelModel<PasswordCheck, Empty> {
-  override getCommand = "/core/CheckAdminPassword";
-  override setCommand = "/core/CheckAdminPassword";
+  override readonly getCommand = "/core/CheckAdminPassword";
+  override readonly setCommand = "/core/CheckAdminPassword";
   override sendSettings = { noRetries: true };
   override writesUnread = true;
   override defaults = () => ({ adminPassword: "" });
@@ -139,9 +150,9 @@ class CheckAdminPasswordModel extends VantrelModel<PasswordCheck, Empty> {
    * The sign-in check. Newer routers get the password in the request; for the others it has to be in the
    * credentials before.
    */
-  override fetch(options: FetchOptions = {}): Promise<Answer<Empty>> {
+  override fetch({ services, ...options }: CheckOptions = {}): Promise<Answer<Empty>> {
     this.set("validPassword", false);
-    const isInRequest = this.isServiceSupported("/core/Core7");
+    const isInRequest = countsAttempts(services);
     return isInRequest ? (this.save(null, options) as Promise<Answer<Empty>>) : super.fetch(options);
   }
 
@@ -188,11 +199,11 @@ interface AuthStatus {
 /** How many wrong passwords the router still takes. */
 class AdminPasswordAuthStatusModel extends VantrelModel<AuthStatus> {
   readonly maxRemainingAttempts = maxRemainingAttempts;
-  override getCommand = "/core/GetAdminPasswordAuthStatus";
+  override readonly getCommand = "/core/GetAdminPasswordAuthStatus";
   override defaults = (): AuthStatus => ({ attemptsRemaining: maxRemainingAttempts, delayTimeRemaining: "" });
 
-  isSupported(): boolean {
-    return this.isServiceSupported("/core/Core7");
+  isSupported(services?: readonly string[]): boolean {
+    return countsAttempts(services);
   }
 
   override parse({ output }: Answer<Partial<AuthStatus>>): AuthStatus {

@@ -1,7 +1,7 @@
 import { cache } from "../database";
 import { outputOf } from "./wireTypes";
 
-/** Stores a cloud answer in the shape of a router's, for those who look it up in the database by its id. */
+/** Stores a cloud answer in the database under an id, in the shape of a router's answer. */
 export const storeModel = (id: string, answer: unknown): Promise<void> =>
   cache.put(id, { output: outputOf(answer) });
 

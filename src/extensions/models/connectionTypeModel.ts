@@ -22,7 +22,7 @@ type Status = Omit<WanStatus, "detectedWANType" | "wanStatus" | "wanIPv6Status">
 
 /** How the router is connected to the internet at this moment. */
 export class ConnectionType extends VantrelModel<Status> {
-  override getCommand = "/router/GetWANStatus";
+  override readonly getCommand = "/router/GetWANStatus";
   override defaults = (): Status => ({
     ignoreFakeVREXResponse: false,
     supportedWANTypes: [],

@@ -1,7 +1,7 @@
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { DeviceMode } from "../../corvex-lib/corvex-vrex/actions/nodes/smartmode";
-import { settings } from "../../features/settings";
 import { create } from "../../runtime/create";
+import { settings } from "../../runtime/settings";
 import {
   adminPasswordModel,
   checkAdminPasswordModel,
@@ -13,7 +13,7 @@ import { resetCodeModel } from "./resetCodeModel";
 import { VantrelModel } from "./vantrelModel";
 
 class GetDeviceInfo extends VantrelModel<Partial<DeviceInfo>> {
-  override getCommand = "/core/GetDeviceInfo";
+  override readonly getCommand = "/core/GetDeviceInfo";
   override defaults = () => ({
     manufacturer: settings.manufacturer,
     modelNumber: "",
@@ -26,17 +26,17 @@ class GetDeviceInfo extends VantrelModel<Partial<DeviceInfo>> {
 }
 
 class Reboot extends VantrelModel {
-  override setCommand = "/core/Reboot";
+  override readonly setCommand = "/core/Reboot";
 }
 
 class OwnedNetworkId extends VantrelModel<{ ownedNetworkID?: string }> {
-  override getCommand = "/ownednetwork/GetOwnedNetworkID";
+  override readonly getCommand = "/ownednetwork/GetOwnedNetworkID";
 }
 
 /** The router warns until its Wi-Fi has been set up. */
 class UnsecuredWiFiWarning extends VantrelModel<{ enabled: boolean }> {
-  override getCommand = "/core/GetUnsecuredWiFiWarning";
-  override setCommand = "/core/SetUnsecuredWiFiWarning";
+  override readonly getCommand = "/core/GetUnsecuredWiFiWarning";
+  override readonly setCommand = "/core/SetUnsecuredWiFiWarning";
   override defaults = () => ({ enabled: false });
 
   override toJSON() {
@@ -45,11 +45,11 @@ class UnsecuredWiFiWarning extends VantrelModel<{ enabled: boolean }> {
 }
 
 class IsAdminPasswordSetByUser extends VantrelModel<{ isAdminPasswordSetByUser?: boolean }> {
-  override getCommand = "/nodes/setup/IsAdminPasswordSetByUser";
+  override readonly getCommand = "/nodes/setup/IsAdminPasswordSetByUser";
 }
 
 class HealthCheckModules extends VantrelModel<{ supportedHealthCheckModules: string[] }> {
-  override getCommand = "/nodes/healthcheck/GetSupportedHealthCheckModules";
+  override readonly getCommand = "/nodes/healthcheck/GetSupportedHealthCheckModules";
   override defaults = () => ({ supportedHealthCheckModules: [] as string[] });
 
   isHealthCheckModuleSupported(name: string): boolean {
@@ -59,8 +59,8 @@ class HealthCheckModules extends VantrelModel<{ supportedHealthCheckModules: str
 
 /** The role of the node that the app talks to: "Master" for the parent. */
 class DeviceModeModel extends VantrelModel<{ mode: DeviceMode | "" }> {
-  override getCommand = "/nodes/smartmode/GetDeviceMode";
-  override setCommand = "/nodes/smartmode/SetDeviceMode";
+  override readonly getCommand = "/nodes/smartmode/GetDeviceMode";
+  override readonly setCommand = "/nodes/smartmode/SetDeviceMode";
   override defaults = () => ({ mode: "" as const });
 }
 

@@ -175,3 +175,29 @@ it("secrets enter no report and no log line", async () => {
   expect(home.reports.join()).toContain("/router/SetWANSettings");
   expect(home.reports.join()).not.toContain("line-secret");
 });
+
+it("a member that two overlapping runs find broken is repaired once, and stays", async () => {
+  const lan = "/router/GetLANSettings";
+  home = await signedInHome();
+  await run();
+  const { scenes } = await import("../../../simulator/scenes");
+  scenes.nilText(home.world, 1);
+  home.world.log.clear();
+  await ended(Promise.all([home.startUp.fetch(), home.startUp.fetch()]));
+  expect(home.asked().filter((action) => action === writeOf(lan))).toHaveLength(1);
+  expect((await run()).asked).toContain(lan);
+});
+
+it.each(["/router/GetLANSettings", wanStatus])(
+  "a malformed answer to %s keeps no other member from its own, and is asked for in the next run",
+  async (action) => {
+    home = await signedInHome();
+    home.world.staging.add(action, { result: "OK", output: {}, times: "always" });
+    expect((await run()).outcome).toBe("read");
+    expect(home.sandbox.sharedModels.routerAdmin?.timeZoneModel.isRead).toBe(true);
+    expect(home.vrex.cache.data[action]).toBeUndefined();
+    home.world.staging.clear();
+    await run();
+    expect(home.vrex.cache.data[action]).toBeDefined();
+  },
+);

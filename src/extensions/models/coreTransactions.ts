@@ -23,15 +23,15 @@ import { VantrelModel } from "./vantrelModel";
 import { macSettings } from "./WANSettingsModel";
 import { dfs, macFilterModel, mlo, scheduler, wpsServerStatus } from "./wireless";
 
-/** Keeps the answer fresh for those who read the settings themselves. */
+/** Keeps the WAN settings fresh in the cache, for the models that read them by themselves. */
 class GetWANSettingsTrans extends VantrelModel {
-  override getCommand = "/router/GetWANSettings";
+  override readonly getCommand = "/router/GetWANSettings";
 }
 
 const getWanSettingsTrans = create(GetWANSettingsTrans);
 
 const always: readonly Member[] = [
-  // Elsewhere than at the beginning of a transaction, this one makes the router deadlock.
+  // Must come first: anywhere else in a transaction this read deadlocks the router.
   macFilterModel,
   macSettings,
   wpsServerStatus,

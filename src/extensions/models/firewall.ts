@@ -35,12 +35,12 @@ class PortRule<Rule extends object, Ports extends string> extends VantrelModel<W
   protected readonly ownFields: FieldConfig = {};
   override formBuilderExtend = (): FieldConfig => ({
     ...this.ownFields,
-    description: { maxlength: this.maxlength() },
+    description: { maxlength: limits.maxDescriptionLength },
   });
 
   /** Bytes that the router takes as a description */
   maxlength(): number {
-    return singlePortForwardingRules.defaults.maxDescriptionLength ?? limits.maxDescriptionLength;
+    return limits.maxDescriptionLength;
   }
 }
 
@@ -59,6 +59,10 @@ class SinglePortForwarding extends PortRule<SinglePortForwardingRule, SinglePort
   override ownFields = byDevice.fields;
   override listBuilder = byDevice.lists;
   override validation = { ...byDevice.rules, externalPort: ruleSet.port, internalPort: ruleSet.port };
+
+  override maxlength(): number {
+    return singlePortForwardingRules.defaults.maxDescriptionLength ?? super.maxlength();
+  }
 }
 
 type RangePorts = "firstExternalPort" | "lastExternalPort";
@@ -120,20 +124,20 @@ class PortRules<M extends AnyModel> extends VantrelCollection<M, Limits> {
 }
 
 class SinglePortForwardingRules extends PortRules<SinglePortForwarding> {
-  override getUrl = "/firewall/GetSinglePortForwardingRules";
-  override setUrl = "/firewall/SetSinglePortForwardingRules";
+  override readonly getUrl = "/firewall/GetSinglePortForwardingRules";
+  override readonly setUrl = "/firewall/SetSinglePortForwardingRules";
   override model = SinglePortForwarding;
 }
 
 class PortRangeForwardingRules extends PortRules<PortRangeForwarding> {
-  override getUrl = "/firewall/GetPortRangeForwardingRules";
-  override setUrl = "/firewall/SetPortRangeForwardingRules";
+  override readonly getUrl = "/firewall/GetPortRangeForwardingRules";
+  override readonly setUrl = "/firewall/SetPortRangeForwardingRules";
   override model = PortRangeForwarding;
 }
 
 class PortRangeTriggeringRules extends PortRules<PortRangeTriggering> {
-  override getUrl = "/firewall/GetPortRangeTriggeringRules";
-  override setUrl = "/firewall/SetPortRangeTriggeringRules";
+  override readonly getUrl = "/firewall/GetPortRangeTriggeringRules";
+  override readonly setUrl = "/firewall/SetPortRangeTriggeringRules";
   override model = PortRangeTriggering;
 }
 

@@ -1,12 +1,16 @@
-import type { FirmwareUpdateSettings as Settings } from "../../corvex-lib/corvex-vrex/actions/firmwareupdate";
+import type {
+  AvailableUpdate,
+  FirmwareUpdateSettings as Settings,
+  UpdateCheck,
+} from "../../corvex-lib/corvex-vrex/actions/firmwareupdate";
 import { create } from "../../runtime/create";
 import { shareModels } from "./registry";
 import { VantrelModel } from "./vantrelModel";
 
 /** Whether and when the router updates itself. */
 class FirmwareUpdateSettings extends VantrelModel<Settings> {
-  override getCommand = "/firmwareupdate/GetFirmwareUpdateSettings";
-  override setCommand = "/firmwareupdate/SetFirmwareUpdateSettings";
+  override readonly getCommand = "/firmwareupdate/GetFirmwareUpdateSettings";
+  override readonly setCommand = "/firmwareupdate/SetFirmwareUpdateSettings";
   override defaults = (): Settings => ({
     updatePolicy: "Manual",
     autoUpdateWindow: { startMinute: 0, durationMinutes: 240 },
@@ -25,14 +29,25 @@ class FirmwareUpdateSettings extends VantrelModel<Settings> {
 
 interface Check {
   /** The update that waits for the router */
-  availableUpdate: false | object;
+  availableUpdate: false | AvailableUpdate;
   /** One entry for each node */
-  firmwareUpdateStatus: false | { deviceUUID: string; availableUpdate?: object }[];
+  firmwareUpdateStatus: false | UpdateCheck["firmwareUpdateStatus"];
 }
 
 /** What the last look for updates found. The firmware update writes it, and the device list shows it. */
 class FirmwareUpdateCheck extends VantrelModel<Check> {
   override defaults = (): Check => ({ availableUpdate: false, firmwareUpdateStatus: false });
+
+  get hasUpdate(): boolean {
+    const { availableUpdate, firmwareUpdateStatus } = this.attributes;
+    return Boolean(availableUpdate) || (firmwareUpdateStatus || []).some((node) => node.availableUpdate);
+  }
+
+  /** The update that waits for one node of a mesh */
+  offerFor(deviceID: string): AvailableUpdate | undefined {
+    const nodes = this.get("firmwareUpdateStatus") || [];
+    return nodes.find((node) => node.deviceUUID === deviceID)?.availableUpdate;
+  }
 }
 
 export const GetFirmwareUpdateSettingsModel = create(FirmwareUpdateSettings);

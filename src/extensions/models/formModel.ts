@@ -8,16 +8,16 @@ import type { ListDeclaration } from "../ui/forms/listBuilder";
 /** Attribute path to the message for its value. */
 export type Messages = Record<string, string>;
 
-/** What forms need of a model: its rules, its texts, and fields that can be switched off and on. */
+/** The model base for forms: validation rules, field texts, and attributes that can be disabled. */
 export class FormModel<Form extends object = Container> extends Model<Form> {
   /** Rules by attribute path. Replaced, never changed in place. */
   validation: RuleMap = {};
   validationOptions?: ValidationOptions;
-  /** The texts of the fields, as the settings that they belong to have them */
+  /** The fields' texts, shared by all models of the same settings */
   fieldConfig: FieldConfig = {};
-  /** What this model adds to them */
+  /** This model's additions to `fieldConfig` */
   formBuilderExtend?: () => FieldConfig;
-  /** The form's fields, or what makes them. */
+  /** The form's fields, or a function that returns them. */
   formBuilder: FieldConfig | (() => FieldConfig) = () =>
     mergeFields(this.fieldConfig, this.formBuilderExtend?.());
   listBuilder: ListDeclaration = {};
@@ -61,10 +61,10 @@ export class FormModel<Form extends object = Container> extends Model<Form> {
     return fieldText(this.fieldConfig[field]?.infoMessage, replacements);
   }
 
-  /** Whether the edit still holds a change after the latest one, told by the first of the given attributes. */
+  /** Whether anything still differs from `prevAttrs` after a change. Looks at the first changed attribute. */
   checkIfChanged(changed: Readonly<Container>): boolean {
     const [name] = Object.keys(changed);
-    // Every answer brings another result.
+    // `result` belongs to an answer, not to the user's edit.
     if (name === undefined || name === "result") return false;
     if (!(name in this.prevAttrs)) {
       this.prevAttrs = { ...this.prevAttrs, [name]: this.previous(name) };
@@ -75,7 +75,7 @@ export class FormModel<Form extends object = Container> extends Model<Form> {
     return Object.keys(this.prevAttrs).length > 0;
   }
 
-  /** Takes an attribute that the router does not know out of the model and its form, with its rules. */
+  /** Removes an attribute that the router does not support from the model, its form and its rules. */
   deleteUnsupportedAttribute(path: string): void {
     const isOwnRule = path in this.validation;
     const kept = Object.entries(this.validation).filter(([ruled]) =>
@@ -88,10 +88,10 @@ export class FormModel<Form extends object = Container> extends Model<Form> {
     this.unset(path, { silent: true });
   }
 
-  /** Puts an attribute aside until it is enabled again. */
+  /** Removes an attribute, and remembers its value for `enableAttribute`. */
   disableAttribute(path: string): void {
     const value = this.getAt(path);
-    // Disabled twice, it must not lose what was put aside first.
+    // A second call must not overwrite the remembered value.
     if (value !== undefined) this.#disabledAttributes[path] = value;
     this.deleteUnsupportedAttribute(path);
   }
@@ -111,6 +111,14 @@ export class FormModel<Form extends object = Container> extends Model<Form> {
 
   enableAttributes(paths: readonly string[]): void {
     for (const path of paths) this.enableAttribute(path);
+  }
+
+  /** Switches the same attributes and rules off as another instance. Own rules stay: they may refer to this one. */
+  protected takeDisabled(other: FormModel<Form>): void {
+    this.#disabledAttributes = { ...other.#disabledAttributes };
+    const rules = Object.entries(other.validation).map(([path, set]) => [path, this.validation[path] ?? set]);
+    this.validation = Object.fromEntries(rules);
+    if (typeof other.formBuilder !== "function") this.formBuilder = other.formBuilder;
   }
 
   /** Back to the undo point. */

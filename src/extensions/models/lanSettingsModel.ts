@@ -3,30 +3,25 @@ import {
   type LanSettingsRecord,
   lanSettingsRequest,
 } from "../../corvex-lib/corvex-util/lan";
-import type {
-  DhcpSettings,
-  LanSettings,
-  LanSettingsRequest,
-} from "../../corvex-lib/corvex-vrex/actions/router";
+import type { LanSettings, LanSettingsRequest } from "../../corvex-lib/corvex-vrex/actions/router";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import { lanFields } from "../../corvex-lib/vrex-field-config/lan";
 import { create } from "../../runtime/create";
 import { text } from "../../runtime/text/translate";
+import { type DnsMode, type DnsServers, dnsModeOf, dnsModes, dnsServers } from "./dnsMode";
 import { VantrelModel } from "./vantrelModel";
 import { outputOf, type WithTexts } from "./wireTypes";
 
 type LanForm = WithTexts<LanSettingsRecord, "dhcpSettings.leaseMinutes" | "dhcpSettings.maxUsers"> & {
-  /** 0 automatic, 1 manual, 2 safe browsing; as a number or as its text. The router does not know it. */
-  dnsMode: number | string;
+  /** The router does not know it: it follows from the DNS servers. */
+  dnsMode: DnsMode;
 };
-
-const dnsServers = ["dnsServer1", "dnsServer2", "dnsServer3"] as const;
 
 /** The router's own address, and its server that gives addresses to the devices. */
 class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
-  override getCommand = "/router/GetLANSettings";
-  override setCommand = "/router/SetLANSettings";
+  override readonly getCommand = "/router/GetLANSettings";
+  override readonly setCommand = "/router/SetLANSettings";
   override toInteger = ["dhcpSettings.leaseMinutes", "dhcpSettings.maxUsers"];
   override fieldConfig = lanFields;
   override listBuilder = {
@@ -68,7 +63,7 @@ class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
       reservations: [],
     },
     subnetMask: "",
-    dnsMode: 0,
+    dnsMode: dnsModes.auto,
   });
 
   override parse(answer: Answer<LanSettings>): Partial<LanForm> | undefined {
@@ -76,18 +71,29 @@ class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
     // A write answers nothing.
     if (!settings?.dhcpSettings) return undefined;
     const record = this.fixDataType<unknown>(completeLANSettings(settings as LanSettings), "string");
-    return { ...(record as LanForm), dnsMode: this.#modeOf(settings.dhcpSettings) };
+    return { ...(record as LanForm), dnsMode: dnsModeOf(settings.dhcpSettings) };
   }
 
-  /** The router keeps no mode. Without the right one, a save would drop the servers that somebody typed. */
-  #modeOf(dhcpSettings: DhcpSettings): LanForm["dnsMode"] {
-    if (!dnsServers.some((server) => dhcpSettings[server])) return 0;
-    return Number(this.attributes.dnsMode) === 0 ? 1 : this.attributes.dnsMode;
+  /** A save leaves the mode that was picked, which the saved servers may contradict. */
+  protected override forDraft(attributes: LanForm): LanForm {
+    return { ...attributes, dnsMode: dnsModeOf(attributes.dhcpSettings) };
+  }
+
+  /** Sets the mode with its servers. Without servers, the mode that the router has gets back its own. */
+  setDns(dnsMode: DnsMode, servers?: DnsServers): void {
+    const saved = this.shared.attributes.dhcpSettings;
+    const wanted = servers ?? (dnsModeOf(saved) === dnsMode ? saved : {});
+    const dhcpSettings = { ...this.attributes.dhcpSettings };
+    for (const server of dnsServers) {
+      if (wanted[server] === undefined) delete dhcpSettings[server];
+      else dhcpSettings[server] = wanted[server];
+    }
+    this.replaceAll({ ...this.attributes, dnsMode, dhcpSettings });
   }
 
   /** In automatic mode there are no DNS servers to write, in the others only those that were typed. */
   protected override beforeSave(): void {
-    const isAutomatic = Number(this.attributes.dnsMode) === 0;
+    const isAutomatic = this.attributes.dnsMode === dnsModes.auto;
     for (const server of dnsServers) {
       const path = `dhcpSettings.${server}`;
       if (isAutomatic || this.getAt(path) === "") this.unset(path);
@@ -100,4 +106,5 @@ class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
   }
 }
 
+export type { LanSettingsModel };
 export const lanSettingsModel = create(LanSettingsModel);

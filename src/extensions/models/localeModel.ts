@@ -4,7 +4,7 @@ import { VantrelModel } from "./vantrelModel";
 
 /** The router's clock. */
 class LocalTimeModel extends VantrelModel<{ currentTime: string }> {
-  override getCommand = "/locale/GetLocalTime";
+  override readonly getCommand = "/locale/GetLocalTime";
   override defaults = () => ({ currentTime: "" });
 }
 

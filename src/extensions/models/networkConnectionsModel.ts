@@ -18,14 +18,14 @@ class ConnectionModel extends VantrelModel<Connection> {
 
 /** The devices that are connected to the router now. */
 class NetworkConnections extends VantrelCollection<ConnectionModel> {
-  override getUrl = "/networkconnections/GetNetworkConnections";
+  override readonly getUrl = "/networkconnections/GetNetworkConnections";
   override outputKey = "connections";
   override model = ConnectionModel;
 }
 
 /** Whether a node reaches the internet. Only routers with the node setup service know. */
 class InternetConnectionStatus extends VantrelModel<{ connectionStatus: string }> {
-  override getCommand = "/nodes/setup/GetInternetConnectionStatus";
+  override readonly getCommand = "/nodes/setup/GetInternetConnectionStatus";
   override defaults = () => ({ connectionStatus: "" });
 }
 

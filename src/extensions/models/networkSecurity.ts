@@ -1,20 +1,25 @@
+import * as v from "valibot";
 import { create } from "../../runtime/create";
+import type { Infer } from "../../runtime/schema";
 import { shareModels } from "./registry";
+import type { CloudPath } from "./requests";
 import { VantrelModel } from "./vantrelModel";
 
-interface CounterSummary {
+const CounterSummary = v.object({
   /** Blocked in the last month, which began at `starttime` */
-  threats: number;
-  websiteattacks: number;
-  starttime: number;
-  endtime: number;
+  threats: v.number(),
+  websiteattacks: v.number(),
+  starttime: v.number(),
+  endtime: v.number(),
   /** Since the service began */
-  totalthreats: number;
-  totalwebsiteattacks: number;
-}
+  totalthreats: v.number(),
+  totalwebsiteattacks: v.number(),
+});
+type CounterSummary = Infer<typeof CounterSummary>;
 
-class CounterSummaryModel extends VantrelModel<CounterSummary> {
+export class CounterSummaryModel extends VantrelModel<CounterSummary> {
   override isCloud = true;
+  override schema = v.partial(CounterSummary);
   override defaults = (): CounterSummary => ({
     threats: 0,
     websiteattacks: 0,
@@ -25,25 +30,40 @@ class CounterSummaryModel extends VantrelModel<CounterSummary> {
   });
 }
 
-interface LogDetail {
-  pagination: { from: number; returned: number; total: number; maximum: number };
-  securitylog: readonly object[];
-}
+const LogRecord = v.object({
+  /** Milliseconds since the epoch, also as a decimal text */
+  time: v.union([v.number(), v.string()]),
+  /** The name of an attack */
+  ruleName: v.nullish(v.string()),
+  /** A malicious website, and the device that asked for it */
+  url: v.nullish(v.string()),
+  mac: v.nullish(v.string()),
+});
+export type LogRecord = Infer<typeof LogRecord>;
+
+const LogDetail = v.object({
+  pagination: v.object({ returned: v.number(), total: v.number() }),
+  securitylog: v.array(LogRecord),
+});
+type LogDetail = Infer<typeof LogDetail>;
 
 class LogDetailModel extends VantrelModel<LogDetail> {
   override isCloud = true;
+  /** An empty page may lack either field. */
+  override schema = v.partial(LogDetail);
   override defaults = (): LogDetail => ({
-    pagination: { from: 0, returned: 0, total: 0, maximum: 50 },
+    pagination: { returned: 0, total: 0 },
     securitylog: [],
   });
 }
 
 class ThreatSignatureStatus extends VantrelModel<{ signatureDate: string }> {
-  override getCommand = "/networksecurity/GetThreatSignatureStatus";
+  override readonly getCommand = "/networksecurity/GetThreatSignatureStatus";
   override defaults = () => ({ signatureDate: "" });
 }
 
-const pathOf = (networkId: string) => `/bastion-service/rest/networks/${encodeURIComponent(networkId)}`;
+const pathOf = (networkId: string): CloudPath =>
+  `/bastion-service/rest/networks/${encodeURIComponent(networkId)}`;
 
 /** What the content filter has blocked on a network */
 export function NetworkSecurityCounterSummaryModel({ networkId }: { networkId: string }) {

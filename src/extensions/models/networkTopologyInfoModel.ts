@@ -5,15 +5,15 @@ import { VantrelModel } from "./vantrelModel";
 
 /** Which node hangs on which. */
 class NetworkTopologyModel extends VantrelModel<NetworkTopology> {
-  override getCommand = "/nodes/ardentmesh/GetNetworkTopologyInfo";
-  override setCommand = "/nodes/ardentmesh/SetNetworkTopologyConfiguration";
+  override readonly getCommand = "/nodes/ardentmesh/GetNetworkTopologyInfo";
+  override readonly setCommand = "/nodes/ardentmesh/SetNetworkTopologyConfiguration";
   /** The arrangement that is written is always a whole one. */
   override writesUnread = true;
   override defaults = (): NetworkTopology => ({ configurationMode: "Automatic", networkNodes: [] });
 }
 
 class NetworkNeighborsModel extends VantrelModel<{ networkNodes?: { deviceUUID: string }[] }> {
-  override getCommand = "/nodes/ardentmesh/GetNetworkTopologyNeighbors";
+  override readonly getCommand = "/nodes/ardentmesh/GetNetworkTopologyNeighbors";
 }
 
 export const networkTopologyModel = create(NetworkTopologyModel);

@@ -1,47 +1,37 @@
+import { vrex } from "../../corvex-lib/corvex-vrex";
 import type {
   GamingPrioritizationSettings,
-  QosApplicationRule,
   QosDeviceRule,
   QosSettings,
   SetQosRequest,
 } from "../../corvex-lib/corvex-vrex/actions/qos";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../runtime/create";
-import { Collection } from "../../runtime/mvc/collection";
-import { Model } from "../../runtime/mvc/model";
-import { shareUnchanged } from "../../runtime/paths";
 import { shareModels } from "./registry";
+import { isUnanswered } from "./requests";
 import { VantrelModel } from "./vantrelModel";
 import { outputOf } from "./wireTypes";
 
-/** A device whose traffic goes first */
-export class DeviceRuleModel extends Model<QosDeviceRule> {
-  override idAttribute = "macAddress";
-  override defaults = () => ({ macAddress: "", priority: "High", trafficType: "Video", description: "" });
-}
-
-/** An application whose traffic goes first */
-export class ApplicationRuleModel extends Model<QosApplicationRule> {
-  override defaults = (): QosApplicationRule => ({ portRanges: [], trafficType: "Video", description: "" });
-}
-
-class DeviceRulesCollection extends Collection<DeviceRuleModel> {
-  override model = DeviceRuleModel;
-}
-
-class ApplicationRulesCollection extends Collection<ApplicationRuleModel> {
-  override model = ApplicationRuleModel;
+/** One of the two kinds of priority. They exclude each other, so they are written together. */
+class PriorityModel<Form extends object, Wire extends object = Form> extends VantrelModel<Form, Wire> {
+  /** Reads that overlap the write are dropped, as during a save of the model's own. */
+  async whileWritten(write: () => Promise<unknown>): Promise<void> {
+    const { shared, attributes } = this;
+    await shared.history.during(write).catch((failure: unknown) => {
+      if (isUnanswered(failure)) shared.forgetRead();
+      throw failure;
+    });
+    shared.deleteCache();
+    this.commit(attributes);
+  }
 }
 
 type QoSForm = SetQosRequest & Partial<QosSettings>;
 
-/**
- * What goes first on the way to the internet. Screens edit the two collections and copy them into the attributes of
- * the same names, which are what is written. Some routers keep only a switch and a list of devices.
- */
-class QoSSettings extends VantrelModel<QoSForm, QosSettings | GamingPrioritizationSettings> {
-  override getCommand = "/qos/GetQoSSettings";
-  override setCommand = "/qos/SetQoSSettings";
+/** What goes first on the way to the internet. Some routers keep only a switch and a list of devices. */
+class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizationSettings> {
+  override readonly getCommand = "/qos/GetQoSSettings";
+  override readonly setCommand = "/qos/SetQoSSettings";
   override defaults = (): QoSForm => ({
     isQoSEnabled: false,
     isQoSAutoPrioritizingEnabled: false,
@@ -50,8 +40,6 @@ class QoSSettings extends VantrelModel<QoSForm, QosSettings | GamingPrioritizati
     deviceRules: [],
     applicationRules: [],
   });
-  readonly deviceRules = create(DeviceRulesCollection);
-  readonly applicationRules = create(ApplicationRulesCollection);
 
   override initialize(): void {
     super.initialize();
@@ -62,10 +50,7 @@ class QoSSettings extends VantrelModel<QoSForm, QosSettings | GamingPrioritizati
     const output = outputOf(answer) as QosSettings | GamingPrioritizationSettings | undefined;
     // A write is answered with nothing that could be shown.
     if (!output || Object.keys(output).length === 0) return undefined;
-    const settings = "macAddresses" in output ? fromGaming(output) : output;
-    refill(this.deviceRules, settings.deviceRules);
-    refill(this.applicationRules, settings.applicationRules);
-    return settings;
+    return "macAddresses" in output ? fromGaming(output) : output;
   }
 
   override toJSON(): Partial<SetQosRequest> | GamingPrioritizationSettings {
@@ -77,25 +62,20 @@ class QoSSettings extends VantrelModel<QoSForm, QosSettings | GamingPrioritizati
   }
 }
 
-/** Rules that are as they were announce nothing: a quiet poll draws nothing. */
-function refill(
-  collection: DeviceRulesCollection | ApplicationRulesCollection,
-  rules: readonly object[] = [],
-): void {
-  const shown: readonly object[] = collection.models.map(({ attributes }) => attributes);
-  const next = rules.map((rule, index) => ({ ...shown[index], ...rule }));
-  if (shareUnchanged(shown, next) !== shown) collection.reset(rules as never);
-}
-
-const fromGaming = ({ isEnabled, macAddresses }: GamingPrioritizationSettings): Partial<QoSForm> => ({
+const fromGaming = ({
+  isEnabled,
+  macAddresses,
+  ...limits
+}: GamingPrioritizationSettings): Partial<QoSForm> => ({
+  ...limits,
   isQoSEnabled: isEnabled,
   deviceRules: macAddresses.map((macAddress) => ({ macAddress }) as QosDeviceRule),
 });
 
 /** Whether video calls go first */
-class LvvpSettings extends VantrelModel<{ isEnabled: boolean }> {
-  override getCommand = "/lvvp/GetLVVPSettings";
-  override setCommand = "/lvvp/SetLVVPSettings";
+class LvvpSettings extends PriorityModel<{ isEnabled: boolean }> {
+  override readonly getCommand = "/lvvp/GetLVVPSettings";
+  override readonly setCommand = "/lvvp/SetLVVPSettings";
   override defaults = () => ({ isEnabled: false });
 
   override toJSON() {
@@ -106,7 +86,15 @@ class LvvpSettings extends VantrelModel<{ isEnabled: boolean }> {
 export const qosSettingsModel = create(QoSSettings);
 export const lvvpSettingsModel = create(LvvpSettings);
 
-const group = { qosSettingsModel, DeviceRuleModel, ApplicationRuleModel, lvvpSettingsModel };
+/** Writes drafts in one transaction. The shared models take them once the router has accepted it. */
+export async function saveTogether(drafts: readonly (QoSSettings | LvvpSettings)[]): Promise<void> {
+  const transaction = vrex.transaction();
+  for (const draft of drafts) transaction.add(draft.setCommand, draft.toJSON() as never);
+  const sent = transaction.send();
+  await Promise.all(drafts.map((draft) => draft.whileWritten(() => sent)));
+}
+
+const group = { qosSettingsModel, lvvpSettingsModel };
 
 declare module "./registry" {
   interface SharedModels {

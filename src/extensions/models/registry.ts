@@ -1,8 +1,8 @@
 import type { Extension } from "../../runtime/application";
 
 /**
- * The app's shared models by group: each group is one model module, and each model in it exists once. Screens import
- * the modules themselves; the registry is for those who know a model only by its action, or a group by its name.
+ * The app's shared models, one group for each model module. Screens import the modules directly; the registry is
+ * for code that knows a model only by its action, or a group by its name.
  * `declare module "../registry" { interface SharedModels { core: typeof core } }`
  */
 export interface SharedModels {}
@@ -20,11 +20,11 @@ export function shareModels<Name extends keyof SharedModels>(name: Name, group: 
   groups[name] = group;
 }
 
-/** For a caller whose module must not pull in the group's: whatever is loaded under the name. */
+/** Looks up a group without importing its module; undefined if it is not loaded. */
 export const findGroup = (name: string): Readonly<Record<string, unknown>> | undefined =>
   (groups as Record<string, Record<string, unknown>>)[name];
 
-/** The actions that read what a write action wrote. Models that are not loaded hold nothing to bring up to date. */
+/** The read actions that match a write action, among the models that are loaded. */
 export function readActionsOf(writeAction: string): string[] {
   const members = Object.values<object>(groups).flatMap((group) => Object.values(group) as unknown[]);
   const reads = members.filter(hasActions).flatMap((model) => {

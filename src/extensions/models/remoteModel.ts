@@ -2,12 +2,13 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Answer, RequestOptions, SendSettings } from "../../corvex-lib/corvex-vrex/contract";
 import type { SetOptions } from "../../runtime/mvc/model";
 import { type Container, isRecord } from "../../runtime/paths";
+import type { Schema } from "../../runtime/schema";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
-import type { Failure } from "../../vrex-js/failure";
+import { type Failure, failureOf } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { storeModel } from "./cloudCache";
-import { FormModel } from "./formModel";
+import { DraftModel } from "./draftModel";
 import {
   type Command,
   currentRouter,
@@ -18,16 +19,16 @@ import {
   send,
   tolerant,
 } from "./requests";
-import { type Question, SaveHistory } from "./saveHistory";
+import { type ReadStamp, SaveHistory } from "./saveHistory";
 import { fixDataType, outputOf } from "./wireTypes";
 
 export interface FetchOptions {
-  /** Of the protocol client, for this request */
+  /** Options for the router client, for this request */
   vrex?: RequestOptions;
   /** False: a cloud answer is not stored. */
   cache?: boolean;
   success?: (model: unknown, answer: unknown, options: FetchOptions) => void;
-  /** The caller deals with a failure; the user is not told. */
+  /** The caller handles a failure; no message is shown. */
   isQuiet?: boolean;
 }
 
@@ -37,25 +38,27 @@ export type Request = Pick<Outgoing, "command" | "method" | "body">;
 export class RemoteModel<
   Form extends object = Container,
   Wire extends object = Form,
-> extends FormModel<Form> {
+> extends DraftModel<Form> {
   readonly type = "model";
   readonly vrex = vrex;
   getCommand?: Command;
   getUrl?: Command;
   isCloud = false;
+  /** Checks the answer to a cloud read. A router's answers are checked by the schemas of their actions. */
+  schema?: Schema;
   sendSettings: SendSettings & CloudSettings = {};
   /** Paths of numbers that the model holds as texts */
   toInteger: readonly string[] = [];
-  /** Where a cloud answer is stored, for those who look it up there */
+  /** The id under which a cloud answer is stored in the database */
   cache?: { id: string } | false;
   errorHandlerConfig: ErrorTable = {};
   /** The screen tells the user of a failure. */
   hasCustomErrorHandler = false;
-  /** False refuses an answer. */
+  /** Returning false rejects the answer. */
   validateResponse?: (answer: unknown) => boolean;
 
-  protected readonly history = new SaveHistory(() => this.#answered.length > 0 && this.chosen.size > 0);
-  /** What was set since the last read, by path */
+  protected readonly history = new SaveHistory();
+  /** What was set since the last read, save or undo, by path */
   protected readonly chosen = new Set<string>();
   #readFrom: string | undefined;
   /** Names of the attributes that the last answer brought */
@@ -67,15 +70,29 @@ export class RemoteModel<
     return this.#errorHandler;
   }
 
-  /** The action or path that reads the model; empty when an operation does. */
+  /** The model that holds what the router said: this one, or a draft's source. */
+  protected get shared(): this {
+    return this.source ?? this;
+  }
+
+  /** The action or path that reads the model; empty when a function does. */
   get readAction(): string {
     const command = this.getCommand ?? this.getUrl;
     return typeof command === "string" ? command : "";
   }
 
-  /** The attributes show this router as it was found in this run. */
+  /** Whether the attributes were read from the current router in this run of the app. */
   get isRead(): boolean {
-    return this.#readFrom === currentRouter();
+    return this.source?.isRead ?? this.#readFrom === currentRouter();
+  }
+
+  get canFetch(): boolean {
+    return (this.getCommand ?? this.getUrl) !== undefined;
+  }
+
+  /** There is something to show, perhaps from an earlier run. */
+  get isKnown(): boolean {
+    return this.originalState !== undefined;
   }
 
   /** Nothing was changed since the undo point. */
@@ -83,7 +100,7 @@ export class RemoteModel<
     return this.attributes === this.originalState;
   }
 
-  /** What the router holds is not known any more. */
+  /** Marks the attributes as stale, so that the next save reads first. */
   protected forgetRead(): void {
     this.#readFrom = undefined;
   }
@@ -107,14 +124,26 @@ export class RemoteModel<
     return super.setAll(attributes, options);
   }
 
+  override preserveState(): void {
+    super.preserveState();
+    this.chosen.clear();
+  }
+
+  /** A draft has its source read. */
   fetch(options: FetchOptions = {}): Promise<Answer<Wire>> {
-    return tolerant(this.#fetch(options));
+    return this.source?.fetch(options) ?? tolerant(this.#fetch(options));
+  }
+
+  /** Reads past the cache. The caller deals with a failure. */
+  async reread(): Promise<void> {
+    this.deleteCache();
+    await this.fetch({ isQuiet: true });
   }
 
   async #fetch(options: FetchOptions): Promise<Answer<Wire>> {
-    const question = this.history.question();
+    const stamp = this.history.stampRead();
     const answer = await this.ask(options);
-    const isCurrent = this.history.isCurrent(question);
+    const isCurrent = this.history.isCurrent(stamp);
     if (isCurrent) this.take(answer);
     if (this.validateResponse?.(answer) ?? true) {
       options.success?.(this, answer, options);
@@ -130,21 +159,21 @@ export class RemoteModel<
     return this.sync({ command, method: "GET", body: {} }, options);
   }
 
-  /** To be noted when a transaction with this member is sent. */
-  question(): Question {
-    return this.history.question();
+  /** Call when a transaction with this member is sent; `receive` takes the stamp. */
+  stampRead(): ReadStamp {
+    return this.history.stampRead();
   }
 
-  /** Takes its part of a transaction's answer. What is being saved stays as it is. */
-  receive(answer: Answer, question: Question): void {
-    if (!this.getAt("isSaving") && this.history.isCurrent(question)) {
+  /** Applies this model's part of a transaction's answer, unless a save has made it stale. */
+  receive(answer: Answer, stamp: ReadStamp): void {
+    if (this.history.isCurrent(stamp)) {
       this.take(answer);
       this.preserveState();
     }
     this.emit("complete", this);
   }
 
-  /** Takes the record of a collection's answer; the model counts as unchanged then. */
+  /** Applies a record of a collection's answer, and counts as unchanged afterwards. */
   load(record: object): void {
     this.#apply(this.parse({ result: "OK", output: record as Wire }) ?? {});
     this.preserveState();
@@ -158,7 +187,7 @@ export class RemoteModel<
     this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
   }
 
-  /** What the last answer had and this one has not is gone from the router too. */
+  /** Attributes that the previous answer had and this one lacks are removed. */
   #apply(attributes: Partial<Form>): void {
     const defaults: Partial<Form> = this.defaults?.() ?? {};
     const gone = this.#answered.filter((name) => !(name in attributes));
@@ -180,21 +209,21 @@ export class RemoteModel<
     return fixDataType(record, this.toInteger, type);
   }
 
-  /** The one place that sends. */
+  /** Every request of the model goes through here. */
   protected async sync(request: Request, options: FetchOptions): Promise<Answer<Wire>> {
     const outgoing: Outgoing = { ...request, options: options.vrex, settings: this.sendSettings };
     this.#errorHandler?.clear();
-    this.emit("request", this, undefined, options);
+    this.shared.emit("request", this.shared, undefined, options);
     try {
       return (await send(this, outgoing)) as Answer<Wire>;
     } catch (failure) {
-      this.#fail(failure as Failure, request, options);
+      this.#fail(failureOf(failure), request, options);
       throw failure;
     }
   }
 
   #fail(failure: Failure, { command, method }: Request, options: FetchOptions): void {
-    this.emit("error", failure, this, method, options);
+    this.shared.emit("error", failure, this.shared, method, options);
     leaveBreadcrumb(failure);
     if (this.hasCustomErrorHandler || options.isQuiet) return;
     const url = typeof command === "string" ? command : "";

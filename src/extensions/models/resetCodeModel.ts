@@ -1,10 +1,12 @@
+import * as v from "valibot";
 import { routerTimeToDate } from "../../corvex-lib/corvex-util/time";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
 import { create } from "../../runtime/create";
 import { type MarkupText, markupText } from "../../runtime/text/translate";
-import type { FailureFields } from "../../vrex-js/failure";
+import { type FailureFields, failureOf } from "../../vrex-js/failure";
 import type { ErrorTable } from "../errorHandler/errorTable";
+import { countsAttempts } from "./adminPasswordModels";
 import { getLocalTime } from "./localeModel";
 import { VantrelModel } from "./vantrelModel";
 
@@ -21,9 +23,13 @@ interface ResetCode {
   digit5?: string;
 }
 
-interface RefusedCode extends FailureFields {
-  output?: { attemptsRemaining?: number; isLockoutIndefinite?: boolean; lockoutExpirationTime?: string };
-}
+/** What comes with a refused key */
+const Lockout = v.object({
+  attemptsRemaining: v.optional(v.number()),
+  isLockoutIndefinite: v.optional(v.boolean()),
+  lockoutExpirationTime: v.optional(v.string()),
+});
+export const lockoutOf = ({ output }: FailureFields) => (v.is(Lockout, output) ? output : {});
 
 const digits = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
 const forEachDigit = <T>(value: T) => Object.fromEntries(digits.map((digit) => [digit, value]));
@@ -34,7 +40,7 @@ const locked = markupText(
 
 /** The recovery key that is printed on the bottom of the router. */
 class ResetCodeModel extends VantrelModel<ResetCode> {
-  override setCommand = "/nodes/setup/VerifyRouterResetCode";
+  override readonly setCommand = "/nodes/setup/VerifyRouterResetCode";
   override sendSettings = { noRetries: true };
   /** The recovery screen first has the message written for the failure. */
   override hasCustomErrorHandler = true;
@@ -55,7 +61,7 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
   override initialize(): void {
     super.initialize();
     for (const digit of digits) this.on(`change:${digit}`, this.updateResetCode, this);
-    this.on("errorPin", (refusal) => this.handleFailure(refusal as RefusedCode));
+    this.on("errorPin", (refusal) => this.handleFailure(failureOf(refusal)));
   }
 
   updateResetCode(): void {
@@ -71,12 +77,12 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
     return { resetCode: this.attributes.resetCode };
   }
 
-  /** Writes the message for a failure. */
-  handleFailure({ result, output = {} }: RefusedCode): void {
-    const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = output;
-    const name = result?.replace(/^_/, "");
+  /** Writes the message for a failure. `services`: of the router that refused. */
+  handleFailure(failure: FailureFields, services?: readonly string[]): void {
+    const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = lockoutOf(failure);
+    const name = failure.result?.replace(/^_/, "");
     if (name === "ErrorInvalidResetCode")
-      this.#say(name, this.#refusal(attemptsRemaining), { attemptsRemaining });
+      this.#say(name, this.#refusal(attemptsRemaining, countsAttempts(services)), { attemptsRemaining });
     if (name !== "ErrorConsecutiveInvalidResetCodeEntered") return;
     if (isLockoutIndefinite) this.#say(name, locked);
     else {
@@ -98,8 +104,7 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
     this.set("currentTime", routerTimeToDate(getLocalTime.get("currentTime")));
   }
 
-  #refusal(attemptsRemaining: number): MarkupText {
-    const locksSoon = this.isServiceSupported("/core/Core7");
+  #refusal(attemptsRemaining: number, locksSoon: boolean): MarkupText {
     if (attemptsRemaining === 0) return locksSoon ? locked : markupText("You've run out of tries for now.");
     if (attemptsRemaining === 1 && locksSoon) {
       return markupText(

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import type { LinkAggregationSettings } from "../../corvex-lib/corvex-vrex/actions/linkaggregation";
 import type { TimeSettings } from "../../corvex-lib/corvex-vrex/actions/locale";
 import type { BackhaulDevice } from "../../corvex-lib/corvex-vrex/actions/nodes/diagnostics";
@@ -5,6 +6,7 @@ import type { PowerTableSettings } from "../../corvex-lib/corvex-vrex/actions/po
 import type { IPv6Settings } from "../../corvex-lib/corvex-vrex/actions/router";
 import type { LedNightMode } from "../../corvex-lib/corvex-vrex/actions/routerleds";
 import { create } from "../../runtime/create";
+import type { Infer } from "../../runtime/schema";
 import { IPv6WANType } from "../stringsMap/internet";
 import { ConnectionType, connectionTypeModel } from "./connectionTypeModel";
 import { lanSettingsModel } from "./lanSettingsModel";
@@ -13,8 +15,8 @@ import { VantrelModel } from "./vantrelModel";
 import { radioCollection } from "./wireless/radioCollection";
 
 class LinkAggregation extends VantrelModel<LinkAggregationSettings> {
-  override getCommand = "/linkaggregation/GetLinkAggregationSettings";
-  override setCommand = "/linkaggregation/SetLinkAggregationSettings";
+  override readonly getCommand = "/linkaggregation/GetLinkAggregationSettings";
+  override readonly setCommand = "/linkaggregation/SetLinkAggregationSettings";
   override defaults = (): LinkAggregationSettings => ({ isEnabled: false, aggregatedPorts: [1, 2] });
 
   override toJSON(): LinkAggregationSettings {
@@ -24,13 +26,13 @@ class LinkAggregation extends VantrelModel<LinkAggregationSettings> {
 }
 
 class IPv6 extends VantrelModel<Partial<IPv6Settings>> {
-  override getCommand = "/router/GetIPv6Settings";
-  override setCommand = "/router/SetIPv6Settings";
+  override readonly getCommand = "/router/GetIPv6Settings";
+  override readonly setCommand = "/router/SetIPv6Settings";
   override defaults = () => ({ isIPv6AutomaticEnabled: false, duid: "" });
   override listBuilder = {
     wanType: {
       // The router says which types it offers with its WAN status, which is read last.
-      options: { src: () => connectionTypeModel.get("supportedIPv6WANTypes") },
+      options: { src: () => connectionTypeModel.get("supportedIPv6WANTypes") ?? [] },
       display: { values: IPv6WANType },
     },
   };
@@ -45,16 +47,16 @@ class IPv6 extends VantrelModel<Partial<IPv6Settings>> {
 }
 
 class RenewIpAddress extends VantrelModel {
-  override setCommand = "/router/RenewDHCPWANLease";
+  override readonly setCommand = "/router/RenewDHCPWANLease";
 }
 
 class RenewIpv6Address extends VantrelModel {
-  override setCommand = "/router/RenewDHCPIPv6WANLease";
+  override readonly setCommand = "/router/RenewDHCPIPv6WANLease";
 }
 
 class UserConsent extends VantrelModel<{ userConsent: boolean }> {
-  override getCommand = "/core/GetDataUploadUserConsent";
-  override setCommand = "/core/SetDataUploadUserConsent";
+  override readonly getCommand = "/core/GetDataUploadUserConsent";
+  override readonly setCommand = "/core/SetDataUploadUserConsent";
   override defaults = () => ({ userConsent: true });
 
   override toJSON() {
@@ -63,8 +65,8 @@ class UserConsent extends VantrelModel<{ userConsent: boolean }> {
 }
 
 class HomekitService extends VantrelModel<{ isEnabled: boolean }> {
-  override getCommand = "/homekit/GetHomeKitSettings";
-  override setCommand = "/homekit/SetHomeKitSettings";
+  override readonly getCommand = "/homekit/GetHomeKitSettings";
+  override readonly setCommand = "/homekit/SetHomeKitSettings";
   override defaults = () => ({ isEnabled: true });
 
   override toJSON() {
@@ -72,15 +74,28 @@ class HomekitService extends VantrelModel<{ isEnabled: boolean }> {
   }
 }
 
+const observesDST = ({ supportedTimeZones, timeZoneID }: TimeSettings): boolean =>
+  supportedTimeZones.some((zone) => zone.timeZoneID === timeZoneID && zone.observesDST);
+
 class TimeZone extends VantrelModel<TimeSettings> {
-  override getCommand = "/locale/GetTimeSettings";
-  override setCommand = "/locale/SetTimeSettings";
+  override readonly getCommand = "/locale/GetTimeSettings";
+  override readonly setCommand = "/locale/SetTimeSettings";
   override defaults = (): TimeSettings => ({
     timeZoneID: "",
     autoAdjustForDST: false,
     supportedTimeZones: [],
     currentTime: "",
   });
+  override listBuilder = { timeZoneID: { options: { src: [] } } };
+
+  get observesDST(): boolean {
+    return observesDST(this.attributes);
+  }
+
+  /** A router may report the adjustment as on in a zone that has no daylight saving. */
+  protected override forDraft(attributes: TimeSettings): TimeSettings {
+    return observesDST(attributes) ? attributes : { ...attributes, autoAdjustForDST: false };
+  }
 
   override toJSON() {
     const { timeZoneID, autoAdjustForDST } = this.attributes;
@@ -90,14 +105,14 @@ class TimeZone extends VantrelModel<TimeSettings> {
 
 /** How each node reaches the parent node. */
 class BackhaulDevices extends VantrelModel<{ backhaulDevices: BackhaulDevice[] }> {
-  override getCommand = "/nodes/diagnostics/GetBackhaulInfo";
+  override readonly getCommand = "/nodes/diagnostics/GetBackhaulInfo";
   override defaults = () => ({ backhaulDevices: [] as BackhaulDevice[] });
 }
 
 /** The region whose rules the router's radios keep. */
 class PowerTable extends VantrelModel<PowerTableSettings> {
-  override getCommand = "/powertable/GetPowerTableSettings";
-  override setCommand = "/powertable/SetPowerTableSettings";
+  override readonly getCommand = "/powertable/GetPowerTableSettings";
+  override readonly setCommand = "/powertable/SetPowerTableSettings";
   override defaults = (): PowerTableSettings => ({
     isPowerTableSelectable: false,
     country: "",
@@ -129,8 +144,8 @@ class PowerTable extends VantrelModel<PowerTableSettings> {
 
 /** Lights of the nodes, off from 8 PM to 8 AM. */
 class NightMode extends VantrelModel<{ Enable: boolean }> {
-  override getCommand = "/routerleds/GetLedNightModeSetting";
-  override setCommand = "/routerleds/SetLedNightModeSetting";
+  override readonly getCommand = "/routerleds/GetLedNightModeSetting";
+  override readonly setCommand = "/routerleds/SetLedNightModeSetting";
   override defaults = () => ({ Enable: false });
 
   override toJSON() {
@@ -140,8 +155,8 @@ class NightMode extends VantrelModel<{ Enable: boolean }> {
 
 /** The same on newer routers, with hours of its own. */
 class NodeLight extends VantrelModel<LedNightMode> {
-  override getCommand = "/routerleds/GetLedNightModeSetting";
-  override setCommand = "/routerleds/SetLedNightModeSetting2";
+  override readonly getCommand = "/routerleds/GetLedNightModeSetting";
+  override readonly setCommand = "/routerleds/SetLedNightModeSetting2";
   override defaults = () => ({ Enable: false });
 
   override toJSON(): LedNightMode {
@@ -150,13 +165,15 @@ class NodeLight extends VantrelModel<LedNightMode> {
   }
 }
 
-interface NetworkPreferences {
-  networkPreference?: { channelFinderOptIn?: boolean };
-}
+const NetworkPreferences = v.object({
+  networkPreference: v.optional(v.object({ channelFinderOptIn: v.optional(v.boolean()) })),
+});
+type NetworkPreferences = Infer<typeof NetworkPreferences>;
 
 /** Whether a network takes part in the cloud's channel finder. */
 class ChannelFinderOptin extends VantrelModel<NetworkPreferences> {
   override isCloud = true;
+  override schema = NetworkPreferences;
   override updateViaPut = true;
 
   isChannelFinderOptinSupportedDevices(modelName: string): boolean {

@@ -1,30 +1,19 @@
-/** What was so when a read was sent */
-export interface Question {
-  /** How many saves had ended; no number while one was under way */
-  saves: number;
-  isEdited: boolean;
-}
+/** How many saves had ended when a read was sent; NaN while one was under way */
+export type ReadStamp = number;
 
-/** Tells whether the answer to a read is still welcome. One from before a save or an edit is out of date. */
+/** Tells whether the answer to a read is still current. One that overlapped a save may be older than the save. */
 export class SaveHistory {
-  readonly #isEdited: () => boolean;
   #saves = 0;
   #underWay = 0;
 
-  /** `isEdited`: somebody has changed what the last answer brought. */
-  constructor(isEdited: () => boolean) {
-    this.#isEdited = isEdited;
+  /** Call when a read is sent. */
+  stampRead(): ReadStamp {
+    return this.#underWay > 0 ? Number.NaN : this.#saves;
   }
 
-  /** To be noted when a read is sent. */
-  question(): Question {
-    return { saves: this.#underWay > 0 ? Number.NaN : this.#saves, isEdited: this.#isEdited() };
-  }
-
-  /** No save began or ended since the question was sent, and nobody has begun to type. */
-  isCurrent({ saves, isEdited }: Question): boolean {
-    const now = this.question();
-    return saves === now.saves && (isEdited || !now.isEdited);
+  /** No save began or ended since the read was sent. */
+  isCurrent(stamp: ReadStamp): boolean {
+    return stamp === this.stampRead();
   }
 
   async during<T>(save: () => Promise<T>): Promise<T> {

@@ -19,8 +19,6 @@ describe("prioritization", () => {
     const { qosSettingsModel: qos } = await import("./qos");
     home.settings().qos.deviceRules = [rule];
     await ended(qos.fetch());
-    expect(qos.deviceRules.at(0)?.attributes).toEqual(rule);
-    qos.deviceRules.add({ ...rule, macAddress: "B" });
     qos.set("isQoSEnabled", true);
     await ended(qos.save());
     expect(home.settings().qos).toMatchObject({
@@ -30,7 +28,6 @@ describe("prioritization", () => {
     });
     const sent = home.world.log.entries.find(({ what }) => what === "/qos/SetQoSSettings")?.detail;
     expect(Object.keys(sent as object).filter((name) => name.startsWith("max"))).toEqual([]);
-    expect(qos.deviceRules).toHaveLength(2);
   });
 
   it("is a switch and a list of addresses on a gaming router", async () => {

@@ -1,20 +1,21 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Answer, TransactionAnswer } from "../../corvex-lib/corvex-vrex/contract";
 import { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
-import type { Failure } from "../../vrex-js/failure";
+import { type Failure, failureOf, isFailure, malformed, malformedAnswer } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
-import type { RunMember } from "../errorHandler/repair";
+import type { RunMember, TransactionRun } from "../errorHandler/repair";
 import { leaveBreadcrumb, tolerant } from "./requests";
-import type { Question } from "./saveHistory";
+import type { ReadStamp } from "./saveHistory";
 
 /** A model or a collection, as a transaction needs it. */
 export interface Member extends RunMember {
   readonly writeAction: string;
-  /** It shows this router as it was found in this run. */
+  /** Whether it was read from the current router in this run of the app. */
   readonly isRead: boolean;
-  question(): Question;
-  receive(answer: Answer, question: Question): void;
+  stampRead(): ReadStamp;
+  receive(answer: Answer, stamp: ReadStamp): void;
   repair(): Promise<unknown>;
   deleteCache(): void;
 }
@@ -23,13 +24,15 @@ export interface Member extends RunMember {
 export class Transaction extends Emitter {
   readonly type = "transaction";
   readonly vrex = vrex;
-  /** The members, or what lists them for each run */
+  /** The members, or a function that lists them for each run */
   modelArray: readonly Member[] | (() => readonly Member[]) = [];
   /** Members that the router answers only outside of a transaction */
   dontTransactArray: readonly Member[] = [];
   readonly errorHandler = new ErrorHandler({ source: this });
   readonly #leftOut = new Set<Member>();
-  readonly #repaired = new Set<Member>();
+  /** A member is repaired once. */
+  readonly #repairs = new Map<Member, Promise<Repair>>();
+  #runs = 0;
   #asking = 0;
 
   protected constructor() {
@@ -45,7 +48,7 @@ export class Transaction extends Emitter {
     return this.#asking > 0;
   }
 
-  /** Reads all members. One that keeps the others from being read is repaired or left out on the way. */
+  /** Reads all members. A member that makes the transaction fail is repaired or left out, and the run is repeated. */
   fetch(): Promise<TransactionAnswer> {
     return tolerant(this.#run());
   }
@@ -61,22 +64,25 @@ export class Transaction extends Emitter {
     return members.filter((member) => !this.#leftOut.has(member));
   }
 
-  async #run(): Promise<TransactionAnswer> {
-    const members = this.#members();
+  async #run(members = this.#members()): Promise<TransactionAnswer> {
+    const run = ++this.#runs;
     const alone = members.filter(({ readAction }) => this.#isSentAlone(readAction));
     const together = members.filter((member) => !alone.includes(member));
     const inOrder = [...together, ...alone];
-    const questions = inOrder.map((member) => member.question());
+    const stamps = inOrder.map((member) => member.stampRead());
     let answer: TransactionAnswer;
     try {
       answer = await this.#ask(together, alone);
     } catch (error) {
-      return this.#recover(error as Failure, together);
+      // Repeat without the malformed members. Their own screens read them again and report the failure.
+      const broken = malformedMembers(error, inOrder);
+      if (broken.length > 0) return this.#run(members.filter((member) => !broken.includes(member)));
+      return this.#recover(failureOf(error), { members: together, ...this.#remedies(run) });
     }
     for (const [index, part] of answer.responses.entries()) {
       const member = inOrder[index];
-      const question = questions[index];
-      if (member && question) receive(member, part, question);
+      const stamp = stamps[index];
+      if (member && stamp !== undefined) receive(member, part, stamp);
     }
     this.emit("complete", this);
     this.emit("request", this, answer);
@@ -84,9 +90,8 @@ export class Transaction extends Emitter {
     return answer;
   }
 
-  /** The failure of a member can often be mended, and the run repeated. */
-  async #recover(failure: Failure, members: readonly Member[]): Promise<TransactionAnswer> {
-    const run = { members, ...this.#remedies };
+  /** Passes a failure to the error handler, which may repair a member and repeat the run. */
+  async #recover(failure: Failure, run: TransactionRun): Promise<TransactionAnswer> {
     const repeated = this.errorHandler.receive(failure, this, { source: "transaction", run });
     leaveBreadcrumb(failure);
     const answer = await repeated;
@@ -101,7 +106,7 @@ export class Transaction extends Emitter {
     try {
       const { responses, fromCache } = await this.#askTogether(together);
       const all = responses.map((answer) => (fromCache ? { ...answer, fromCache } : answer));
-      for (const { readAction } of alone) all.push(await vrex.send(readAction));
+      for (const { readAction } of alone) all.push(await askAlone(readAction as ActionPath, all));
       return { result: "OK", responses: all };
     } finally {
       this.#asking--;
@@ -111,7 +116,7 @@ export class Transaction extends Emitter {
   async #askTogether(members: readonly Member[]): Promise<TransactionAnswer> {
     if (members.length === 0) return { result: "OK", responses: [] };
     const transaction = vrex.transaction();
-    for (const { readAction } of members) transaction.add(readAction);
+    for (const { readAction } of members) transaction.add(readAction as ActionPath);
     return transaction.send();
   }
 
@@ -119,30 +124,58 @@ export class Transaction extends Emitter {
     return this.dontTransactArray.some((member) => member.readAction === readAction);
   }
 
-  /** What the error handler can do about a member that fails. */
-  readonly #remedies = {
-    repair: async (broken: RunMember): Promise<boolean> => {
-      const member = broken as Member;
-      const isRepairable = member.isRead && member.writeAction !== "" && !this.#repaired.has(member);
-      this.#repaired.add(member);
-      const isRepaired =
-        isRepairable &&
-        (await member.repair().then(
-          () => true,
-          () => false,
-        ));
-      if (!isRepaired) this.#leftOut.add(member);
-      return isRepaired;
-    },
-    leaveOut: (member: RunMember) => this.#leftOut.add(member as Member),
-    repeat: () => this.#run(),
-  };
+  /** What the error handler can do about a member that failed in a run. */
+  #remedies(run: number): Omit<TransactionRun, "members"> {
+    return {
+      repair: async (broken) => {
+        const member = broken as Member;
+        const repair = this.#repairs.get(member) ?? this.#repair(member);
+        const { isRepaired, lastRunBefore } = await repair;
+        // A run that overlapped the repair has seen the old fault. A later one shows that the repair did not help.
+        const isMended = isRepaired && run <= lastRunBefore;
+        if (!isMended) this.#leftOut.add(member);
+        return isMended;
+      },
+      leaveOut: (member) => this.#leftOut.add(member as Member),
+      repeat: () => this.#run(),
+    };
+  }
+
+  #repair(member: Member): Promise<Repair> {
+    const isRepairable = member.isRead && member.writeAction !== "";
+    const ended = (isRepaired: boolean) => () => ({ isRepaired, lastRunBefore: this.#runs });
+    const repair = (isRepairable ? member.repair() : Promise.reject()).then(ended(true), ended(false));
+    this.#repairs.set(member, repair);
+    return repair;
+  }
 }
 
-/** One answer that makes no sense must not keep the other members from theirs. */
-function receive(member: Member, answer: Answer, question: Question): void {
+interface Repair {
+  isRepaired: boolean;
+  /** Number of the last run that began before the repair ended */
+  lastRunBefore: number;
+}
+
+/** A malformed answer fails as it would inside the transaction, after the answers before it. */
+async function askAlone(action: ActionPath, before: readonly Answer[]): Promise<Answer> {
   try {
-    member.receive(answer, question);
+    return await vrex.send(action);
+  } catch (error) {
+    if (!isFailure(error) || error.result !== malformedAnswer) throw error;
+    throw malformed({
+      responses: [...before.map(({ result }) => ({ result })), { result: malformedAnswer }],
+    });
+  }
+}
+
+/** The members whose answers had the wrong shape */
+const malformedMembers = (error: unknown, members: readonly Member[]): Member[] =>
+  members.filter((_, index) => isFailure(error) && error.responses?.[index]?.result === malformedAnswer);
+
+/** A member that throws on its answer must not keep the others from getting theirs. */
+function receive(member: Member, answer: Answer, stamp: ReadStamp): void {
+  try {
+    member.receive(answer, stamp);
   } catch (error) {
     reportFailure(`the answer of ${member.readAction} could not be taken`, error);
   }

@@ -2,23 +2,29 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../runtime/create";
 import { Collection } from "../../runtime/mvc/collection";
-import { type Container, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
-import type { Failure } from "../../vrex-js/failure";
+import { type Container, isEqual, isRecord, readPath, shareUnchanged } from "../../runtime/paths";
+import type { Schema } from "../../runtime/schema";
+import { failureOf } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { storeList } from "./cloudCache";
+import { withEdits } from "./draft";
+import { DraftList, recordOf } from "./draftList";
 import {
   type Command,
   currentRouter,
   declared,
+  isCutOff,
   isOfThisRun,
+  isUnanswered,
   leaveBreadcrumb,
   leaveField,
   type Outgoing,
+  refuseSave,
   send,
   tolerant,
 } from "./requests";
-import { type Question, SaveHistory } from "./saveHistory";
+import { type ReadStamp, SaveHistory } from "./saveHistory";
 import type { VantrelModel } from "./vantrelModel";
 import { outputOf } from "./wireTypes";
 
@@ -29,12 +35,12 @@ export interface CollectionOptions {
   /** False: a cloud answer is not stored. */
   cache?: boolean;
   success?: (collection: unknown, answer: unknown, options: CollectionOptions) => void;
-  /** The caller deals with a failure; the user is not told. */
+  /** The caller handles a failure; no message is shown. */
   isQuiet?: boolean;
 }
 
 export interface CollectionSaveOptions extends CollectionOptions {
-  /** Every member. Needed wherever the router replaces its whole list by what it gets. */
+  /** Writes every member: needed where a write replaces the router's whole list. */
   forceSave?: boolean;
 }
 
@@ -53,9 +59,11 @@ export class VantrelCollection<
   /** Path of the list in the answer, and its name in a write */
   outputKey = "";
   isCloud = false;
+  /** Checks the answer to a cloud read. A router's answers are checked by the schemas of their actions. */
+  schema?: Schema;
   /** Cloud requests do not concern the current network. */
   omitNetworkId = false;
-  /** A read updates the members that it knows and adds the others; nobody is removed. */
+  /** A read updates known members and adds new ones, but removes none. */
   shouldUpdateInPlace = false;
   cache?: { id: string };
   errorHandlerConfig: ErrorTable = {};
@@ -63,11 +71,15 @@ export class VantrelCollection<
   defaults: Partial<Rest> = {};
   /** The collection's whole answer in the latest transaction */
   response?: Answer;
+  /** Set on a draft: the collection that it was made from */
+  source: this | undefined;
 
-  readonly #history = new SaveHistory(() => !this.#isUntouched());
+  readonly #history = new SaveHistory();
+  readonly #drafts = new DraftList<M>();
+  #isKnown = false;
   /** The list as the router sent it last */
   #known: readonly object[] = [];
-  /** The members as the last answer has left them */
+  /** The members as they were after the last answer */
   #taken: readonly M[] = this.models;
   /** The member made from each record */
   readonly #members = new WeakMap<object, M>();
@@ -89,9 +101,18 @@ export class VantrelCollection<
     return typeof this.setUrl === "string" ? this.setUrl : "";
   }
 
-  /** The list shows this router as it was found in this run. */
+  /** Whether the list was read from the current router in this run of the app. */
   get isRead(): boolean {
-    return this.#readFrom === currentRouter();
+    return this.source?.isRead ?? this.#readFrom === currentRouter();
+  }
+
+  get canFetch(): boolean {
+    return (this.getCommand ?? this.getUrl) !== undefined;
+  }
+
+  /** There is something to show, perhaps from an earlier run. */
+  get isKnown(): boolean {
+    return this.#isKnown;
   }
 
   isServiceSupported(service: string): boolean {
@@ -113,29 +134,97 @@ export class VantrelCollection<
 
   undo(): void {
     this.defaults = this.#originalDefaults ?? this.defaults;
+    if (!this.source) return;
+    for (const member of this.#drafts.drafts) member.undo();
+    this.#show(this.#drafts.drafts);
+    this.rebase();
   }
 
+  /** A second collection of the same class, whose members are drafts. Edit, add and remove members there. */
+  draft(): this {
+    const draft = create(this.constructor as { prototype: VantrelCollection<M, Rest> }) as this;
+    draft.source = this;
+    draft.preserveState();
+    draft.rebase();
+    return draft;
+  }
+
+  get hasEdits(): boolean {
+    return (
+      !isSameList(this.models, this.#drafts.drafts) ||
+      this.models.some((member) => member.hasEdits) ||
+      !isEqual(this.defaults, this.#originalDefaults)
+    );
+  }
+
+  rebase(): void {
+    const { source } = this;
+    if (!source) return;
+    this.defaults = withEdits(this.#originalDefaults, this.defaults, source.defaults);
+    this.#originalDefaults = source.defaults;
+    this.#show(this.#drafts.rebase(this.models, source.models));
+  }
+
+  commit(): void {
+    const { source } = this;
+    if (!source) return;
+    this.rebase();
+    for (const member of this.models) member.commit();
+    source.defaults = this.defaults;
+    source.#show(this.models.map((member) => member.source ?? source.#made(recordOf(member))));
+    source.#known = source.models.map(recordOf);
+    source.#taken = source.models;
+    this.undo();
+  }
+
+  /** Whether the router holds this draft's edits. If so, the save that lost its answer ends here. */
+  async readBack(): Promise<boolean> {
+    const shared = this.source ?? this;
+    await shared.reread();
+    this.rebase();
+    if (!isEqual(this.written(), shared.written())) return false;
+    this.undo();
+    shared.emit("saveComplete", shared);
+    return true;
+  }
+
+  /** What a write carries, to compare a draft with its source */
+  protected written(): unknown {
+    return this.models.map((member) => JSON.stringify(recordOf(member))).sort();
+  }
+
+  #show(members: readonly M[]): void {
+    if (!isSameList(members, this.models)) this.reset(members);
+  }
+
+  /** A draft has its source read. */
   fetch(options: CollectionOptions = {}): Promise<Answer> {
-    return tolerant(this.#fetch(options));
+    return this.source?.fetch(options) ?? tolerant(this.#fetch(options));
+  }
+
+  /** Reads past the cache. The caller deals with a failure. */
+  async reread(): Promise<void> {
+    this.deleteCache();
+    await this.fetch({ isQuiet: true });
   }
 
   async #fetch(options: CollectionOptions): Promise<Answer> {
-    const question = this.question();
+    const stamp = this.stampRead();
     const answer = await this.#ask(options);
-    if (this.#history.isCurrent(question)) this.#take(answer);
+    if (this.#history.isCurrent(stamp)) this.#take(answer);
     if (!this.shouldUpdateInPlace) options.success?.(this, answer, options);
     this.#finish(answer, options);
     return answer;
   }
 
-  /** To be noted when a transaction with this member is sent. */
-  question(): Question {
-    return this.#history.question();
+  /** Call when a transaction with this member is sent; `receive` takes the stamp. */
+  stampRead(): ReadStamp {
+    return this.#history.stampRead();
   }
 
-  /** Takes its part of a transaction's answer. */
-  receive(answer: Answer, question: Question): void {
-    if (this.#history.isCurrent(question)) this.#take(answer);
+  /** Applies this collection's part of a transaction's answer, unless a save has made it stale. */
+  receive(answer: Answer, stamp: ReadStamp): void {
+    if (this.#history.isCurrent(stamp)) this.#take(answer);
     if (this.outputKey) this.response = answer;
     this.emit("complete", this);
   }
@@ -150,34 +239,46 @@ export class VantrelCollection<
     return Object.values(readPath(output, this.outputKey) ?? {});
   }
 
-  /** Writes the changed members, or all of them. */
+  /** Writes the changed members, or all of them. A draft writes all. */
   save(options: CollectionSaveOptions = {}): Promise<Answer> {
     return tolerant(this.#save(options));
   }
 
-  /** Writes what was read of the router back as it is. */
+  /** Writes the values last read back to the router, unchanged. */
   repair(): Promise<Answer> {
+    if (!this.#isUntouched()) this.#restore();
     return this.save({ forceSave: true, isQuiet: true });
+  }
+
+  #restore(): void {
+    if (this.shouldUpdateInPlace) this.#update(this.#known);
+    else this.#replace(this.#known);
   }
 
   async #save(options: CollectionSaveOptions): Promise<Answer> {
     const command = declared(this.setUrl, "setDeviceState");
-    const answer = await this.#history
+    const { source } = this;
+    const shared = source ?? this;
+    const needsRead = !this.isRead && !this.isCloud && this.readAction !== "";
+    if (source && needsRead) await source.reread().catch(refuseSave);
+    this.rebase();
+    const answer = await shared.#history
       .during(async () => {
-        if (!this.isRead && !this.isCloud && this.readAction) await this.#readFirst();
-        const members = this.models.filter((model) => options.forceSave || model.hasChanged());
+        if (!source && needsRead) await this.#readFirst();
+        const members = this.models.filter((model) => source || options.forceSave || model.hasChanged());
         const body = { [this.outputKey]: members.map(recordOf) };
         return this.#sync({ command, method: "POST", body }, options);
       })
-      .catch((failure: Partial<Failure>) => {
-        // The connection broke: the change may have reached the router or not.
-        if (failure.kind === "lost" || failure.kind === "interrupted") this.#readFrom = undefined;
+      .catch((failure: unknown) => {
+        if (isCutOff(failure)) this.commit();
+        if (isCutOff(failure) || isUnanswered(failure)) shared.#readFrom = undefined;
         throw failure;
       });
+    this.commit();
     if (!options.isQuiet) leaveField();
-    this.emit("saveComplete", this);
-    options.success?.(this, answer, options);
-    this.#finish(answer, options);
+    shared.emit("saveComplete", shared);
+    options.success?.(shared, answer, options);
+    shared.#finish(answer, options);
     return answer;
   }
 
@@ -189,7 +290,7 @@ export class VantrelCollection<
     this.emit("sync", this, answer, options);
   }
 
-  /** A list that is as it was announces nothing: a quiet poll draws nothing. */
+  /** An unchanged list emits no event, so a poll without changes causes no redraw. */
   #take(answer: Answer): void {
     const known = this.#known;
     const records = this.#recognised(this.parse(answer));
@@ -198,12 +299,12 @@ export class VantrelCollection<
       records.every((record, index) => record === known[index]) &&
       this.#isUntouched();
     this.#known = records;
-    if (!isSame && this.shouldUpdateInPlace) this.#update(records);
-    else if (!isSame) this.#replace(records);
+    this.#isKnown = true;
+    if (!isSame) this.#restore();
     this.#readFrom = isOfThisRun(this.readAction, answer) ? currentRouter() : undefined;
   }
 
-  /** A record that is as it was is the same object again, wherever it stands now. */
+  /** Reuses the known object for each unchanged record, even if its position has changed. */
   #recognised(records: readonly object[]): readonly object[] {
     const known = new Map(this.#known.map((record, index) => [this.#idOf(record) ?? index, record]));
     return records.map((record, index) => {
@@ -214,7 +315,7 @@ export class VantrelCollection<
     });
   }
 
-  /** Nothing as long as there is no member that could tell what its id is called. */
+  /** Undefined while the list is empty: the name of the id attribute comes from a member. */
   #idOf(record: object): string | undefined {
     const id = readPath(record, this.at(0)?.idAttribute ?? "");
     return id === undefined ? undefined : String(id);
@@ -249,7 +350,7 @@ export class VantrelCollection<
     return model;
   }
 
-  /** Lays what was added and removed here over the list that the router holds now. */
+  /** Reads the router's current list, and applies the local additions and removals to it. */
   async #readFirst(): Promise<void> {
     const before = this.#known;
     const mine = this.models.map(recordOf);
@@ -265,14 +366,15 @@ export class VantrelCollection<
     return this.#sync({ command, method: "GET", body: {}, options: { noCaching } }, options);
   }
 
-  /** The one place that sends. */
+  /** Every request of the collection goes through here. */
   async #sync(outgoing: Outgoing, options: CollectionOptions): Promise<Answer> {
     this.errorHandler.clear();
     try {
       return (await send(this, { ...outgoing, settings: { omitNetworkId: this.omitNetworkId } })) as Answer;
     } catch (error) {
-      const failure = error as Failure;
-      this.emit("error", failure, this);
+      const failure = failureOf(error);
+      const shared = this.source ?? this;
+      shared.emit("error", failure, shared);
       leaveBreadcrumb(failure);
       const { command, method } = outgoing;
       const url = typeof command === "string" ? command : "";
@@ -285,5 +387,5 @@ export class VantrelCollection<
 const isIn = (list: readonly object[], record: object): boolean =>
   list.some((other) => shareUnchanged(other, record) === other);
 
-/** A member as it travels. */
-const recordOf = (model: AnyModel): object => model.fixDataType(model.toJSON() as object, "integer");
+const isSameList = (a: readonly unknown[], b: readonly unknown[]): boolean =>
+  a.length === b.length && a.every((member, index) => member === b[index]);

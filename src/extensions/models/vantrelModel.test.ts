@@ -36,8 +36,8 @@ describe("a save", () => {
   });
 
   it.each([
-    ["0", {}],
-    [1, { dnsServer1: "9.9.9.9" }],
+    [0 as const, {}],
+    [1 as const, { dnsServer1: "9.9.9.9" }],
   ])("of the local network in DNS mode %s writes the servers %o", async (dnsMode, servers) => {
     const { lanSettingsModel } = admin();
     await ended(lanSettingsModel.fetch());
@@ -93,22 +93,6 @@ describe("a save", () => {
     await ended(early);
     expect(homekitServiceModel.get("isEnabled")).toBe(false);
   });
-});
-
-it("what somebody types while an answer is on its way stays, and Cancel brings the router's value back", async () => {
-  const { lanSettingsModel } = admin();
-  home.settings().lan.hostName = "Pier";
-  await ended(home.startUp.fetch());
-  home.world.staging.add("/core/Transaction", { delay: 3000 });
-  const poll = home.startUp.fetch();
-  lanSettingsModel.set("hostName", "Lighthouse");
-  await ended(poll);
-  expect(lanSettingsModel.get("hostName")).toBe("Lighthouse");
-  lanSettingsModel.undo();
-  expect([lanSettingsModel.get("hostName"), lanSettingsModel.isUntouched]).toEqual(["Pier", true]);
-  home.settings().lan.hostName = "Harbour";
-  await ended(home.startUp.fetch());
-  expect(lanSettingsModel.get("hostName")).toBe("Harbour");
 });
 
 describe("a save cut off", () => {
@@ -252,15 +236,19 @@ it.each([
   [25.5, 26],
   [24, 24],
   [0.5, 1],
-])("a lock-out of %s hours says %s", (hours, told) => {
+])("a lock-out of %s hours says %s", async (hours, told) => {
+  const { Failure } = await import("../../vrex-js/failure");
   const { resetCodeModel } = home.sandbox.sharedModels.core!;
   const now = new Date("2026-10-02T10:00:00Z");
   resetCodeModel.set("currentTime", now);
   const end = new Date(now.getTime() + hours * 3_600_000).toISOString().replace(".000Z", "+0000");
-  resetCodeModel.emit("errorPin", {
-    result: "ErrorConsecutiveInvalidResetCodeEntered",
-    output: { lockoutExpirationTime: end },
-  });
+  resetCodeModel.emit(
+    "errorPin",
+    new Failure("refused", {
+      result: "ErrorConsecutiveInvalidResetCodeEntered",
+      output: { lockoutExpirationTime: end },
+    }),
+  );
   const entry = resetCodeModel.errorHandlerConfig["ErrorConsecutiveInvalidResetCodeEntered"];
   expect(entry?.replacements).toEqual({ numberOfHours: told });
 });

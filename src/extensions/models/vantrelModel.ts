@@ -1,18 +1,11 @@
 import type { Answer, RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
-import { type Container, isRecord, type Path, type PathValue, withPath } from "../../runtime/paths";
-import type { Failure } from "../../vrex-js/failure";
-import type { Messages } from "./formModel";
+import { type Container, isEqual, isRecord, type Path, type PathValue, withPath } from "../../runtime/paths";
+import { Failure } from "../../vrex-js/failure";
 import { type FetchOptions, RemoteModel } from "./remoteModel";
-import { type Command, declared, leaveField, tolerant } from "./requests";
-
-/** A save that sent nothing, since not every value is valid. */
-export interface InvalidValues {
-  kind: "invalid";
-  messages: Messages;
-}
+import { type Command, declared, isCutOff, isUnanswered, leaveField, refuseSave, tolerant } from "./requests";
 
 export interface SaveOptions extends FetchOptions {
-  /** False: whatever the values are */
+  /** False: skip the validation. */
   validate?: boolean;
   /** The model shows the given values once they are saved. */
   wait?: boolean;
@@ -34,11 +27,11 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   setUrl?: Command;
   updateViaPut = false;
   isDeleteAction = false;
-  /** Everything that is written is the user's own choice, so nothing has to be read before. */
+  /** The write holds only values that the user chose, so no read is needed first. */
   writesUnread = false;
   overrideVrexResult?: RequestOptions["overrideVrexResult"];
 
-  /** The action or path that writes the model; empty when an operation does. */
+  /** The action or path that writes the model; empty when a function does. */
   get writeAction(): string {
     const command = this.setCommand ?? this.setUrl;
     return typeof command === "string" ? command : "";
@@ -62,50 +55,87 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     return this.save(attributes, { ...options, preSave: true });
   }
 
-  /** Writes what was read of the router back as it is. */
+  /** Writes the values last read back to the router, unchanged. */
   repair(): Promise<Answer> {
+    if (!this.isUntouched) this.undo();
     return this.save(null, { isQuiet: true });
   }
 
+  /** Some models are told their action or path after they are made. */
+  override draft(): this {
+    const draft = super.draft();
+    for (const name of ["getCommand", "getUrl", "setCommand", "setUrl"] as const) {
+      const command = this[name];
+      if (typeof command === "string") draft[name] = command;
+    }
+    return draft;
+  }
+
+  /** Whether the router holds this draft's edits. If so, the save that lost its answer ends here. */
+  async readBack(): Promise<boolean> {
+    const { shared } = this;
+    await shared.reread();
+    this.rebase();
+    if (!isEqual(this.#bodyOf(), shared.#bodyOf())) return false;
+    this.undo();
+    shared.emit("save", shared, { result: "OK", output: {} });
+    return true;
+  }
+
   async #save(given: Container, options: SaveOptions, names?: readonly string[]): Promise<Answer> {
+    const { shared, source } = this;
     if (!options.wait) this.#give(given);
+    if (source && this.#needsRead && !options.preSave) await source.reread().catch(refuseSave);
+    this.rebase();
     if (options.validate !== false) this.#seenWith(given, () => this.#refuseInvalid());
     if (options.preSave) return { result: "OK", output: {} };
     const command = declared(this.setCommand ?? this.setUrl, "setDeviceState");
 
-    const answer = await this.history
+    let sent = this.attributes;
+    const answer = await shared.history
       .during(async () => {
-        if (this.#holdsUnread(names)) await this.#readFirst();
+        if (!source && this.#holdsUnread(names)) await this.#readFirst();
         this.beforeSave();
+        sent = this.attributes;
         const body = this.#seenWith(given, () => this.#bodyOf(options.patch ? Object.keys(given) : names));
         const method = this.isDeleteAction ? "DELETE" : this.updateViaPut ? "PUT" : "POST";
         return this.sync({ command, method, body }, this.#withOverride(options));
       })
-      .catch((failure: Partial<Failure>) => {
-        // The connection broke: the change may have reached the router or not.
-        if (failure.kind === "lost" || failure.kind === "interrupted") this.forgetRead();
+      .catch((failure: unknown) => {
+        if (isCutOff(failure)) this.commit(sent);
+        if (isCutOff(failure) || isUnanswered(failure)) shared.forgetRead();
         throw failure;
       });
 
-    if (options.wait) this.#give(given);
-    this.preserveState();
-    const attributes = this.parse(answer);
-    if (isRecord(attributes)) this.set(attributes as Partial<Form>);
-    this.emit("save", this, answer);
+    this.commit(sent);
+    if (options.wait) shared.#give(given);
+    shared.preserveState();
+    const attributes = shared.parse(answer);
+    if (isRecord(attributes)) shared.set(attributes as Partial<Form>);
+    shared.emit("save", shared, answer);
     if (!options.isQuiet) leaveField();
-    options.success?.(this, answer, options);
-    this.emit("sync", this, answer, options);
+    options.success?.(shared, answer, options);
+    shared.emit("sync", shared, answer, options);
+    this.rebase();
     return answer;
   }
 
-  /** Puts the attributes in order for the write. */
+  /** Takes a copy of other settings that the rules look at. That is no change of the model. */
+  protected keepCopy(name: keyof Form & string, copy: object): void {
+    if (isEqual(this.attributes[name], copy)) return;
+    const { isUntouched, originalState } = this;
+    this.attributes = withPath(this.attributes, name, copy);
+    this.originalState = isUntouched ? this.attributes : originalState && withPath(originalState, name, copy);
+  }
+
+  /** Hook: adjusts the attributes before a write. */
   protected beforeSave(): void {}
 
   #give(given: Container): void {
     for (const [path, value] of Object.entries(given)) this.setAt(path, value);
   }
 
-  /** What is told while the model holds the given values. */
+  /** Calls `look` with the given values temporarily in the model. */
   #seenWith<T>(given: Container, look: () => T): T {
     const shown = this.attributes;
     this.attributes = Object.entries(given).reduce((all, [path, value]) => withPath(all, path, value), shown);
@@ -120,11 +150,11 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     const messages = this.validate();
     if (!messages) return;
     this.emit("invalid", this, messages);
-    throw { kind: "invalid", messages } satisfies InvalidValues;
+    throw new Failure("invalid", { messages });
   }
 
-  /** A router that knows an attribute by another name gets everything. */
-  #bodyOf(names: readonly string[] | undefined): object {
+  /** The request body: the named attributes, or all of them if the wire form uses other names. */
+  #bodyOf(names?: readonly string[]): object {
     const whole = this.toJSON() as Container;
     const isPart = names?.every((name) => name in whole);
     const body = isPart ? Object.fromEntries(names!.map((name) => [name, whole[name]])) : whole;
@@ -137,12 +167,16 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   }
 
   /** Defaults, or values from an earlier run, must not overwrite what the router holds. */
+  get #needsRead(): boolean {
+    return !(this.isRead || this.isCloud || this.writesUnread || this.readAction === "");
+  }
+
   #holdsUnread(names: readonly string[] | undefined): boolean {
-    if (this.isRead || this.isCloud || this.writesUnread || this.readAction === "") return false;
+    if (!this.#needsRead) return false;
     return !(names ?? Object.keys(this.toJSON() as object)).every((name) => this.chosen.has(name));
   }
 
-  /** Lays what was chosen here over what the router holds now. */
+  /** Reads the router's current values, and applies the local changes to them. */
   async #readFirst(): Promise<void> {
     const chosen = [...this.chosen].filter((path) => this.has(path));
     const values = chosen.map((path) => [path, this.getAt(path)] as const);

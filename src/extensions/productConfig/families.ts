@@ -55,6 +55,9 @@ export function getSuffixByModelNumber(modelNumber?: string): string {
 export const getColorByModelNumber = (modelNumber?: string): string =>
   updateModelNumber(modelNumber).endsWith("B") ? "_blk" : "";
 
+export const getFullSuffixByModelNumber = (modelNumber?: string): string =>
+  getSuffixByModelNumber(modelNumber) + getColorByModelNumber(modelNumber);
+
 /** The key of the router's picture in lists, as the router itself names it. */
 export const getRouterIconFromModel = (modelNumber?: string): string | undefined =>
   modelNumber && findDeviceIcon({ model: { deviceType: "Infrastructure", modelNumber } });

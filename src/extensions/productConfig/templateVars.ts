@@ -48,7 +48,7 @@ export function getTemplateVars<Id extends keyof Table>(
   product: ProductConfig = productConfig,
 ): Drawn<EntryOf<Id>> & Flags {
   const { modelNumber, modelType, suffix, color, icon } = product;
-  const isNth = (setupMachine.context as { isChild?: boolean }).isChild === true;
+  const isNth = setupMachine.context.isChild === true;
   const row: Partial<Record<ModelType, Entry>> = productReplacements[view.screenId];
   const entry = modelNumber ? row[modelType === "mesh" && isNth ? "nimbra" : modelType] : undefined;
   if (modelNumber) view.el?.classList.add(...(modelNumber.match(/\S+/g) ?? []), modelType);

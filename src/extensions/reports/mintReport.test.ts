@@ -2,8 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Application } from "../../runtime/application";
 import { device } from "../../runtime/device";
+import { Emitter } from "../../runtime/emitter";
 import { applicationSandbox } from "../../runtime/sandbox";
 import { manager, shown, type ViewEntry } from "../../runtime/screens";
+import { Failure } from "../../vrex-js/failure";
 import { MintReport } from "./mintReport";
 
 type Sent = [action: string, ...args: unknown[]];
@@ -144,6 +146,23 @@ test("a crash takes along what the app was doing, and is handed on", () => {
   expect(log.at(-1)).toEqual(["Mint Log Error", "UId: phone-1", "the library's own", "app.js", 7]);
   expect(sent.at(-1)).toEqual(["leaveBreadcrumb", failure.stack]);
   expect(before).toHaveBeenCalledWith("the library's own", "app.js", 7);
+});
+
+test("so does an error in a listener or in async code, but no failed request", () => {
+  const before = vi.fn();
+  window.onerror = before;
+  startReporter();
+  const reject = (reason: Error) =>
+    window.dispatchEvent(Object.assign(new Event("unhandledrejection"), { reason }));
+  const events = new Emitter();
+  events.on("change", () => {
+    throw new Error("in a listener");
+  });
+  events.emit("change");
+  reject(new Error("in async code"));
+  reject(new Failure("lost"));
+  expect(before.mock.calls.map(([message]) => message)).toEqual(["in a listener", "in async code"]);
+  expect(sent.at(-1)).toEqual(["leaveBreadcrumb", expect.stringContaining("in async code")]);
 });
 
 test("an iPhone's reports go through its host", () => {

@@ -1,11 +1,13 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { settings } from "../../features/settings";
 import { maskText, obscureField } from "../../libs/log/mask";
 import { findMint, type Send } from "../../plugins/mint";
 import type { Application } from "../../runtime/application";
+import { setCrashReporter } from "../../runtime/failures";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView, getLastView } from "../../runtime/screens";
+import { settings } from "../../runtime/settings";
 import { currentLanguage } from "../../runtime/text/languages";
+import { isFailure } from "../../vrex-js/failure";
 
 declare module "../../runtime/sandbox" {
   interface Sandbox {
@@ -82,10 +84,16 @@ export class MintReport {
     };
   }
 
-  /** The kit hears of an uncaught error by itself; here it learns what the app was doing. */
+  /** The SDK's own handler, installed before this one, sends the crash; this adds what the app was doing. */
   #reportCrashes(): void {
     const before = window.onerror;
-    window.onerror = (event, source, line, _column, error?: Error & { traces?: unknown }) => {
+    const hook: OnErrorEventHandlerNonNull = (
+      event,
+      source,
+      line,
+      _column,
+      error?: Error & { traces?: unknown },
+    ) => {
       for (const [name, value] of Object.entries(this.#defaultData())) this.addExtraData(name, value);
       const isOfLibrary = error?.name === "CorvexLibException";
       if (isOfLibrary && error.traces) this.addExtraData("traces", error.traces);
@@ -94,6 +102,21 @@ export class MintReport {
       if (error) this.leaveBreadcrumb(error.stack ?? "");
       return before?.call(window, message, source, line);
     };
+    window.onerror = hook;
+
+    let isReporting = false;
+    const report = (error: unknown) => {
+      // A failed request is no crash. Reporting reads storage, whose failure would be reported in turn.
+      if (!(error instanceof Error) || isFailure(error) || isReporting) return;
+      isReporting = true;
+      try {
+        hook(maskText(error.message), undefined, undefined, undefined, error);
+      } finally {
+        isReporting = false;
+      }
+    };
+    setCrashReporter(report);
+    window.addEventListener("unhandledrejection", ({ reason }) => report(reason));
   }
 }
 

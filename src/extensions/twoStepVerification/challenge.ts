@@ -1,5 +1,5 @@
 import { cloud } from "../../vrex-js/cloud-rest";
-import { Failure, isFailure } from "../../vrex-js/failure";
+import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { getBasicCloudAuthentication, oauthToken } from "../authentication/tokens";
 import { cloudLogin } from "../models/account";
 import type { CodeMethod, TwoStepVerification } from "./twoStepVerification";
@@ -16,7 +16,7 @@ export const tokenOf = (answer: object | undefined): string | undefined => {
 };
 
 export const codeOf = (failure: unknown): string => {
-  const { error, code, errors } = (failure ?? {}) as Partial<Failure>;
+  const { error, code, errors } = failureOf(failure);
   return error ?? code ?? errors?.[0]?.error?.code ?? "";
 };
 
@@ -51,7 +51,9 @@ async function send(
 }
 
 export async function fetchVerificationTokenForMFA(service: TwoStepVerification): Promise<void> {
-  const isSignedIn = service.sandbox.connectivity.getCredentials().loginType === "cloud";
+  const { authentication, connectivity } = service.sandbox;
+  // A stored sign-in that waits for its code has no token that the cloud would take.
+  const isSignedIn = connectivity.getCredentials().loginType === "cloud" && !authentication.awaitsCode;
   const token = tokenOf(
     isSignedIn
       ? await cloud.send<object>("/user-service/rest/accounts/self/mfa-methods", "POST", {})

@@ -1,20 +1,24 @@
+import * as v from "valibot";
 import { host } from "../../runtime/device";
 import type { Sandbox } from "../../runtime/sandbox";
+import type { Infer } from "../../runtime/schema";
 import { Failure } from "../../vrex-js/failure";
 
 /** A phone that the cloud remembers signs its sign-ins, and is asked for no code. */
-export interface RememberedDevice {
-  user_agent_id: string;
+const RememberedDevice = v.object({
+  user_agent_id: v.string(),
   /** The key of the signature. It goes nowhere but into it. */
-  secret: string;
-}
+  secret: v.string(),
+});
+export type RememberedDevice = Infer<typeof RememberedDevice>;
 
 /** By user name. The storage service adds the time of writing. */
-type Devices = Record<string, RememberedDevice>;
+const Devices = v.record(v.string(), v.union([RememberedDevice, v.number()]));
 
 const key = "twoSVOauthSettings";
 
-const read = ({ storage }: Sandbox): Promise<Devices> => storage.get<Devices>(key).catch(() => ({}));
+const read = ({ storage }: Sandbox): Promise<Infer<typeof Devices>> =>
+  storage.get(key, Devices).catch(() => ({}));
 
 export async function find(sandbox: Sandbox, username = ""): Promise<Partial<RememberedDevice>> {
   const devices = await read(sandbox);

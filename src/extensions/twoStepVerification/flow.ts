@@ -1,25 +1,41 @@
 import { globalEvent } from "../../runtime/globalEvent";
+import { navigate } from "../../runtime/navigate";
 import { shown } from "../../runtime/screens";
 import { maskedMFAMethods } from "../models/account";
 import type { TwoStepVerification } from "./twoStepVerification";
 
+/** An offline screen only covers them for a while. */
+const codeScreens = /^vantrel_(login\/twoSV|connectivity)/;
+
 /** The user goes on where the sign-in began when the code is given up. The dashboard is no such place. */
-const backPath = (): string =>
-  /^vantrel_(login|nodes_setup|setup)/.test(shown.path) ? shown.path : "vantrel_login";
+const backPath = () => (/^vantrel_(login|nodes_setup|setup)/.test(shown.path) ? shown.path : "vantrel_login");
 
 export async function startOtpFlow(service: TwoStepVerification): Promise<void> {
   const backButtonPath = backPath();
-  service.sandbox.authentication.awaitsCode = true;
+  const { authentication, history } = service.sandbox;
+  authentication.awaitsCode = true;
   // Whoever cannot be told how the codes travel gets one by e-mail.
   await maskedMFAMethods.fetch().catch(() => {});
+  // The cached dashboard may be on screen, and nobody is signed in to return to it.
+  if (backButtonPath !== shown.path) history.reset();
+  history.push(backButtonPath);
+  const stop = globalEvent.on("goTo:triggered", ({ path }) => {
+    if (codeScreens.test(path)) return;
+    stop();
+    authentication.awaitsCode = false;
+  });
   if (maskedMFAMethods.get("hasEmailAndSmsMethods")) {
-    globalEvent.emit("navigate", "vantrel_login/twoSVChooseDeliveryMethod", { backButtonPath });
+    navigate("vantrel_login/twoSVChooseDeliveryMethod", { backButtonPath, replace: true });
     return;
   }
   const hasSms = maskedMFAMethods.get("methods").some(({ method }) => method === "sms");
   const currentMethod = hasSms ? "sms" : "email";
   // The screen tells the user if it fails.
   const sending = service.startChallenge(currentMethod);
-  const options = { currentMethod, sending, backButtonPath };
-  globalEvent.emit("navigate", "vantrel_login/twoSVEnterVerificationCode", options);
+  navigate("vantrel_login/twoSVEnterVerificationCode", {
+    currentMethod,
+    sending,
+    backButtonPath,
+    replace: true,
+  });
 }

@@ -1,6 +1,6 @@
 import { t } from "../../runtime/text/translate";
-import { removeNodePopupTemplate as baseTemplate } from "../../shared/removeNodePopupTemplate";
 import type { FailureFields } from "../../vrex-js/failure";
+import { removeNodePopupTemplate as baseTemplate } from "../ui/dialogs/removeNodePopupTemplate";
 import { codeOf, tokenOf } from "./challenge";
 import type { CodeMethod, RefusedCode, TwoStepVerification } from "./twoStepVerification";
 

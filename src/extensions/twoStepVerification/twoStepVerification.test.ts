@@ -49,7 +49,7 @@ const title = () => document.querySelector(".smartPopup h2")?.textContent;
 
 test.each<[string, string[], string, string | undefined]>([
   ["e-mail", ["email"], "vantrel_login/twoSVEnterVerificationCode", username],
-  ["text message", ["sms"], "vantrel_login/twoSVEnterVerificationCode", "phone"],
+  ["text message", ["sms"], "vantrel_login/twoSVEnterVerificationCode", "2025550143"],
   ["either, so the user chooses", ["email", "sms"], "vantrel_login/twoSVChooseDeliveryMethod", undefined],
 ])("the code comes by %s", async (_, methods, path, to) => {
   app = await startApp({ arrange: (world) => orders.accountWantsCode(world, { methods }) });

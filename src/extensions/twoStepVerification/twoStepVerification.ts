@@ -1,4 +1,5 @@
 import type { Application } from "../../runtime/application";
+import { Lazy } from "../../runtime/lazy";
 import type { Sandbox } from "../../runtime/sandbox";
 import type { FailureFields } from "../../vrex-js/failure";
 import type { RememberedDevice } from "./devices";
@@ -27,6 +28,14 @@ export type RefusedCode =
   | "resent"
   | "cancelled";
 
+const modules = {
+  flow: new Lazy(() => import("./flow")),
+  challenge: new Lazy(() => import("./challenge")),
+  popups: new Lazy(() => import("./popups")),
+  methods: new Lazy(() => import("./methods")),
+  devices: new Lazy(() => import("./devices")),
+};
+
 /**
  * The second factor of an account: a code of six digits that the cloud sends, and the phones that need none. The
  * face of it; the work comes with its first use.
@@ -41,31 +50,34 @@ export class TwoStepVerification {
   }
 
   /** Sends a code, or lets the user choose how, and opens the screen for it. */
-  readonly startOtpFlow = async (): Promise<void> => (await import("./flow")).startOtpFlow(this);
+  readonly startOtpFlow = (): Promise<void> => modules.flow.use(({ startOtpFlow }) => startOtpFlow(this));
 
   /** Has the cloud send a code. */
-  readonly startChallenge = async (method: CodeMethod = "email"): Promise<void> =>
-    (await import("./challenge")).startChallenge(this, method);
+  readonly startChallenge = (method: CodeMethod = "email"): Promise<void> =>
+    modules.challenge.use(({ startChallenge }) => startChallenge(this, method));
 
-  readonly handleOtpCloudValidationErrors = async (
+  readonly handleOtpCloudValidationErrors = (
     failure: FailureFields | undefined,
     method: CodeMethod,
-  ): Promise<RefusedCode> => (await import("./popups")).handleOtpCloudValidationErrors(this, failure, method);
+  ): Promise<RefusedCode> =>
+    modules.popups.use(({ handleOtpCloudValidationErrors }) =>
+      handleOtpCloudValidationErrors(this, failure, method),
+    );
 
   /** True: a new code is on its way, and the user knows. False: the user did not want one. */
-  readonly showResendCodePopup = async (method: CodeMethod): Promise<boolean> =>
-    (await import("./popups")).showResendCodePopup(this, method);
+  readonly showResendCodePopup = (method: CodeMethod): Promise<boolean> =>
+    modules.popups.use(({ showResendCodePopup }) => showResendCodePopup(this, method));
 
   /** Asks whether to switch a delivery method of the account off, and does so. False: the user did not want to. */
-  readonly showDisableMfaMethodPopup = async (method: { id: string }): Promise<boolean> =>
-    (await import("./popups")).showDisableMfaMethodPopup(this, method);
+  readonly showDisableMfaMethodPopup = (method: { id: string }): Promise<boolean> =>
+    modules.popups.use(({ showDisableMfaMethodPopup }) => showDisableMfaMethodPopup(this, method));
 
   /** Switches a delivery method of the signed-in account on, with the code that went there. */
-  readonly addMfaMethod = async (otp: string): Promise<unknown> =>
-    (await import("./methods")).addMfaMethod(this, otp);
+  readonly addMfaMethod = (otp: string): Promise<unknown> =>
+    modules.methods.use(({ addMfaMethod }) => addMfaMethod(this, otp));
 
-  readonly removeMfaMethod = async (id: string): Promise<void> =>
-    (await import("./methods")).removeMfaMethod(id);
+  readonly removeMfaMethod = (id: string): Promise<void> =>
+    modules.methods.use(({ removeMfaMethod }) => removeMfaMethod(id));
 
   /** The cloud's ticket to the second step, which every code goes with */
   readonly getVerificationToken = (): string =>
@@ -75,18 +87,17 @@ export class TwoStepVerification {
     void this.sandbox.sharedModels.accountModel?.cloudLogin.set("verificationToken", token);
 
   /** Of a user name; empty where the phone is not remembered */
-  readonly getTwoSVOauthUserSettings = async (
-    username: string | undefined,
-  ): Promise<Partial<RememberedDevice>> => (await import("./devices")).find(this.sandbox, username);
+  readonly getTwoSVOauthUserSettings = (username: string | undefined): Promise<Partial<RememberedDevice>> =>
+    modules.devices.use(({ find }) => find(this.sandbox, username));
 
   /** The account's next sign-ins on this phone need no code. Nothing is stored without all three fields. */
-  readonly addTwoSVOauthSettings = async (
+  readonly addTwoSVOauthSettings = (
     settings: Partial<RememberedDevice & { username: string }>,
-  ): Promise<void> => (await import("./devices")).add(this.sandbox, settings);
+  ): Promise<void> => modules.devices.use(({ add }) => add(this.sandbox, settings));
 
   /** Of the signed-in account when no user name is given */
-  readonly deleteTwoSVOauthSettings = async (username?: string): Promise<void> =>
-    (await import("./devices")).remove(this.sandbox, username);
+  readonly deleteTwoSVOauthSettings = (username?: string): Promise<void> =>
+    modules.devices.use(({ remove }) => remove(this.sandbox, username));
 }
 
 export const twoStepVerification = {

@@ -78,12 +78,12 @@ describe("pulling down", () => {
 
   test("it can be switched off, and on again only on its own screen", () => {
     pullToRefresh.enable();
-    expect(document.querySelectorAll(".loading").length).toBe(1);
+    expect(document.querySelectorAll(".pullArea").length).toBe(1);
     pullToRefresh.disable();
-    expect([pull(0, 60), document.querySelector(".loading")]).toEqual(["", null]);
-    shown.path = "vantrel_wifi";
+    expect([pull(0, 60), document.querySelector(".pullArea")]).toEqual(["", null]);
+    shown.path = "vantrel_wireless";
     pullToRefresh.enable();
-    expect(document.querySelector(".loading")).toBeNull();
+    expect(document.querySelector(".pullArea")).toBeNull();
     shown.path = "";
   });
 });

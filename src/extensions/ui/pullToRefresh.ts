@@ -41,7 +41,7 @@ export class PullToRefresh {
     if (!this.#options || shown.path !== this.#path) return;
     const { content } = this.#options;
     this.#indicator = document.createElement("div");
-    this.#indicator.className = "loading";
+    this.#indicator.className = "pullArea";
     render(
       html`<div class="puller">${icon(arrowDownward)}<div class="spinner spinnerInline"></div></div>`,
       this.#indicator,

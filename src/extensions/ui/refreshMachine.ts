@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import { Emitter } from "../../runtime/emitter";
 
 /** A model, collection or transaction that keeps its answers. */
@@ -9,7 +10,7 @@ interface Source {
 
 /** One thing to read: a router action, a model, or an operation of the screen. */
 export type RefreshStep = (
-  | { action: string; params?: unknown }
+  | { action: ActionPath; params?: unknown }
   | { model: Source }
   | { method: () => Promise<unknown> }
 ) & {

@@ -1,4 +1,5 @@
 import type { Application } from "../../runtime/application";
+import { Lazy } from "../../runtime/lazy";
 import type { HeaderShrink, ShrinkOptions } from "./headerShrink";
 import type { PullOptions } from "./pullToRefresh";
 import type { Refresh, RefreshOptions } from "./refresh";
@@ -9,32 +10,30 @@ declare module "../../runtime/sandbox" {
   }
 }
 
-let loading: Promise<typeof import("./aids")> | undefined;
-const aids = () => {
-  loading ??= import("./aids");
-  return loading;
-};
+const aids = new Lazy(() => import("./aids"));
 
 /** Aids for lists and headers. Their code comes with the first screen that uses one. */
 const ui = {
   /** Pulling a list down from its top reads it anew. */
   pullToRefresh: {
-    init: async (options: PullOptions): Promise<void> => (await aids()).pullToRefresh.init(options),
-    enable: async (): Promise<void> => (await loading)?.pullToRefresh.enable(),
-    disable: async (): Promise<void> => (await loading)?.pullToRefresh.disable(),
+    init: (options: PullOptions): Promise<void> =>
+      aids.use(({ pullToRefresh }) => pullToRefresh.init(options)),
+    enable: (): void => aids.runIfUsed(({ pullToRefresh }) => pullToRefresh.enable()),
+    disable: (): void => aids.runIfUsed(({ pullToRefresh }) => pullToRefresh.disable()),
   },
   horizontalScrolling: {
-    init: async (options: { $el: HTMLElement }): Promise<void> =>
-      (await aids()).horizontalScrolling.init(options),
+    init: (options: { $el: HTMLElement }): Promise<void> =>
+      aids.use(({ horizontalScrolling }) => horizontalScrolling.init(options)),
   },
   /** Brings the screen's refresh button to life. */
-  refresh: async (options: RefreshOptions): Promise<Refresh> => {
-    const refresh = new (await aids()).Refresh();
-    refresh.init(options);
-    return refresh;
-  },
-  headerShrink: async (view: { readonly el: HTMLElement }, options?: ShrinkOptions): Promise<HeaderShrink> =>
-    new (await aids()).HeaderShrink(view, options),
+  refresh: (options: RefreshOptions): Promise<Refresh> =>
+    aids.use(({ Refresh }) => {
+      const refresh = new Refresh();
+      refresh.init(options);
+      return refresh;
+    }),
+  headerShrink: (view: { readonly el: HTMLElement }, options?: ShrinkOptions): Promise<HeaderShrink> =>
+    aids.use(({ HeaderShrink }) => new HeaderShrink(view, options)),
 };
 
 export const uiAids = {

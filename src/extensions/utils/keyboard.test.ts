@@ -23,10 +23,10 @@ function show(markup: string, options: Partial<Page> = {}): void {
   page = document.createElement("div");
   page.append(document.createRange().createContextualFragment(markup));
   document.body.replaceChildren(page);
-  const entry = { path: "a/b", view: { el: page, ...options } } as unknown as ViewEntry;
-  manager.set("a/b", entry);
-  shown.path = "a/b";
-  globalEvent.emit("pageChange", "a/b", entry, entry);
+  const entry = { path: "vantrel_wireless", view: { el: page, ...options } } as unknown as ViewEntry;
+  manager.set("vantrel_wireless", entry);
+  shown.path = "vantrel_wireless";
+  globalEvent.emit("pageChange", "vantrel_wireless", entry, entry);
 }
 
 const taken = () => document.documentElement.style.getPropertyValue("--keyboard");

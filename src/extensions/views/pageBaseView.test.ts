@@ -4,6 +4,7 @@ import { backButtonController } from "../../libs/backButtonController";
 import { create } from "../../runtime/create";
 import { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
+import type { ScreenPath } from "../../runtime/screenPaths";
 import { manager, shown, type ViewEntry, type ViewType } from "../../runtime/screens";
 import { quietSandbox } from "../testing";
 import { PageBaseView } from "./pageBaseView";
@@ -28,11 +29,11 @@ class Screen extends PageBaseView<{ name?: string }> {
 const open = (path: string, viewType: ViewType = "page", services = {}) => {
   const sandbox = quietSandbox(services);
   sandbox.name = "vantrel_x";
-  const entry: ViewEntry = { View: Screen, viewType, path, sandbox };
+  const entry: ViewEntry = { View: Screen, viewType, path: path as ScreenPath, sandbox };
   const page = create(Screen, { entry, sandbox, parentElement: document.body });
   entry.view = page;
   manager.set(path, entry);
-  shown.path = path;
+  shown.path = path as ScreenPath;
   page.open();
   return page;
 };
@@ -134,12 +135,12 @@ test("help leads to the screen's own page, to another widget's, or nowhere", () 
   const page = open("vantrel_x");
   page.helpOptions = { helpOption: "a" };
   page.goToHelp();
-  page.outSideHelpInfo = "vantrel_advanced_settings/helpInfo";
+  page.outSideHelpInfo = "vantrel_guest_access/helpInfo";
   page.goToHelp();
   page.goToHelp(page.$(".noAction") ?? undefined);
   expect(navigations).toEqual([
     ["vantrel_x/helpInfo", { helpOption: "a" }],
-    ["vantrel_advanced_settings/helpInfo", { helpOption: "a" }],
+    ["vantrel_guest_access/helpInfo", { helpOption: "a" }],
   ]);
 });
 
@@ -153,4 +154,23 @@ test("banners say what happened until the screen is left", async () => {
   page.close();
   await vi.advanceTimersByTimeAsync(1);
   expect(page.$(".herald")).toBeNull();
+});
+
+test("a hold on the device polling and other clean-ups end with each showing of the screen", () => {
+  let holds = 0;
+  const holdPolling = () => {
+    holds++;
+    return () => holds--;
+  };
+  const page = open("vantrel_x", "page", { sharedModels: { devicelist: { holdPolling } } });
+  page.close();
+  page.holdsPolling = true;
+  page.open();
+  expect(holds).toBe(1);
+  page.close();
+  expect(holds).toBe(0);
+
+  // Work that ends after the screen was left
+  page.whenClosed(holdPolling());
+  expect(holds).toBe(0);
 });

@@ -1,14 +1,16 @@
 import { html, nothing } from "lit-html";
-import { pressBack } from "../../libs/backButton";
 import { editingControls } from "../../partials/editingControls";
 import { header } from "../../partials/header";
+import { pressBack } from "../../runtime/backButton";
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { EventTable } from "../../runtime/mvc/gestures";
+import { navigate, navigateUnchecked } from "../../runtime/navigate";
+import type { OptionsArgument, ScreenPath } from "../../runtime/screenPaths";
 import type { NavigationOptions } from "../../runtime/screens";
 import { t } from "../../runtime/text/translate";
-import { fieldHasFocus } from "../../shared/sharedFunctions/fields";
 import { Banners } from "./banners";
+import { fieldHasFocus } from "./fields";
 import { PageLife } from "./pageLife";
 
 declare module "../../runtime/globalEvent" {
@@ -18,7 +20,7 @@ declare module "../../runtime/globalEvent" {
 }
 
 /**
- * The base of every screen: what it looks like, and what it answers by itself. A screen supplies `headerText` and
+ * The base of every screen: its layout and its standard event handlers. A screen supplies `headerText` and
  * `content()`, and whichever hooks it needs.
  */
 export class PageBaseView<
@@ -32,7 +34,7 @@ export class PageBaseView<
   /** Says which section the help opens. */
   helpOptions: NavigationOptions = {};
   /** The help page of another widget, in place of the screen's own. */
-  outSideHelpInfo: string | undefined;
+  outSideHelpInfo: ScreenPath | undefined;
 
   /** The tab that the user chose last. */
   currentTab: string | undefined;
@@ -69,7 +71,7 @@ export class PageBaseView<
         ...(this.isEditable ? editingControls(this.isEditing) : { action: this.headerAction() }),
       })}
       ${this.banners()}
-      <section class="content">${this.content()}</section>
+      <section class="content">${this.body()}</section>
       ${this.footer()}
     `;
   }
@@ -80,6 +82,11 @@ export class PageBaseView<
 
   content(): unknown {
     return nothing;
+  }
+
+  /** The content, or what a base class shows in its place. */
+  protected body(): unknown {
+    return this.content();
   }
 
   /** What stands in place of the back arrow. */
@@ -110,7 +117,7 @@ export class PageBaseView<
     this.events = own;
   }
 
-  // What every screen answers
+  // Standard event handlers
 
   #standardEvents(): EventTable {
     return {
@@ -120,24 +127,29 @@ export class PageBaseView<
         this.hideConfirmationMsg();
       },
       "tap .navigate": (_, element) => {
-        // An iPhone's button leaves the focus where it is: the first tap only puts the keyboard away.
+        // On iOS a button does not take the focus, so the first tap only closes the keyboard.
         if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
-        else this.navigate(element.dataset["view"]);
+        else this.followLink(element.dataset["view"]);
       },
       "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),
       "focus input": () => this.#dismissConfirmation(),
-      // An iPhone gives no button the focus.
+      // iOS fires no focus event on buttons.
       "mousedown button": () => this.#dismissConfirmation(),
     };
   }
 
+  /** Opens a screen, which also gets this screen's model unless the options name another. */
+  navigate<Path extends ScreenPath>(path: Path, ...[options]: OptionsArgument<Path>): void {
+    this.followLink(path, options as NavigationOptions | undefined);
+  }
+
   /**
-   * To a view of this widget by its key, or to any screen by its whole path. A screen that a machine drives
-   * sends the machine the view's name instead.
+   * Follows an element's `data-view`: a whole path, or the key of a view of this widget. A screen that a machine
+   * drives sends it to the machine as an event instead.
    */
-  navigate(view: string | undefined, options: NavigationOptions = {}): void {
+  protected followLink(view: string | undefined, options: NavigationOptions = {}): void {
     this.hideKeyboard();
     if (this.machine) {
       if (view !== undefined) this.machine.service.send(view);
@@ -145,18 +157,18 @@ export class PageBaseView<
     }
     const isWholePath = view?.startsWith("vantrel_");
     const path = isWholePath ? view : view ? `${this.sandbox.name}/${view}` : this.sandbox.name;
-    globalEvent.emit("navigate", path ?? "", { ...(this.model ? { model: this.model } : {}), ...options });
+    navigateUnchecked(path ?? "", { ...(this.model ? { model: this.model } : {}), ...options });
   }
 
   goToHelp(link?: HTMLElement): void {
     if (link?.closest(".noAction")) return;
-    if (this.outSideHelpInfo) globalEvent.emit("navigate", this.outSideHelpInfo, this.helpOptions);
-    else this.navigate("helpInfo", this.helpOptions);
+    if (this.outSideHelpInfo) navigateUnchecked(this.outSideHelpInfo, this.helpOptions);
+    else this.followLink("helpInfo", this.helpOptions);
   }
 
   callUs(): void {
     if (this.machine) this.machine.service.send("HELP");
-    else globalEvent.emit("navigate", "vantrel_router_admin/chooseRegion");
+    else navigate("vantrel_router_admin/chooseRegion");
   }
 
   hideKeyboard(): void {
@@ -197,7 +209,7 @@ export class PageBaseView<
     this.update();
   }
 
-  /** A screen with its own message takes it away as soon as the user goes on. */
+  /** Hides a screen's custom success banner at the user's next action. */
   #dismissConfirmation(): void {
     if (this.confirmationMessage !== undefined) this.hideConfirmationMsg();
   }
@@ -205,7 +217,7 @@ export class PageBaseView<
   // Texts that must fit into one line
 
   fixHeaderFontSizes(): void {
-    // Once the frame has been drawn, measuring costs nothing.
+    // Measuring after the frame is drawn forces no extra layout.
     requestAnimationFrame(() => setTimeout(() => this.#fitTitle()));
   }
 
@@ -218,7 +230,7 @@ export class PageBaseView<
     void import("../utils/textFitting").then(({ fitTitle }) => fitTitle(title));
   }
 
-  /** Once the screen stands. */
+  /** Shrinks the marked texts to fit. Called when the transition has ended. */
   fixTextFontSizes(): void {
     const marked = this.$$(".autoShrink");
     const inputs = this.$$<HTMLInputElement>("input[placeholder]");

@@ -1,6 +1,8 @@
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
 import { View } from "../../runtime/mvc/view";
+import { navigate } from "../../runtime/navigate";
+import type { CommonOptions } from "../../runtime/screenPaths";
 import {
   type ColorStyle,
   type Direction,
@@ -21,7 +23,7 @@ declare module "../../runtime/globalEvent" {
   }
 }
 
-/** The state machine that drives a screen: the screen answers with events. */
+/** The state machine that drives a screen; the screen sends it events. */
 export interface PageMachine {
   service: { send(event: string): void };
 }
@@ -36,7 +38,7 @@ export interface PageForm {
 /** These screens go back in the history; every other top-level page goes home. */
 const noBackButtonPaths = ["vantrel_homescreen", "vantrel_login", "vantrel_setup", "vantrel_login/login2"];
 
-/** How a screen lives: drawn once, opened each time it is shown, closed each time it is left. */
+/** A screen's lifecycle: drawn once, opened each time it is shown, closed each time it is left. */
 export abstract class PageLife<Options extends object, M extends Emitter | undefined>
   extends View<Options & PageOptions>
   implements Page
@@ -48,7 +50,7 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   machine: PageMachine | undefined;
   formBuilder: PageForm | undefined;
   /** Where the next back key leads. */
-  backButtonPath: string | undefined;
+  backButtonPath: CommonOptions["backButtonPath"];
 
   restart = false;
   shouldReinitialize: Page["shouldReinitialize"];
@@ -60,10 +62,14 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   fromBackButton = false;
   callable: Page["callable"];
   keyboardOpts: KeyboardOptions | undefined;
-  /** Where the header's colour does not decide it */
+  /** Overrides the status bar style that follows from the header's colour. */
   statusBarSettings: StatusBarSettings | undefined;
 
+  /** The device list is not polled while the screen is shown. */
+  holdsPolling = false;
+
   isOpen = false;
+  readonly #cleanUps: (() => void)[] = [];
   #openedAt = "";
   #refetchWaits = false;
   #stopVideo: (() => void) | undefined;
@@ -112,6 +118,8 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
     this.follow(true);
     this.#openedAt = getActiveView()?.path ?? "";
     updateIOSStatusBar(this);
+    const release = this.holdsPolling && this.sandbox.sharedModels.devicelist?.holdPolling();
+    if (release) this.whenClosed(release);
     this.afterOpen?.();
     this.stopListening();
     this.listen?.();
@@ -129,11 +137,27 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
     this.follow(false);
     this.stopListening();
     this.afterClose?.();
+    this.#cleanUp();
     this.removeBackButtonCommand(this.#backKey);
     if (this.restart) this.formBuilder?.cleanAll();
     this.#stopVideo?.();
     this.#stopVideo = undefined;
     this.sandbox.mintReport?.leaveBreadcrumb(`Close view: ${this.#openedAt}`);
+  }
+
+  override remove(): void {
+    this.#cleanUp();
+    super.remove();
+  }
+
+  /** Ends a timer, poll or hold with this showing of the screen; at once if the screen has been left already. */
+  whenClosed(cleanUp: () => void): void {
+    if (this.isOpen) this.#cleanUps.push(cleanUp);
+    else cleanUp();
+  }
+
+  #cleanUp(): void {
+    for (const cleanUp of this.#cleanUps.splice(0)) cleanUp();
   }
 
   /** Draws the screen afresh. A forward navigation brings its own options; without any, the last ones stay. */
@@ -146,14 +170,18 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   #takeOptions(options: NavigationOptions): void {
     this.options = { ...options, sandbox: options["sandbox"] ?? this.sandbox, entry: this.entry } as Options &
       PageOptions;
-    const { machine, model, backButtonPath } = options as {
+    const { machine, model, backButtonPath } = options as CommonOptions & {
       machine?: PageMachine;
       model?: M;
-      backButtonPath?: string;
     };
     this.machine = machine;
-    if (model) this.model = model;
+    if (model) this.takeModel(model);
     if (backButtonPath !== undefined) this.backButtonPath = backButtonPath;
+  }
+
+  /** The `model` that a navigation brings */
+  protected takeModel(model: M): void {
+    this.model = model;
   }
 
   readonly #refetch = (): void => {
@@ -174,7 +202,7 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
     const home = this.sandbox.authentication?.loggedIn ? "vantrel_homescreen" : "vantrel_login";
     const goHome = () => {
       this.beforeBackButtonClose?.();
-      globalEvent.emit("navigate", home);
+      navigate(home);
     };
     const command = callback ?? (isTopLevel ? goHome : () => this.backButtonCallback());
     this.addBackButtonCommand(this.#backKey, command, () => this.isOpen && getActiveView()?.view === this);

@@ -24,15 +24,15 @@ export function updateIOSStatusBar(
   host()?.manageWebview(isDark ? "statusBarDark" : "statusBarLight");
 }
 
-/** Older phones show a black box until their first picture is there. */
+/** Older phones show a black box until the video's first frame is decoded. */
 function videoDelay(): number {
   if (device.os !== "android") return 100;
   return Number.parseInt(device.version, 10) <= 5 ? 1200 : 700;
 }
 
 /**
- * Plays the short video of a page or a dialog and shows it, at the height that it has there, once it runs.
- * It pauses with the app. Gives back what ends that.
+ * Plays the short video of a page or a dialog, reveals it once it runs, and pauses it with the app. Returns the
+ * function that removes the listeners.
  */
 export function startVideoListeners(video: HTMLVideoElement, delay = videoDelay()): () => void {
   const play = () =>

@@ -2,7 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { type TransactionMember, transactionPath } from "../../corvex-lib/corvex-vrex/actions";
 import { findGroup, readActionsOf } from "../models/registry";
 
-/** Write actions whose read action has the same name, so it needs no model that knows both. */
+/** Writes whose read action has the matching name, so that no model is needed to pair them. */
 const pairs = new Set([
   "/wirelessap/SetWPSServerSettings",
   "/parentalcontrol/SetParentalControlSettings",
@@ -32,7 +32,7 @@ const pairs = new Set([
   "/motionsensing/SetMotionSensingSettings",
 ]);
 
-/** A type of connection leaves the settings of another one behind, and a write knows only some of its own. */
+/** Never merged into the cache: fields of the previous connection type would stay, and a write is only partial. */
 const wanWrite = "/router/SetWANSettings";
 
 interface Write {
@@ -58,9 +58,9 @@ export function writesOf(action: string, request: unknown): Write[] {
     .map((member) => ({ action: member.action, fields: (member.request ?? {}) as Write["fields"] }));
 }
 
-/** A read right after a write shows what was written, without asking the router. */
+/** Merges a write into the cache, so that the next read needs no request. */
 export function takeOver({ action, fields }: Write): void {
-  // Keys to the router are no settings of it.
+  // The admin password and the recovery key are not settings, and stay out of the cache.
   const { adminPassword: _password, resetCode: _code, ...settings } = fields;
   const reads = action === wanWrite ? [] : readsOf(action);
   for (const read of reads) vrex.cache.merge(read, settings);
@@ -68,7 +68,7 @@ export function takeOver({ action, fields }: Write): void {
   else if (reads.length === 0) forget({ action, fields });
 }
 
-/** What the router holds now only the router knows. */
+/** Drops the cached answers that a write may have changed. */
 export function forget({ action }: Write): void {
   const service = action.slice(0, action.lastIndexOf("/"));
   const isOfService = (read: string) => read.startsWith(`${service}/Get`) && read !== "/core/GetDeviceInfo";

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import {
   type TransactionMember,
@@ -6,25 +7,27 @@ import {
 } from "../../corvex-lib/corvex-vrex/actions";
 import { pathOf } from "../../corvex-lib/corvex-vrex/reads";
 import { secretName } from "../../corvex-lib/corvex-vrex/secrets";
+import { bluetoothLe } from "../../plugins/bluetooth-le";
 import { files } from "../../plugins/files";
 import { device } from "../../runtime/device";
+import { messageOf } from "../../runtime/failures";
 import { local } from "../../runtime/store";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure } from "../../vrex-js/failure";
 
 declare global {
   interface Window {
-    /** Nobody looks at the device list again: what was changed by hand stays. */
+    /** Stops the polling of the device list, so that changes made by hand stay. */
     noPolling?: boolean;
   }
 }
 
 /** What a debug build finds in the web view's storage under `mockData` */
-interface Settings {
-  record?: boolean;
+const Settings = v.object({
+  record: v.optional(v.boolean()),
   /** Everything, or the recordings of these names */
-  replay?: boolean | readonly string[];
-}
+  replay: v.optional(v.union([v.boolean(), v.array(v.string())])),
+});
 
 /** What a request was sent with */
 type Args = readonly unknown[];
@@ -48,7 +51,7 @@ function fileOf([action, request]: Args): string {
  * A file holds the answers to one request in the order in which they came.
  */
 class MockData {
-  readonly #settings: Settings = (device.os !== "ios" && local.read<Settings>("mockData")) || {};
+  readonly #settings = (device.os !== "ios" && local.read("mockData", Settings)) || {};
   /** By file: how many answers were replayed in this run, and which were recorded */
   readonly #reads = new Map<string, number>();
   readonly #written = new Map<string, unknown[]>();
@@ -88,7 +91,7 @@ class MockData {
     this.#written.set(file, answers);
     files
       .write(file, JSON.stringify(answers, masked))
-      .catch((error: Error) => console.warn("Failed file write:", file, error.message));
+      .catch((error: unknown) => console.warn("Failed file write:", file, messageOf(error)));
   }
 }
 
@@ -96,19 +99,38 @@ interface Sender {
   send(...args: unknown[]): Promise<unknown>;
 }
 
-/** Stands before the clients. Only debug builds call it. */
+/** Present in debug builds, once `followSends` has run */
+export let mockData: MockData | undefined;
+
+/** Records the reports of a scan, and each link that was ended. */
+function followCentral(recorder: MockData): void {
+  const { startScan } = bluetoothLe;
+  bluetoothLe.startScan = (services, onEvent) =>
+    startScan(services, (event) => {
+      recorder.writeResponses(event, ["startScan"]);
+      onEvent(event);
+    });
+  for (const name of ["disconnect", "close"] as const) {
+    const call = bluetoothLe[name];
+    bluetoothLe[name] = (address) => call(address).then(() => recorder.writeResponses({ address }, [name]));
+  }
+}
+
+/** Wraps the clients' `send`. Only debug builds call it. */
 export function followSends(): void {
-  const mockData = new MockData();
+  const recorder = new MockData();
+  mockData = recorder;
+  if (recorder.shouldWriteResponses) followCentral(recorder);
   const follow = (client: Sender, replay: (args: Args) => Promise<unknown>) => {
     const send = client.send.bind(client);
     client.send = async (...args) => {
-      if (mockData.checkConfig(args)) return replay(args);
+      if (recorder.checkConfig(args)) return replay(args);
       const answer = await send(...args);
       const isNew = !(answer as { fromCache?: true }).fromCache;
-      if (mockData.shouldWriteResponses && isNew) mockData.writeResponses(answer, args);
+      if (recorder.shouldWriteResponses && isNew) recorder.writeResponses(answer, args);
       return answer;
     };
   };
-  follow(vrex as Sender, (args) => mockData.getVrex(args));
-  follow(cloud as Sender, (args) => mockData.readResponses(args));
+  follow(vrex as Sender, (args) => recorder.getVrex(args));
+  follow(cloud as Sender, (args) => recorder.readResponses(args));
 }

@@ -9,6 +9,8 @@ export interface Email {
 
 export interface EmailComposerPlugin {
   readonly isPresent: boolean;
+  /** Whether an e-mail account is set up on this phone */
+  hasAccount(): Promise<boolean>;
   /** Opens a new e-mail. Settles when the user has sent it or put it away. */
   open(email: Email): Promise<void>;
 }

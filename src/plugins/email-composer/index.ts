@@ -10,5 +10,6 @@ export const emailComposer: EmailComposerPlugin = {
   get isPresent() {
     return hasPlugin(service);
   },
+  hasAccount: () => callPlugin<boolean>(service, "hasAccount"),
   open: (email) => callPlugin(service, "open", { ...email, isHtml: false }),
 };

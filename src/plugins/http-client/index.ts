@@ -1,3 +1,4 @@
+import { messageOf } from "../../runtime/failures";
 import { callPlugin, inShell } from "../shell";
 import {
   type HttpClientPlugin,
@@ -22,7 +23,7 @@ const shellHttpClient: HttpClientPlugin = {
     try {
       return await callPlugin<HttpResponse>(service, "send", request, id);
     } catch (error) {
-      throw new TransportFailure((error as Error).message as TransportError);
+      throw new TransportFailure(messageOf(error) as TransportError);
     } finally {
       signal?.removeEventListener("abort", cancel);
     }

@@ -1,5 +1,5 @@
 import { Emitter } from "../../runtime/emitter";
-import { followPlugin, hasPlugin } from "../shell";
+import { callPlugin, followPlugin, hasPlugin, inTime } from "../shell";
 import type { BrowserHandle, InAppBrowserPlugin } from "./definitions";
 import { webInAppBrowser } from "./web";
 
@@ -7,14 +7,19 @@ export type * from "./definitions";
 
 const service = "InAppBrowserPlugin";
 
+type BrowserEvent = { type: "exit" } | { type: "loadstart" | "loadstop" | "loaderror"; url: string };
+
 export const inAppBrowserPlugin: InAppBrowserPlugin = {
   open(url, target, options) {
     if (!hasPlugin(service)) return webInAppBrowser.open(url, target, options);
     const handle: BrowserHandle = new Emitter();
-    const onEvent = ({ type }: { type: string }) => {
-      if (type === "exit") handle.emit("exit");
-    };
+    const onEvent = (event: BrowserEvent) =>
+      event.type === "exit" ? handle.emit("exit") : handle.emit(event.type, event.url);
     followPlugin(service, "open", onEvent, url, target, options);
     return handle;
   },
+  executeScript: (code) => inTime(callPlugin(service, "executeScript", code)),
+  insertCSS: (code) => inTime(callPlugin(service, "insertCSS", code)),
+  close: () => inTime(callPlugin(service, "close")),
+  deleteCookies: (url, names) => inTime(callPlugin(service, "deleteCookies", url, names)),
 };

@@ -1,6 +1,6 @@
 import type { InAppBrowserPlugin } from "./definitions";
 
-export const webInAppBrowser: InAppBrowserPlugin = {
+export const webInAppBrowser: Pick<InAppBrowserPlugin, "open"> = {
   open(url) {
     window.open(url, "_blank", "noopener");
     return undefined;

@@ -1,4 +1,5 @@
 import { device } from "../../runtime/device";
+import { messageOf } from "../../runtime/failures";
 import { callPlugin, followPlugin, hasPlugin, inTime, PluginError } from "../shell";
 import type { DnsSettings, NetworkManagerPlugin, NetworkRecord } from "./definitions";
 
@@ -20,14 +21,16 @@ const ask = <Answer>(action: string, ...args: unknown[]) =>
 
 /** The answer, or in its place the error. */
 const answerOrError = <Answer>(action: string): Promise<Answer | PluginError> =>
-  ask<Answer>(action).catch((error: PluginError) => error);
+  ask<Answer>(action).catch((error: unknown) =>
+    error instanceof PluginError ? error : new PluginError(messageOf(error)),
+  );
 
 /** A phone that does not say counts as connected: the request that follows finds out. */
 async function test(action: string): Promise<boolean> {
   try {
     return await ask<boolean>(action);
   } catch (error) {
-    console.warn(`${action} failed`, (error as Error).message);
+    console.warn(`${action} failed`, messageOf(error));
     return true;
   }
 }

@@ -6,7 +6,7 @@ export type * from "./definitions";
 
 const service = "PermissionDiagnosticsPlugin";
 
-const ask = <Answer>(action: string) => inTime(callPlugin<Answer>(service, action));
+const ask = <Answer>(action: string) => inTime(callPlugin<Answer>(service, action), 10_000);
 
 const shellPermissionDiagnostics: PermissionDiagnosticsPlugin = {
   isLocationEnabled: () => ask("isLocationEnabled"),

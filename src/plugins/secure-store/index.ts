@@ -1,4 +1,5 @@
-import { callPlugin, hasPlugin, inTime } from "../shell";
+import { messageOf } from "../../runtime/failures";
+import { callPlugin, hasPlugin, inTime, PluginTimeout } from "../shell";
 import type { SecureStorePlugin } from "./definitions";
 import { webSecureStore } from "./web";
 
@@ -23,6 +24,7 @@ const shellSecureStore: SecureStorePlugin = {
     try {
       return await inTime(callPlugin<string>(service, "getObject", key));
     } catch (error) {
+      if (error instanceof PluginTimeout) throw error;
       return logged("getObject", error, undefined);
     }
   },
@@ -37,7 +39,7 @@ const shellSecureStore: SecureStorePlugin = {
 };
 
 function logged<Answer>(action: string, error: unknown, answer: Answer): Answer {
-  console.warn(`${service}.${action} failed`, (error as Error).message);
+  console.warn(`${service}.${action} failed`, messageOf(error));
   return answer;
 }
 
@@ -49,7 +51,12 @@ const ahead = new Map<string, Promise<string | undefined>>();
 export const secureStore = {
   /** Asks for what a start needs. The call leaves before the next line runs. */
   async readAhead(...keys: string[]): Promise<void> {
-    for (const key of keys) ahead.set(key, store().getObject(key));
+    for (const key of keys) {
+      const answer = store().getObject(key);
+      // Its reader handles a failure, and there may be none.
+      answer.catch(() => {});
+      ahead.set(key, answer);
+    }
   },
   setObject(key, value) {
     ahead.delete(key);

@@ -8,8 +8,8 @@ type AnyModel = Model<any>;
 type AttributesOf<M> = M extends Model<infer A> ? A : never;
 
 /**
- * A list of models. It announces `add` and `remove` (model, collection), `reset` and `update` (collection),
- * and passes on what its models announce.
+ * A list of models. It emits `add` and `remove` (model, collection), `reset` and `update` (collection), and
+ * re-emits its models' events.
  */
 export class Collection<M extends AnyModel = Model> extends Emitter {
   /** The class of the members. */
@@ -59,7 +59,7 @@ export class Collection<M extends AnyModel = Model> extends Emitter {
     return this.models.map(change);
   }
 
-  /** Replaces the whole list and announces `reset` alone. */
+  /** Replaces the whole list, and emits only `reset`. */
   reset(members: readonly (M | AttributesOf<M>)[] = []): void {
     for (const model of this.models) this.#release(model);
     this.#keep(members.map((member) => this.#adopt(member)));

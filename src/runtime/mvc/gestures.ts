@@ -1,4 +1,4 @@
-/** Answers a declared event. `element` is the one that matched the selector. */
+/** Handles a declared event. `element` is the one that matched the selector. */
 export type Handler = (event: Event, element: HTMLElement) => unknown;
 
 /**
@@ -32,7 +32,7 @@ const gestures: Readonly<Record<string, Gesture>> = {
   ...{ hold: "hold", longpress: "hold", gesturelongpress: "hold" },
   ...{ drag: "drag", move: "drag", pointermove: "drag" },
 };
-/** These do not bubble, so the root hears their bubbling kin. */
+/** `focus` and `blur` do not bubble, so the root listens to their bubbling counterparts. */
 const bubbling: Readonly<Record<string, string>> = { focus: "focusin", blur: "focusout" };
 
 const tapPause = 500;
@@ -45,8 +45,8 @@ interface Entry {
 }
 
 /**
- * Hears everything once at the view's root, so that rows drawn later react at once.
- * A second tap on the same element within half a second is dropped.
+ * Delegates the table's events to the view's root, so that rows drawn later need no listeners of their own. A
+ * second tap on the same element within half a second is dropped.
  */
 export function delegate(root: HTMLElement, table: EventTable): () => void {
   const byType = new Map<string, Entry[]>();

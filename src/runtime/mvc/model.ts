@@ -12,17 +12,17 @@ import {
 } from "../paths";
 
 export interface SetOptions {
-  /** Announce nothing. */
+  /** Emit no events. */
   silent?: boolean;
   /** Handed on to the listeners of the change. */
   [option: string]: unknown;
 }
 
 /**
- * A record that tells what changes in it. Attributes are nested and addressed by dotted paths;
- * a change of `settings.ssid` announces `change:settings`, `change:settings.ssid` and `change`.
+ * An observable record. Attributes are nested and addressed by dotted paths; a change of `settings.ssid` emits
+ * `change:settings`, `change:settings.ssid` and `change`.
  *
- * Attributes are never changed in place, so whoever keeps a part of them can compare by identity.
+ * Attributes are never changed in place, so any part of them can be compared by identity.
  */
 export class Model<A extends object = Container> extends Emitter {
   /** The attributes of a fresh model. */
@@ -53,7 +53,7 @@ export class Model<A extends object = Container> extends Emitter {
     return readPath(this.attributes, path) as PathValue<A, P>;
   }
 
-  /** For builders that carry paths as plain text. */
+  /** Untyped `get`, for builders that hold paths as plain strings. */
   getAt(path: string): unknown {
     return readPath(this.attributes, path);
   }
@@ -74,6 +74,11 @@ export class Model<A extends object = Container> extends Emitter {
   /** Replaces the given top-level attributes. */
   protected setAll(attributes: Partial<A>, options?: SetOptions): this {
     return this.#apply({ ...this.attributes, ...attributes }, options);
+  }
+
+  /** Replaces every attribute: those that are not given go. */
+  protected replaceAll(attributes: A): this {
+    return this.#apply(attributes);
   }
 
   setAt(path: string, value: unknown, options?: SetOptions): this {
@@ -113,7 +118,7 @@ export class Model<A extends object = Container> extends Emitter {
     return structuredClone(this.attributes);
   }
 
-  /** Takes the undo point. Attributes are never changed in place, so keeping them is a copy. */
+  /** Sets the undo point. No copy is needed, since attributes are never changed in place. */
   preserveState(): void {
     this.originalState = this.attributes;
   }

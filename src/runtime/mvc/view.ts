@@ -1,5 +1,5 @@
 import { nothing, type RootPart, render } from "lit-html";
-import { addBackButtonCommand, removeBackButtonCommand } from "../../libs/backButton";
+import { addBackButtonCommand, removeBackButtonCommand } from "../backButton";
 import type { Emitter } from "../emitter";
 import type { Sandbox } from "../sandbox";
 import { delegate, type EventTable } from "./gestures";
@@ -56,7 +56,7 @@ export class View<Options extends object = object> {
     this.delegateEvents();
   }
 
-  /** Brings the drawn template up to date, once for all changes of this turn. */
+  /** Schedules a redraw; several calls in one task cause only one. */
   update(): void {
     if (this.#updateWaits) return;
     this.#updateWaits = true;
@@ -70,7 +70,7 @@ export class View<Options extends object = object> {
     if (this.#inner) render(this.template(), this.#inner);
   }
 
-  /** Pieces of the template that redraw themselves follow their models only while the view is on screen. */
+  /** Connects or disconnects the template's directives, so that they track their models only while on screen. */
   follow(isOnScreen: boolean): void {
     this.#drawn?.setConnected(isOnScreen);
   }
@@ -109,12 +109,14 @@ export class View<Options extends object = object> {
     this.el.remove();
   }
 
-  /** Commands of different views never meet: the key carries the widget's name and the view's id. */
+  /**
+   * The key is prefixed with the widget's name and the view's id, so that commands of different views never clash.
+   */
   addBackButtonCommand(key: string, callback?: () => void, isShown?: () => boolean): void {
     addBackButtonCommand(this.#backKey(key), callback, isShown);
   }
 
-  /** Without a key every command of this view goes. */
+  /** Without a key it removes all commands of this view. */
   removeBackButtonCommand(key = ""): void {
     removeBackButtonCommand(this.#backKey(key));
   }

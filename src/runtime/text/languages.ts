@@ -60,7 +60,7 @@ export function closestLanguage(tag: string): Language | undefined {
 
 let current: Language | undefined;
 
-/** Nothing before the language has been chosen. */
+/** Undefined until the language has been chosen. */
 export const currentLanguage = (): Language | undefined => current;
 export const currentOSLanguage = (): string => navigator.language;
 
@@ -72,7 +72,7 @@ export async function setLanguage(): Promise<void> {
   const root = document.documentElement;
   root.classList.toggle("rightToLeft", current === "ar-SA");
   root.dir = current === "ar-SA" ? "rtl" : "ltr";
-  // A screen reader takes its voice from it, and what is missing is in English.
+  // Screen readers pick their voice by `lang`; it stays English until the texts have loaded.
   root.lang = "en-US";
   try {
     const texts = (await tables[current]?.())?.default;

@@ -1,43 +1,76 @@
 import { Emitter } from "../../runtime/emitter";
+import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
 import { afterFirstScreen } from "../../runtime/idle";
+import { Lazy } from "../../runtime/lazy";
+import type { MachineHandle } from "../../runtime/machine";
+import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
+import { local } from "../../runtime/store";
+import { freshSetupContext, type SetupContext } from "./setup/context";
+import type { SetupAnnouncements, SetupEvent } from "./setup/events";
+import { setupKeys } from "./setup/keys";
 
-interface SetupEvents {
-  /** Both answer `DISCOVER`: a setup runs or goes on, or none does. */
-  READY: [];
-  DEFAULT: [];
-  SETUPCOMPLETE: [];
-  enterSetup: [];
-  exitSetup: [];
-  QUITRESUME: [];
-  pauseSetup: [];
-}
+type Handle = MachineHandle<SetupContext, SetupEvent>;
 
-/**
- * Decides at start whether a setup runs. Setting up new nodes is not built yet, so this one always answers
- * `DEFAULT`.
- */
+/** The face of the setup machine. Its tables, in `setup/`, load when a setup is entered or resumed. */
 class SetupMachine {
-  readonly event = new Emitter<SetupEvents>();
-  readonly context = { hasRejectedHomekitWarning: false };
+  readonly event = new Emitter<SetupAnnouncements>();
+  /** The live record: a caller may set fields before it sends the event that starts a setup. */
+  readonly context = freshSetupContext();
+  #machine: Lazy<Handle> | undefined;
   #sandbox: Sandbox | undefined;
 
-  start(sandbox: Sandbox): void {
+  /** `load` comes from outside, since the tables import this face. */
+  start(sandbox: Sandbox, load: () => Promise<Handle>): void {
     this.#sandbox = sandbox;
+    this.#machine = new Lazy(load);
+    globalEvent.on("logout", () => {
+      this.dropSavedSetup();
+      local.remove(setupKeys.postSetup);
+    });
+  }
+
+  /** The services, for the machines of setup */
+  get sandbox(): Sandbox {
+    if (!this.#sandbox) throw new Error("the setup machine has not been started");
+    return this.#sandbox;
+  }
+
+  get currentState(): string {
+    return this.#machine?.loaded?.currentState ?? "idle";
   }
 
   guard(name: "isBehindConfiguredDevice" | "shouldResume"): boolean {
-    const search = this.#sandbox?.discoveredRouters;
-    return name === "isBehindConfiguredDevice" && search?.isBehindConfiguredDevice() === true;
+    if (name === "shouldResume") return local.get(setupKeys.progress) !== null;
+    return this.#sandbox?.discoveredRouters.isBehindConfiguredDevice() === true;
   }
 
-  send(event: string): void {
-    if (event === "DISCOVER") {
-      // The first screen waits for nobody: the search for routers goes on behind it.
+  send(event: SetupEvent): void {
+    if (event === "DISCOVER") this.#discover();
+    else this.#machine?.run((machine) => machine.send(event));
+  }
+
+  dropSavedSetup(): void {
+    local.remove(setupKeys.progress);
+    this.#sandbox?.storage.remove(setupKeys.secrets);
+  }
+
+  /** The first screen waits for this answer, so it comes at once; the search for routers goes on behind it. */
+  #discover(): void {
+    if (this.currentState !== "idle") this.event.emit("READY");
+    else if (this.guard("shouldResume")) {
+      this.event.emit("READY");
+      this.#machine
+        ?.use((machine) => machine.send("RESUME"))
+        .catch((error) => {
+          reportFailure("the saved setup could not be opened", error);
+          navigate("vantrel_login");
+        });
+    } else {
       this.event.emit("DEFAULT");
       afterFirstScreen(() => void this.#sandbox?.discoveredRouters.search());
-    } else if (event === "START" || event === "LEGACY") globalEvent.emit("navigate", "vantrel_login");
+    }
   }
 }
 

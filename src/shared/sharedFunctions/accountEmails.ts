@@ -38,11 +38,12 @@ export async function resendValidationEmail(
   username: string,
   offer: HTMLElement,
 ): Promise<void> {
-  if (connectivity?.isSetup) uiInterface.showWhiteThemeSpinner();
-  else uiInterface.showSpinner();
+  const classes = connectivity?.isSetup ? { main: "SetUpSpinner" } : {};
   const parameters = [{ parameter: { name: "username", value: username } }];
   try {
-    await resendVerification.save("verification.parameters", parameters);
+    await uiInterface.during({ classes }, () =>
+      resendVerification.save("verification.parameters", parameters),
+    );
     const sent = document.createElement("span");
     sent.className = "emailSent";
     render(icon(check, { label: t("Sent") }), sent);
@@ -50,7 +51,5 @@ export async function resendValidationEmail(
     offer.hidden = true;
   } catch {
     // The model has told the user why. The offer still stands.
-  } finally {
-    uiInterface.hideSpinner(true);
   }
 }

@@ -128,7 +128,7 @@ test.each([
 
 test("the mail for a new account is sent again, for that account alone, and the message is ticked off", async () => {
   const { cloud } = await import("../../vrex-js/cloud-rest");
-  const { settings } = await import("../../features/settings");
+  const { settings } = await import("../../runtime/settings");
   const { resendValidationEmail } = await import("./accountEmails");
   cloud.setAuth(settings.cloudClientId.android);
   const message = document.createElement("p");
@@ -153,7 +153,7 @@ test("the mail for a new account is sent again, for that account alone, and the 
 
 test("a password mail goes to an address only", async () => {
   const { cloud } = await import("../../vrex-js/cloud-rest");
-  const { settings } = await import("../../features/settings");
+  const { settings } = await import("../../runtime/settings");
   const { sendPasswordResetEmail, showPasswordResetEmailSent } = await import("./accountEmails");
   cloud.setAuth(settings.cloudClientId.android);
   const sent = vi.spyOn(cloud, "send");

@@ -1,6 +1,6 @@
 import add from "icon:add";
 import remove from "icon:remove";
-import { html } from "lit-html";
+import { html, nothing } from "lit-html";
 import { mintReport } from "../../extensions/reports/mintReport";
 import { icon } from "../../partials/icon";
 import { linkToExternalWebsite } from "./webPages";
@@ -12,11 +12,12 @@ interface HelpItem {
   content: unknown;
   /** Names the item in usage reports. */
   helpitem?: string;
+  id?: string;
 }
 
 /** One question of a help page; its answer unfolds. A page hears `"tap .itemHeader"` and calls `showContent`. */
-export const helpItem = ({ title, content, helpitem = "" }: HelpItem) => html`
-  <details class="helpItem">
+export const helpItem = ({ title, content, helpitem = "", id }: HelpItem) => html`
+  <details class="helpItem" id=${id ?? nothing}>
     <summary class="itemHeader row" data-helpitem=${helpitem}>
       <span class="text">${title}</span> ${icon(add)} ${icon(remove)}
     </summary>

@@ -7,11 +7,11 @@ import { reportFailure } from "../../runtime/failures";
 
 /** A node as a screen hands it on, or as a push notification names it. */
 export interface NetworkDevice {
-  modelNumber?: string;
-  hardwareVersion?: string;
-  uuid?: string;
-  model?: string;
-  hwVers?: string;
+  modelNumber?: string | undefined;
+  hardwareVersion?: string | undefined;
+  uuid?: string | undefined;
+  model?: string | undefined;
+  hwVers?: string | undefined;
 }
 
 const listed = ({ uuid }: NetworkDevice) => deviceManager.getDeviceByID(uuid?.toLowerCase())?.model;

@@ -7,6 +7,21 @@ export const weekDayStrings = [
   ...[text("Thurs"), text("Fri"), text("Sat")],
 ];
 
+const dayTimeStrings = [
+  ...[text("12:00 am"), text("12:30 am"), text("1:00 am"), text("1:30 am")],
+  ...[text("2:00 am"), text("2:30 am"), text("3:00 am"), text("3:30 am")],
+  ...[text("4:00 am"), text("4:30 am"), text("5:00 am"), text("5:30 am")],
+  ...[text("6:00 am"), text("6:30 am"), text("7:00 am"), text("7:30 am")],
+  ...[text("8:00 am"), text("8:30 am"), text("9:00 am"), text("9:30 am")],
+  ...[text("10:00 am"), text("10:30 am"), text("11:00 am"), text("11:30 am")],
+  ...[text("12:00 pm"), text("12:30 pm"), text("1:00 pm"), text("1:30 pm")],
+  ...[text("2:00 pm"), text("2:30 pm"), text("3:00 pm"), text("3:30 pm")],
+  ...[text("4:00 pm"), text("4:30 pm"), text("5:00 pm"), text("5:30 pm")],
+  ...[text("6:00 pm"), text("6:30 pm"), text("7:00 pm"), text("7:30 pm")],
+  ...[text("8:00 pm"), text("8:30 pm"), text("9:00 pm"), text("9:30 pm")],
+  ...[text("10:00 pm"), text("10:30 pm"), text("11:00 pm"), text("11:30 pm")],
+];
+
 /** Half hours of a day are counted from midnight: 15 is 7:30. */
 export const convertHourToHourWithMinutes = (hour: number, isHalfPast: boolean | number): number =>
   hour * 2 + (Number(isHalfPast) > 0 ? 1 : 0);
@@ -19,15 +34,17 @@ export const getDayTimeStrings24Hour = (halfHour: number): string | undefined =>
 
 const is24Hour = () => local.get("is24Hour") === "true";
 
-function timeOf({ hour, minutes, hourText }: ScheduleBlock): string {
-  const halfHour = convertHourToHourWithMinutes(hour, minutes);
-  return (is24Hour() && getDayTimeStrings24Hour(halfHour)) || hourText;
-}
+/** A half hour as the phone shows times. Those of the next day, from 48 on, begin at midnight again. */
+export const halfHourText = (halfHour: number): string =>
+  (is24Hour() && getDayTimeStrings24Hour(halfHour % 48)) || t(dayTimeStrings[halfHour % 48] ?? "");
+
+export const convertHourToTime = (hour: number, minutes: number): string =>
+  halfHourText(convertHourToHourWithMinutes(hour, minutes));
 
 /** When a blocked stretch begins or ends; the day is empty when the time alone is clear. */
 export const getBlockString = (block: ScheduleBlock): { day: string; time: string } => ({
   day: block.dayOfWeekShown ? t(weekDayStrings[block.day] ?? "") : "",
-  time: timeOf(block),
+  time: convertHourToTime(block.hour, block.minutes),
 });
 
 /**

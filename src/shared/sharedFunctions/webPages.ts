@@ -1,5 +1,5 @@
 import { open } from "../../extensions/utils/inAppBrowser";
-import { settings } from "../../features/settings";
+import { settings } from "../../runtime/settings";
 import { currentLanguage, type Language } from "../../runtime/text/languages";
 
 /** Languages whose region the cloud knows too */

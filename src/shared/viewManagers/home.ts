@@ -1,4 +1,4 @@
-import { screenExists } from "../../features/screens";
+import { screenExists } from "../../runtime/screenExists";
 
 /** Until there is a dashboard, the landing page stands in its place. */
 export const homePath = (): string =>

@@ -1,11 +1,13 @@
-import { screenExists } from "../../features/screens";
-import { addBackButtonCommand, removeBackButtonCommand } from "../../libs/backButton";
+import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
 import { setupHistory } from "../../libs/log";
+import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { MachineTransition } from "../../runtime/machine";
+import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
+import type { PathNeeding } from "../../runtime/screenPaths";
 import { session } from "../../runtime/store";
-import type { IceMachineContext } from "../machines/iceMachine/context";
+import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 import { homePath } from "./home";
 import { askToLogOut } from "./logOutModal";
 
@@ -17,28 +19,31 @@ declare module "../../runtime/globalEvent" {
   }
 }
 
-type Transition = MachineTransition<IceMachineContext>;
+type Transition = MachineTransition<IceMachineContext, IceMachineEvent>;
+type MachinePath = PathNeeding<"machine">;
 
-const widget = "vantrel_connectivity";
 const ownScreens = /vantrel_connectivity|vantrel_nodes_setup/;
 const longestHistory = 300;
 
-/** The setup has a screen for this too. */
-const checkScreen = () =>
-  screenExists("vantrel_nodes_setup/checkConnection")
-    ? "vantrel_nodes_setup/checkConnection"
-    : `${widget}/retryConnection`;
+const checkScreen = "vantrel_nodes_setup/checkConnection";
 
 /** The screens of the states that have one */
-const screens: Readonly<Record<string, (context: IceMachineContext) => string | undefined>> = {
-  errorNoData: () => `${widget}/errorNoData`,
-  getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen() : undefined),
-  offline: () => `${widget}/offline`,
-  offlineTroubleshooting: () => `${widget}/offlineTroubleshooting`,
-  localNotBehindRouter: () => `${widget}/localNotBehindRouter`,
-  deviceOffline: () => `${widget}/deviceOffline`,
-  retryConnection: checkScreen,
-  routerRestart: () => `${widget}/routerRestart`,
+const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
+  errorNoData: () => "vantrel_connectivity/errorNoData",
+  getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen : undefined),
+  offline: () => "vantrel_connectivity/offline",
+  offlineTroubleshooting: () => "vantrel_connectivity/offlineTroubleshooting",
+  localNotBehindRouter: () => "vantrel_connectivity/localNotBehindRouter",
+  deviceOffline: () => "vantrel_connectivity/deviceOffline",
+  retryConnection: () => checkScreen,
+  routerRestart: () => "vantrel_connectivity/routerRestart",
+  wiring: () => "vantrel_nodes_setup/checkWiring",
+  modemRestart: () => "vantrel_nodes_setup/restartModem",
+  modemUnplug: () => "vantrel_nodes_setup/restartModemStep1",
+  modemLightsOff: () => "vantrel_nodes_setup/restartModemStep2",
+  modemLightsOn: () => "vantrel_nodes_setup/lightsStillOn",
+  modemPlugin: () => "vantrel_nodes_setup/restartModemStep3",
+  modemIdentify: () => "vantrel_nodes_setup/identifyModem",
 };
 
 /** Why a screen opens, for the log. */
@@ -54,17 +59,16 @@ export function showIceMachine(sandbox: Sandbox): void {
   /** Screens opened since the machine last came to rest */
   let count = 0;
   let backKey = "";
-  let isCloudOverlayUp = false;
 
   /** The iPhone's host may have a screen of its own in front. */
   const isHostInFront = () => session.get("isNativeView") === "true";
 
-  function navigate(next: string, machine: Transition): void {
+  function show(next: MachinePath, machine: Transition): void {
     if (next !== path) {
       console.warn("ICEMACHINE NAVIGATE TO:", next, findings(machine.context));
       // What was said before the machine was there
       sandbox.connectivity.clearOffline();
-      globalEvent.emit("navigate", next, { machine });
+      navigate(next, { machine });
       count += 1;
     }
     path = next;
@@ -84,13 +88,6 @@ export function showIceMachine(sandbox: Sandbox): void {
     }
   }
 
-  function showCloudOverlay(isUp: boolean): void {
-    if (isUp === isCloudOverlayUp) return;
-    isCloudOverlayUp = isUp;
-    if (isUp) sandbox.connectivity.failCloudUnavailable();
-    else sandbox.connectivity.clearAlertUI();
-  }
-
   function finish(context: IceMachineContext): void {
     const { history, nativeCommunicationsManager } = sandbox;
     if (isHostInFront()) nativeCommunicationsManager.hideWebview();
@@ -98,13 +95,15 @@ export function showIceMachine(sandbox: Sandbox): void {
     path = "";
     if (context.isSetup) return;
     for (const old of history.getStack()) if (ownScreens.test(old)) history.remove(old);
+    // A wizard has taken the place of the machine's screens, and stays.
+    if (areAlertsHeld()) count = 0;
     if (count === 0) return;
     count = 0;
     if (history.getStack().length === 0 || context.finishToHome) history.push(homePath());
     const { restartPath } = context;
     context.finishToHome = false;
     context.restartPath = undefined;
-    if (restartPath && restartPath !== "/") globalEvent.emit("navigate", restartPath);
+    if (restartPath && restartPath !== "/") navigateUnchecked(restartPath);
     else history.back();
   }
 
@@ -121,15 +120,20 @@ export function showIceMachine(sandbox: Sandbox): void {
       context.lastState = currentState;
     }
     if (!isShown) return;
+    if (areAlertsHeld() && currentState !== "idle") {
+      machine.service.send("PAUSE");
+      return;
+    }
 
-    showCloudOverlay(currentState === "cloudUnavailable");
+    if (currentState === "cloudUnavailable") sandbox.connectivity.failCloudUnavailable();
+    else sandbox.connectivity.clearCloudUnavailable();
     if (currentState === "idle") finish(context);
     else if (currentState === "logout" && isNew) void askToLogOut(sandbox, machine);
     if (screen === undefined) return;
     if (isHostInFront() || (currentState === "offline" && sandbox.device.os === "ios")) {
       sandbox.nativeCommunicationsManager.showWebview();
     }
-    navigate(screen, machine);
+    show(screen, machine);
     followBackKey(machine);
     if (currentState === "errorNoData") {
       const hasTriedAgain = context.checkConnectionTries > 1;

@@ -5,12 +5,12 @@ import type { MachineTransition } from "../../runtime/machine";
 import type { Sandbox } from "../../runtime/sandbox";
 import { session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import type { IceMachineContext } from "../machines/iceMachine/context";
+import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 
 /** The next run of the app opens what the user chose before, such as the sign-in with the router's password. */
 export async function askToLogOut(
   { dialog }: Sandbox,
-  { context, service }: MachineTransition<IceMachineContext>,
+  { context, service }: MachineTransition<IceMachineContext, IceMachineEvent>,
 ): Promise<void> {
   const agrees = await dialog.alert({
     title: t("Log out"),

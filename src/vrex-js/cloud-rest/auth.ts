@@ -1,4 +1,4 @@
-/** Who asks the cloud, and for which network. The VREX client takes it too. */
+/** The credentials for the cloud, and the network they are for. The VREX client takes them too. */
 export interface CloudAuth {
   /** Identifies the app on every request */
   clientId: string;
@@ -22,5 +22,7 @@ let environment = "cloud";
 export function setEnvironment(name: string): void {
   environment = name;
 }
+
+export const getEnvironment = (): string => environment;
 
 export const cloudUrl = (): string => `https://${environment}.${cloudDomain}`;

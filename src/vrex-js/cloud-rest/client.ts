@@ -1,17 +1,22 @@
 import type { HttpRequest } from "../../plugins/http-client";
+import { conform, mismatch, type Schema } from "../../runtime/schema";
 import { cloudTexts, exchange, unavailable } from "../exchange";
-import { Failure, type FailureFields, isFailure } from "../failure";
+import { Failure, type FailureFields, isFailure, malformed } from "../failure";
 import { Gate } from "../gate";
 import { type CloudAuth, cloudHeaders, cloudUrl, networkHeader } from "./auth";
 import { type ContentType, contentOf, type UploadItem } from "./content";
 
-export interface CloudSettings {
-  /** Travel unchanged, an `Authorization` of the caller's own included. */
+export interface CloudSettings<Answer = unknown> {
+  /** Checks the answer and gives its type. Without it the answer is unknown. */
+  schema?: Schema<Answer>;
+  /** Sent unchanged, including the caller's own `Authorization`. */
   headers?: Record<string, string>;
-  /** JSON without it */
+  /** Defaults to JSON. */
   contentType?: ContentType;
   /** A single attempt */
   noRetries?: boolean;
+  /** Send also while the client is paused. */
+  disablePause?: boolean;
   /** The request does not concern the current network. */
   omitNetworkId?: boolean;
   /** Milliseconds until one attempt counts as failed */
@@ -21,18 +26,18 @@ export interface CloudSettings {
 export type CloudMethod = "GET" | "POST" | "PUT" | "DELETE";
 type Data = object | string | readonly UploadItem[];
 
-/** Carries requests to the maker's cloud. Like the router's client it may get another `send`, so call it here. */
+/** Sends requests to the maker's cloud. As with the router's client, `send` may be wrapped: call it on the client. */
 export class CloudClient {
   #auth: CloudAuth | undefined;
   readonly #gate = new Gate();
 
-  /** Who asks from now on: the app alone, an account, or an account for one of its networks. */
+  /** Sets the credentials of later requests: the app's alone, an account's, or an account's for one network. */
   setAuth(clientId: string, token?: string, networkId?: string): CloudAuth {
     this.#auth = this.getAuth(clientId, token, networkId);
     return this.#auth;
   }
 
-  /** The same value for one request to the router. */
+  /** Builds the same credentials without setting them, for a single request to the router. */
   getAuth(clientId: string, token?: string, networkId?: string): CloudAuth {
     return { clientId, ...(token ? { token } : {}), ...(networkId ? { networkId } : {}) };
   }
@@ -45,17 +50,16 @@ export class CloudClient {
     this.#gate.open();
   }
 
-  // biome-ignore lint/suspicious/noExplicitAny: the caller knows which answer it asked for
-  async send<Answer = any>(
+  async send<Answer = unknown>(
     path: string,
     method: CloudMethod,
     data?: Data,
-    settings: CloudSettings = {},
+    settings: CloudSettings<Answer> = {},
   ): Promise<Answer> {
-    // What a request created must not be created twice.
+    // A POST is not retried: it could create something twice.
     const most = settings.noRetries || method === "POST" ? 0 : 2;
     for (let tries = 0; ; tries++) {
-      await this.#gate.pass();
+      if (!settings.disablePause) await this.#gate.pass();
       try {
         return (await this.#ask(path, method, data, settings)) as Answer;
       } catch (error) {
@@ -80,7 +84,7 @@ export class CloudClient {
       timeout: settings.timeout ?? 30_000,
     };
     const answer = await exchange(request, { texts: cloudTexts });
-    if (answer.status >= 200 && answer.status < 300) return answer.body ?? {};
+    if (answer.status >= 200 && answer.status < 300) return checked(answer.body ?? {}, settings.schema);
     throw refusal(answer.status, answer.body as FailureFields | undefined);
   }
 
@@ -90,7 +94,15 @@ export class CloudClient {
   }
 }
 
-/** A server that fails is no answer: the request may go through in a moment. */
+function checked(body: unknown, schema: Schema | undefined): unknown {
+  if (!schema) return body;
+  const answer = conform(schema, body);
+  if (answer !== undefined) return answer;
+  console.warn(`Malformed answer of the cloud at ${mismatch(schema, body)}`);
+  throw malformed();
+}
+
+/** A server error counts as a lost request, not as a refusal: a retry may succeed. */
 function refusal(status: number, fields: FailureFields = {}): Failure {
   const isNamed = fields.error || fields.errors || fields.code;
   const named = isNamed ? fields : { error: unavailable(status) ?? "Empty response" };

@@ -17,7 +17,7 @@ export function contentOf(data: unknown, contentType?: ContentType): Content {
   };
 }
 
-/** Base64 holds no dashes, so no content can look like it. */
+/** Base64 contains no dashes, so the boundary cannot occur in the content. */
 const boundary = "--upload-item";
 
 function form(items: readonly UploadItem[]): Content {

@@ -4,7 +4,6 @@ import { ErrorNoData } from "./js/errorNoData";
 import { LocalNotBehindRouter } from "./js/localNotBehindRouter";
 import { Offline } from "./js/offline";
 import { OfflineTroubleshooting } from "./js/offlineTroubleshooting";
-import { RetryConnection } from "./js/retryConnection";
 import { RouterRestart } from "./js/routerRestart";
 import "./css/connectivity.css";
 
@@ -18,7 +17,6 @@ const widget: WidgetDefinition = {
       offline: { View: Offline, ...look },
       errorNoData: { View: ErrorNoData, ...look },
       localNotBehindRouter: { View: LocalNotBehindRouter, ...look },
-      retryConnection: { View: RetryConnection, ...look },
       offlineTroubleshooting: { View: OfflineTroubleshooting, ...look },
       routerRestart: { View: RouterRestart, ...look },
       deviceOffline: { View: DeviceOffline, ...look },

@@ -19,6 +19,12 @@ const loadAhead = () =>
 const widget: WidgetDefinition = {
   viewList: { defaultView: "nodesLogin", views: { nodesLogin: landing, nativeSetup: landing } },
   laterViews,
+  lazyViews: {
+    addPhoneNumber: async () => ({
+      View: (await import("./js/addPhoneNumber")).AddPhoneNumberView,
+      viewType: "internalPage",
+    }),
+  },
   init: () => void setTimeout(loadAhead, firstLook),
 };
 

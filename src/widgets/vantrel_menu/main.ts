@@ -1,4 +1,3 @@
-import "./css/menu.css";
 import { create } from "../../runtime/create";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { SideMenu } from "./js/sideMenu";

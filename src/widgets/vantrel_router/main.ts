@@ -1,4 +1,4 @@
-import { addBackButtonCommand } from "../../libs/backButton";
+import { addBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";
@@ -32,7 +32,7 @@ export async function startRouter(
   router.listen();
   startup.listen();
   lifecycle.listen();
-  setupMachine.start(sandbox);
+  setupMachine.start(sandbox, async () => (await import("../../shared/machines/setup")).startSetupMachine());
   followSetup(sandbox, router, startup, lifecycle);
   globalEvent.on("preload", (widget) => preloadInIdleTime(widgets, widget));
   // The bottom of the stack: with no screen or dialog to answer it, the back key leaves the app.

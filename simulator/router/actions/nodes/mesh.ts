@@ -1,29 +1,43 @@
 import type { BackhaulDevice } from "../../../../src/corvex-lib/corvex-vrex/actions/nodes/diagnostics";
-import type { Family } from "../../call";
+import { type Family, Refusal } from "../../call";
 import { routerTime } from "../../clock";
 import type { Router } from "../../router";
 
 /** How the child nodes reach the parent. */
-function backhaul({ address, devices, settings }: Router): BackhaulDevice[] {
+function backhaul({ address, devices, settings, now }: Router): BackhaulDevice[] {
   const children = devices.nodes.filter(
     ({ isAuthority, connections }) => !isAuthority && connections.length > 0,
   );
-  return children.map(({ deviceID, connections }) => ({
-    deviceUUID: deviceID,
-    ipAddress: connections[0]?.ipAddress ?? "",
-    parentIPAddress: address,
-    connectionType: "Wireless",
-    speedMbps: "433",
-    wirelessConnectionInfo: { radioID: "RADIO_5GHz", channel: 149, apRSSI: -52, stationRSSI: -54 },
-    timestamp: routerTime(settings.clock),
-  }));
+  return children.map(({ deviceID, connections: [connection] }) => {
+    const signal = devices.signalOf(deviceID);
+    return {
+      deviceUUID: deviceID,
+      ipAddress: connection?.ipAddress ?? "",
+      parentIPAddress: devices.find(connection?.parentDeviceID ?? "")?.connections[0]?.ipAddress ?? address,
+      connectionType: connection?.wireless ? "Wireless" : "Wired",
+      speedMbps: connection?.wireless ? "433" : "1000",
+      ...(connection?.wireless && {
+        wirelessConnectionInfo: {
+          radioID: "RADIO_5GHz",
+          channel: 149,
+          apRSSI: signal + 2,
+          stationRSSI: signal,
+        },
+      }),
+      timestamp: routerTime(settings.clock, now),
+    };
+  });
 }
 
 /** What the nodes of a mesh tell about themselves and each other. */
 export const mesh: Family = {
   "/nodes/smartmode/GetDeviceMode": ({ settings }) => ({ mode: settings.deviceMode }),
-  "/nodes/smartmode/SetDeviceMode": ({ settings }, { mode }) => {
-    settings.deviceMode = mode;
+  "/nodes/smartmode/SetDeviceMode": (router, { mode }) => {
+    if (router.isStartingUp) throw new Refusal("_ErrorNotReady");
+    if (mode === "Master" && router.settings.deviceMode === mode) throw new Refusal("ErrorAlreadyMaster");
+    router.settings.deviceMode = mode;
+    // Not at once: a transaction may still be undone.
+    router.world.clock.after(router.timing.notice, () => router.secureAccount());
   },
 
   "/nodes/diagnostics/GetBackhaulInfo": (router) => ({ backhaulDevices: backhaul(router) }),
@@ -35,17 +49,5 @@ export const mesh: Family = {
   }),
   "/nodes/healthcheck/GetSupportedHealthCheckModules": ({ settings }) => ({
     supportedHealthCheckModules: settings.healthCheckModules,
-  }),
-
-  "/nodes/ardentmesh/GetNetworkTopologyInfo": ({ settings }) => settings.topology,
-  "/nodes/ardentmesh/GetNetworkTopologyNeighbors": ({ devices }) => ({
-    networkNodes: devices.nodes.map(({ deviceID }) => ({ deviceUUID: deviceID })),
-  }),
-  "/nodes/ardentmesh/SetNetworkTopologyConfiguration": ({ settings }, request) => {
-    settings.topology = request;
-  },
-  "/nodes/ardentmesh/GetTopologyConfigurationStatus": () => ({
-    topologyConfigurationStatus: "Success",
-    configurationTimeRemaining: 0,
   }),
 };

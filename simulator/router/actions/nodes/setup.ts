@@ -1,5 +1,6 @@
 import { type Family, Refusal } from "../../call";
 import { routerTime } from "../../clock";
+import { checkRadio } from "../wirelessap";
 
 export const setup: Family = {
   "/nodes/setup/IsAdminPasswordSetByUser": ({ account }) => ({
@@ -28,22 +29,34 @@ export const setup: Family = {
   "/nodes/setup/GetInternetConnectionStatus": ({ world, line, isCablePlugged }) => ({
     connectionStatus: !isCablePlugged
       ? "NoPortConnected"
-      : line !== "Connected"
+      : line === "Disconnected"
         ? "NoWANConnection"
-        : world.internet.up
+        : line === "Connected" && world.internet.up
           ? "InternetConnected"
           : "NoInternetConnection",
   }),
-  "/nodes/setup/GetWANDetectionStatus": ({ line, settings }) => ({
+  "/nodes/setup/GetWANDetectionStatus": ({ line, modem, settings }) => ({
     wanStatus: line,
-    detectedWANType: settings.wan.wanType,
+    detectedWANType: modem.detectedType(settings.wan),
   }),
-  "/nodes/setup/GetPortConnectionStatus": ({ isCablePlugged, settings: { wanPort } }) => ({
-    portConnectionStatus: [1, 2].map((portId) => ({
-      portId,
-      connectionState: isCablePlugged && portId === wanPort ? "Connected" : "Disconnected",
-    })),
-  }),
+  "/nodes/setup/GetPortConnectionStatus": ({
+    isCablePlugged,
+    hasExtraCable,
+    cablePort,
+    services,
+    settings,
+  }) => {
+    const modemPort = cablePort ?? settings.wanPort;
+    if (!services.offers("/nodes/setup/Setup5")) return { portId: modemPort };
+    return {
+      portConnectionStatus: [1, 2].map((portId) => ({
+        portId,
+        connectionState: (portId === modemPort ? isCablePlugged : hasExtraCable)
+          ? "Connected"
+          : "Disconnected",
+      })),
+    };
+  },
   "/nodes/setup/GetWANPort": ({ settings }) => ({ portId: settings.wanPort }),
   "/nodes/setup/SetWANPort": ({ settings }, { portId }, call) => {
     settings.wanPort = portId;
@@ -59,10 +72,14 @@ export const setup: Family = {
     })),
   }),
   "/nodes/setup/SetSimpleWiFiSettings": ({ settings: { radios } }, { simpleWiFiSettings }, call) => {
+    const changed = structuredClone(radios.radios);
     for (const { band, ssid, security, passphrase } of simpleWiFiSettings) {
-      const radio = radios.radios.find((candidate) => candidate.band === band);
-      if (radio) Object.assign(radio.settings, { ssid, security, wpaPersonalSettings: { passphrase } });
+      for (const radio of changed.filter((candidate) => candidate.band === band)) {
+        if (!radio.supportedSecurityTypes.includes(security)) throw new Refusal("ErrorUnsupportedSecurity");
+        checkRadio(Object.assign(radio.settings, { ssid, security, wpaPersonalSettings: { passphrase } }));
+      }
     }
+    radios.radios = changed;
     call.interrupts("WirelessInterruption");
   },
   "/nodes/setup/SetUserAcknowledgedAutoConfiguration": () => {},

@@ -1,38 +1,46 @@
-export interface DeviceInfo {
-  manufacturer: string;
-  modelNumber: string;
-  hardwareVersion: string;
-  description: string;
-  serialNumber: string;
-  firmwareVersion: string;
-  firmwareDate: string;
+import * as v from "valibot";
+import type { Infer } from "../../../runtime/schema";
+import { type ActionsOf, read, takes, write } from "../family";
+
+export const DeviceInfo = v.object({
+  manufacturer: v.optional(v.string()),
+  modelNumber: v.string(),
+  hardwareVersion: v.string(),
+  description: v.string(),
+  serialNumber: v.string(),
+  firmwareVersion: v.string(),
+  firmwareDate: v.optional(v.string()),
   /** URIs of the services that the router offers. They decide what it can do. */
-  services: string[];
-}
+  services: v.array(v.string()),
+});
+export type DeviceInfo = Infer<typeof DeviceInfo>;
 
 /** Also the `output` of a refused password check. */
-export interface AdminPasswordAuthStatus {
+export const AdminPasswordAuthStatus = v.object({
   /** 5 without failures, 0 when the account is locked */
-  attemptsRemaining: number;
+  attemptsRemaining: v.number(),
   /** Seconds until the next attempt is accepted */
-  delayTimeRemaining: number;
-}
+  delayTimeRemaining: v.number(),
+});
+export type AdminPasswordAuthStatus = Infer<typeof AdminPasswordAuthStatus>;
+
+export const actions = {
+  "/core/GetDeviceInfo": read(DeviceInfo),
+  "/core/IsServiceSupported": takes<{ serviceName: string }>().gives({ isServiceSupported: v.boolean() }),
+  "/core/Reboot": write(),
+  /** With `/core/Core7` the password is in the body, else in the authorization header. */
+  "/core/CheckAdminPassword": write<{ adminPassword?: string }>(),
+  "/core/GetAdminPasswordAuthStatus": read(AdminPasswordAuthStatus),
+  "/core/GetAdminPasswordHint": read({ passwordHint: v.string() }),
+  "/core/SetAdminPassword": write<{ adminPassword: string; passwordHint?: string }>(),
+  "/core/IsAdminPasswordDefault": read({ isAdminPasswordDefault: v.boolean() }),
+  /** True while the router is not configured yet. */
+  "/core/GetUnsecuredWiFiWarning": read({ enabled: v.boolean() }),
+  "/core/SetUnsecuredWiFiWarning": write<{ enabled: boolean }>(),
+  "/core/GetDataUploadUserConsent": read({ userConsent: v.boolean() }),
+  "/core/SetDataUploadUserConsent": write<{ userConsent: boolean }>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/core/GetDeviceInfo": Action<Empty, DeviceInfo>;
-    "/core/IsServiceSupported": Action<{ serviceName: string }, { isServiceSupported: boolean }>;
-    "/core/Reboot": Action<Empty, Empty>;
-    /** With `/core/Core7` the password is in the body, else in the authorization header. */
-    "/core/CheckAdminPassword": Action<{ adminPassword?: string }, Empty>;
-    "/core/GetAdminPasswordAuthStatus": Action<Empty, AdminPasswordAuthStatus>;
-    "/core/GetAdminPasswordHint": Action<Empty, { passwordHint: string }>;
-    "/core/SetAdminPassword": Action<{ adminPassword: string; passwordHint?: string }, Empty>;
-    "/core/IsAdminPasswordDefault": Action<Empty, { isAdminPasswordDefault: boolean }>;
-    /** True while the router is not configured yet. */
-    "/core/GetUnsecuredWiFiWarning": Action<Empty, { enabled: boolean }>;
-    "/core/SetUnsecuredWiFiWarning": Action<{ enabled: boolean }, Empty>;
-    "/core/GetDataUploadUserConsent": Action<Empty, { userConsent: boolean }>;
-    "/core/SetDataUploadUserConsent": Action<{ userConsent: boolean }, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -1,46 +1,53 @@
+import * as v from "valibot";
+import { type Infer, oneOf, type Schema } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
 export type PortProtocol = "TCP" | "UDP" | "Both";
 
-export interface SinglePortForwardingRule {
-  isEnabled: boolean;
-  description: string;
-  protocol: PortProtocol;
-  internalServerIPAddress: string;
-  externalPort: number;
-  internalPort: number;
-}
+export const SinglePortForwardingRule = v.object({
+  isEnabled: v.boolean(),
+  description: v.string(),
+  protocol: oneOf<PortProtocol>(),
+  internalServerIPAddress: v.string(),
+  externalPort: v.number(),
+  internalPort: v.number(),
+});
+export type SinglePortForwardingRule = Infer<typeof SinglePortForwardingRule>;
 
-export interface PortRangeForwardingRule {
-  isEnabled: boolean;
-  description: string;
-  protocol: PortProtocol;
-  internalServerIPAddress: string;
-  firstExternalPort: number;
-  lastExternalPort: number;
-}
+export const PortRangeForwardingRule = v.object({
+  isEnabled: v.boolean(),
+  description: v.string(),
+  protocol: oneOf<PortProtocol>(),
+  internalServerIPAddress: v.string(),
+  firstExternalPort: v.number(),
+  lastExternalPort: v.number(),
+});
+export type PortRangeForwardingRule = Infer<typeof PortRangeForwardingRule>;
 
-export interface PortRangeTriggeringRule {
-  isEnabled: boolean;
-  description: string;
-  firstTriggerPort: number;
-  lastTriggerPort: number;
-  firstForwardedPort: number;
-  lastForwardedPort: number;
-}
+export const PortRangeTriggeringRule = v.object({
+  isEnabled: v.boolean(),
+  description: v.string(),
+  firstTriggerPort: v.number(),
+  lastTriggerPort: v.number(),
+  firstForwardedPort: v.number(),
+  lastForwardedPort: v.number(),
+});
+export type PortRangeTriggeringRule = Infer<typeof PortRangeTriggeringRule>;
 
-export interface FirewallRules<Rule> {
-  rules: Rule[];
-  maxRules: number;
-  maxDescriptionLength: number;
-}
+const rulesOf = <Rule extends Schema>(rule: Rule) =>
+  v.object({ rules: v.array(rule), maxRules: v.number(), maxDescriptionLength: v.number() });
+export type FirewallRules<Rule> = Infer<ReturnType<typeof rulesOf<Schema<Rule>>>>;
+
+export const actions = {
+  "/firewall/GetSinglePortForwardingRules": read(rulesOf(SinglePortForwardingRule)),
+  /** A write replaces the whole list: a rule that is not in it no longer exists. */
+  "/firewall/SetSinglePortForwardingRules": write<{ rules: SinglePortForwardingRule[] }>(),
+  "/firewall/GetPortRangeForwardingRules": read(rulesOf(PortRangeForwardingRule)),
+  "/firewall/SetPortRangeForwardingRules": write<{ rules: PortRangeForwardingRule[] }>(),
+  "/firewall/GetPortRangeTriggeringRules": read(rulesOf(PortRangeTriggeringRule)),
+  "/firewall/SetPortRangeTriggeringRules": write<{ rules: PortRangeTriggeringRule[] }>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/firewall/GetSinglePortForwardingRules": Action<Empty, FirewallRules<SinglePortForwardingRule>>;
-    /** A write replaces the whole list: a rule that is not in it no longer exists. */
-    "/firewall/SetSinglePortForwardingRules": Action<{ rules: SinglePortForwardingRule[] }, Empty>;
-    "/firewall/GetPortRangeForwardingRules": Action<Empty, FirewallRules<PortRangeForwardingRule>>;
-    "/firewall/SetPortRangeForwardingRules": Action<{ rules: PortRangeForwardingRule[] }, Empty>;
-    "/firewall/GetPortRangeTriggeringRules": Action<Empty, FirewallRules<PortRangeTriggeringRule>>;
-    "/firewall/SetPortRangeTriggeringRules": Action<{ rules: PortRangeTriggeringRule[] }, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -1,12 +1,41 @@
-export interface FirmwareUpdateSettings {
-  updatePolicy: "Manual" | "AutomaticallyCheck" | "AutomaticallyCheckAndInstall";
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
+export const FirmwareUpdateSettings = v.object({
+  updatePolicy: oneOf<"Manual" | "AutomaticallyCheck" | "AutomaticallyCheckAndInstall">(),
   /** When the router may update itself, in minutes of the day */
-  autoUpdateWindow: { startMinute: number; durationMinutes: number };
-}
+  autoUpdateWindow: v.object({ startMinute: v.number(), durationMinutes: v.number() }),
+});
+export type FirmwareUpdateSettings = Infer<typeof FirmwareUpdateSettings>;
+
+const AvailableUpdate = v.object({ firmwareVersion: v.string() });
+export type AvailableUpdate = Infer<typeof AvailableUpdate>;
+
+export const UpdateCheck = v.object({
+  /** Of a single router */
+  availableUpdate: v.optional(v.union([AvailableUpdate, v.literal(false)])),
+  /** Of a mesh: one entry for each node that is online */
+  firmwareUpdateStatus: v.optional(
+    v.array(v.object({ deviceUUID: v.string(), availableUpdate: v.optional(AvailableUpdate) })),
+  ),
+});
+export type UpdateCheck = Infer<typeof UpdateCheck>;
+
+export type UpdatePhase =
+  "Idle" | "StartingDownload" | "Checking" | "Downloading" | "Installing" | "Rebooting" | "Failed";
+
+export const UpdateProgress = v.object({ percent: v.number(), phase: oneOf<UpdatePhase>() });
+export type UpdateProgress = Infer<typeof UpdateProgress>;
+
+export const actions = {
+  "/firmwareupdate/GetAvailableUpdate": read(UpdateCheck),
+  "/firmwareupdate/StartUpdate": write(),
+  "/firmwareupdate/GetUpdateProgress": read(UpdateProgress),
+  "/firmwareupdate/GetFirmwareUpdateSettings": read(FirmwareUpdateSettings),
+  "/firmwareupdate/SetFirmwareUpdateSettings": write<FirmwareUpdateSettings>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/firmwareupdate/GetFirmwareUpdateSettings": Action<Empty, FirmwareUpdateSettings>;
-    "/firmwareupdate/SetFirmwareUpdateSettings": Action<FirmwareUpdateSettings, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

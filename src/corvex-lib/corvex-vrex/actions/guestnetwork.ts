@@ -1,29 +1,34 @@
+import * as v from "valibot";
+import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
 import type { RadioID } from "./wirelessap";
 
-export interface GuestRadio {
+export const GuestRadio = v.object({
   /** The main radio that it belongs to */
-  radioID: RadioID;
-  isEnabled: boolean;
-  broadcastGuestSSID: boolean;
-  guestSSID: string;
+  radioID: oneOf<RadioID>(),
+  isEnabled: v.boolean(),
+  broadcastGuestSSID: v.boolean(),
+  guestSSID: v.string(),
   /** Where guests sign in on a page of the router */
-  guestPassword?: string;
+  guestPassword: v.optional(v.string()),
   /** Where guests join with a Wi-Fi password */
-  guestWPAPassphrase?: string;
-  canEnableRadio: boolean;
-  unavailableReasons?: string[];
-}
+  guestWPAPassphrase: v.optional(v.string()),
+  canEnableRadio: v.boolean(),
+  unavailableReasons: v.optional(v.array(v.string())),
+});
+export type GuestRadio = Infer<typeof GuestRadio>;
 
-export interface GuestNetworkSettings {
-  isGuestNetworkEnabled: boolean;
-  canEnableGuestNetwork: boolean;
-  radios: GuestRadio[];
+export const GuestNetworkSettings = v.object({
+  isGuestNetworkEnabled: v.boolean(),
+  canEnableGuestNetwork: v.optional(v.boolean()),
+  radios: v.array(GuestRadio),
   /** The guest limit and password rules exist only where guests sign in on a page of the router. */
-  maxSimultaneousGuests?: number;
-  maxSimultaneousGuestsLimit?: number;
-  maxSimultaneousGuestsValues?: number[];
-  guestPasswordRestrictions?: { minLength: number; maxLength: number };
-}
+  maxSimultaneousGuests: v.optional(v.number()),
+  maxSimultaneousGuestsLimit: v.optional(v.number()),
+  maxSimultaneousGuestsValues: v.optional(v.array(v.number())),
+  guestPasswordRestrictions: v.optional(v.object({ minLength: v.number(), maxLength: v.number() })),
+});
+export type GuestNetworkSettings = Infer<typeof GuestNetworkSettings>;
 
 export interface SetGuestNetworkSettingsRequest {
   isGuestNetworkEnabled: boolean;
@@ -31,17 +36,20 @@ export interface SetGuestNetworkSettingsRequest {
   maxSimultaneousGuests?: number;
 }
 
-export interface GuestClient {
-  ipAddress: string;
-  macAddress: string;
-  entryTime: string;
-  expiryTime: string;
-}
+export const GuestClient = v.object({
+  ipAddress: v.string(),
+  macAddress: v.string(),
+  entryTime: v.optional(v.string()),
+  expiryTime: v.optional(v.string()),
+});
+export type GuestClient = Infer<typeof GuestClient>;
+
+export const actions = {
+  "/guestnetwork/GetGuestNetworkSettings": read(GuestNetworkSettings),
+  "/guestnetwork/SetGuestNetworkSettings": write<SetGuestNetworkSettingsRequest>(),
+  "/guestnetwork/GetGuestNetworkClients": read({ clients: lenientArray(GuestClient) }),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/guestnetwork/GetGuestNetworkSettings": Action<Empty, GuestNetworkSettings>;
-    "/guestnetwork/SetGuestNetworkSettings": Action<SetGuestNetworkSettingsRequest, Empty>;
-    "/guestnetwork/GetGuestNetworkClients": Action<Empty, { clients: GuestClient[] }>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

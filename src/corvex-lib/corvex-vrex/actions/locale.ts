@@ -1,24 +1,32 @@
-export interface TimeZone {
-  timeZoneID: string;
-  /** East of UTC, with daylight saving off */
-  utcOffsetMinutes: number;
-  observesDST: boolean;
-  /** "(GMT-08:00) Pacific Time" */
-  description: string;
-}
+import * as v from "valibot";
+import type { Infer } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
 
-export interface TimeSettings {
-  timeZoneID: string;
-  autoAdjustForDST: boolean;
-  supportedTimeZones: TimeZone[];
-  currentTime: string;
-}
+export const TimeZone = v.object({
+  timeZoneID: v.string(),
+  /** East of UTC, with daylight saving off */
+  utcOffsetMinutes: v.number(),
+  observesDST: v.boolean(),
+  /** "(GMT-08:00) Pacific Time" */
+  description: v.string(),
+});
+export type TimeZone = Infer<typeof TimeZone>;
+
+export const TimeSettings = v.object({
+  timeZoneID: v.string(),
+  autoAdjustForDST: v.boolean(),
+  supportedTimeZones: v.array(TimeZone),
+  currentTime: v.string(),
+});
+export type TimeSettings = Infer<typeof TimeSettings>;
+
+export const actions = {
+  /** The router's wall clock and its offset: "2026-10-02T18:30:00-0700" */
+  "/locale/GetLocalTime": read({ currentTime: v.string() }),
+  "/locale/GetTimeSettings": read(TimeSettings),
+  "/locale/SetTimeSettings": write<{ timeZoneID: string; autoAdjustForDST: boolean }>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    /** The router's wall clock and its offset: "2026-10-02T18:30:00-0700" */
-    "/locale/GetLocalTime": Action<Empty, { currentTime: string }>;
-    "/locale/GetTimeSettings": Action<Empty, TimeSettings>;
-    "/locale/SetTimeSettings": Action<{ timeZoneID: string; autoAdjustForDST: boolean }, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

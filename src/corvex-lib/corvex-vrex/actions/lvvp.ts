@@ -1,9 +1,12 @@
-declare module "../actions" {
-  interface VrexActions {
-    /** Priority of video calls */
-    "/lvvp/GetLVVPSettings": Action<Empty, { isEnabled: boolean }>;
-    "/lvvp/SetLVVPSettings": Action<{ isEnabled: boolean }, Empty>;
-  }
-}
+import * as v from "valibot";
+import { type ActionsOf, read, write } from "../family";
 
-export {};
+export const actions = {
+  /** Priority of video calls */
+  "/lvvp/GetLVVPSettings": read({ isEnabled: v.boolean() }),
+  "/lvvp/SetLVVPSettings": write<{ isEnabled: boolean }>(),
+};
+
+declare module "../actions" {
+  interface VrexActions extends ActionsOf<typeof actions> {}
+}

@@ -1,16 +1,22 @@
-export interface SetMacFilterRequest {
-  macFilterMode: "Disabled" | "Allow" | "Deny";
-  macAddresses: string[];
-}
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
 
-export interface MacFilterSettings extends SetMacFilterRequest {
-  maxMACAddresses: number;
-}
+export const SetMacFilterRequest = v.object({
+  macFilterMode: oneOf<"Disabled" | "Allow" | "Deny">(),
+  macAddresses: v.array(v.string()),
+});
+export type SetMacFilterRequest = Infer<typeof SetMacFilterRequest>;
+
+export const MacFilterSettings = v.object({ ...SetMacFilterRequest.entries, maxMACAddresses: v.number() });
+export type MacFilterSettings = Infer<typeof MacFilterSettings>;
+
+export const actions = {
+  /** In a transaction always the first member: elsewhere the router deadlocks. */
+  "/macfilter/GetMACFilterSettings": read(MacFilterSettings),
+  "/macfilter/SetMACFilterSettings": write<SetMacFilterRequest>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    /** In a transaction always the first member: elsewhere the router deadlocks. */
-    "/macfilter/GetMACFilterSettings": Action<Empty, MacFilterSettings>;
-    "/macfilter/SetMACFilterSettings": Action<SetMacFilterRequest, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

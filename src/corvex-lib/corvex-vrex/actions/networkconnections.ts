@@ -1,23 +1,31 @@
+import * as v from "valibot";
+import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read } from "../family";
 import type { Band, RadioID } from "./wirelessap";
 
-export interface NetworkConnection {
-  macAddress: string;
-  negotiatedMbps: number;
+export const NetworkConnection = v.object({
+  macAddress: v.string(),
+  negotiatedMbps: v.optional(v.number()),
   /** Only of wireless clients */
-  wireless?: {
-    bssid: string;
-    radioID: RadioID;
-    band: Band;
-    isGuest: boolean;
-    signalDecibels: number;
-    /** The device can use several bands at once. */
-    isMLOCapable?: boolean;
-  };
-}
+  wireless: v.optional(
+    v.object({
+      bssid: v.string(),
+      radioID: oneOf<RadioID>(),
+      band: oneOf<Band>(),
+      isGuest: v.boolean(),
+      signalDecibels: v.number(),
+      /** The device can use several bands at once. */
+      isMLOCapable: v.optional(v.boolean()),
+    }),
+  ),
+});
+export type NetworkConnection = Infer<typeof NetworkConnection>;
+
+export const actions = {
+  /** The clients of this router alone; those of all nodes: `/nodes/networkconnections/…`. */
+  "/networkconnections/GetNetworkConnections": read({ connections: lenientArray(NetworkConnection) }),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    /** The clients of this router alone; those of all nodes: `/nodes/networkconnections/…`. */
-    "/networkconnections/GetNetworkConnections": Action<Empty, { connections: NetworkConnection[] }>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

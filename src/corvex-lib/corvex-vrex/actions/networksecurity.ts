@@ -1,46 +1,63 @@
-import type { ParentalControlLimits, WanSchedule } from "./parentalcontrol";
+import * as v from "valibot";
+import type { Infer } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+import { ParentalControlLimits, WanSchedule } from "./parentalcontrol";
 
-export interface GlobalProfile {
-  description: string;
-  urlWhiteBlackList: { blackList: string[]; whiteList: string[] };
-  urlBlockedCategoryIDs: number[];
-}
+export const GlobalProfile = v.object({
+  description: v.string(),
+  urlWhiteBlackList: v.object({ blackList: v.array(v.string()), whiteList: v.array(v.string()) }),
+  urlBlockedCategoryIDs: v.array(v.number()),
+});
+export type GlobalProfile = Infer<typeof GlobalProfile>;
 
-export interface DeviceProfile extends GlobalProfile {
-  macAddresses: string[];
+export const DeviceProfile = v.object({
+  ...GlobalProfile.entries,
+  macAddresses: v.array(v.string()),
   /** Absent when nothing is blocked; as in `WanSchedule`, "0" blocks a half hour */
-  internetBlockSchedule?: WanSchedule;
-}
+  internetBlockSchedule: v.optional(WanSchedule),
+});
+export type DeviceProfile = Infer<typeof DeviceProfile>;
 
-export interface EngineConfigs {
-  profiles: { deviceSpecificProfiles: DeviceProfile[]; globalProfile?: GlobalProfile };
-}
+export const EngineConfigs = v.object({
+  profiles: v.object({
+    deviceSpecificProfiles: v.array(DeviceProfile),
+    globalProfile: v.optional(GlobalProfile),
+  }),
+});
+export type EngineConfigs = Infer<typeof EngineConfigs>;
 
-export interface SetNetworkSecurityRequest {
-  engineConfigs: EngineConfigs;
+export const SetNetworkSecurityRequest = v.object({
+  engineConfigs: EngineConfigs,
   /** Before `/networksecurity/NetworkSecurity3` */
-  isNetworkSecurityEnabled?: boolean;
+  isNetworkSecurityEnabled: v.optional(v.boolean()),
   /** From `/networksecurity/NetworkSecurity3` on, the next three instead */
-  isThreatDetectionEnabled?: boolean;
-  isMaliciousWebsiteDetectionEnabled?: boolean;
-  isParentalControlEnabled?: boolean;
-}
+  isThreatDetectionEnabled: v.optional(v.boolean()),
+  isMaliciousWebsiteDetectionEnabled: v.optional(v.boolean()),
+  isParentalControlEnabled: v.optional(v.boolean()),
+});
+export type SetNetworkSecurityRequest = Infer<typeof SetNetworkSecurityRequest>;
 
-export interface ContentCategory {
-  categoryID: number;
-}
+export const ContentCategory = v.object({ categoryID: v.number() });
+export type ContentCategory = Infer<typeof ContentCategory>;
 
-export interface NetworkSecuritySettings extends SetNetworkSecurityRequest, ParentalControlLimits {
+export const NetworkSecuritySettings = v.object({
+  ...SetNetworkSecurityRequest.entries,
+  ...ParentalControlLimits.entries,
   /** A site takes two entries: itself and its subdomains. */
-  maxTotalAllowedURLs: number;
-  predefinedFilters: { filterName: string; urlBlockedCategoryIDs: number[] }[];
-  supportedCategories: ContentCategory[];
-}
+  maxTotalAllowedURLs: v.number(),
+  predefinedFilters: v.array(
+    v.object({ filterName: v.string(), urlBlockedCategoryIDs: v.array(v.number()) }),
+  ),
+  supportedCategories: v.array(ContentCategory),
+});
+export type NetworkSecuritySettings = Infer<typeof NetworkSecuritySettings>;
+
+export const actions = {
+  "/networksecurity/GetNetworkSecuritySettings": read(NetworkSecuritySettings),
+  "/networksecurity/SetNetworkSecuritySettings": write<SetNetworkSecurityRequest>(),
+  "/networksecurity/GetThreatSignatureStatus": read({ signatureDate: v.string() }),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/networksecurity/GetNetworkSecuritySettings": Action<Empty, NetworkSecuritySettings>;
-    "/networksecurity/SetNetworkSecuritySettings": Action<SetNetworkSecurityRequest, Empty>;
-    "/networksecurity/GetThreatSignatureStatus": Action<Empty, { signatureDate: string }>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

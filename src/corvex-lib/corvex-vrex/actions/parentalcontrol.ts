@@ -1,43 +1,57 @@
+import * as v from "valibot";
+import type { Infer } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
 /**
  * A week: each day has 48 characters, one for each half hour from midnight by the router's clock,
  * "1" allowed and "0" blocked.
  */
-export interface WanSchedule {
-  sunday: string;
-  monday: string;
-  tuesday: string;
-  wednesday: string;
-  thursday: string;
-  friday: string;
-  saturday: string;
-}
+export const WanSchedule = v.object({
+  sunday: v.string(),
+  monday: v.string(),
+  tuesday: v.string(),
+  wednesday: v.string(),
+  thursday: v.string(),
+  friday: v.string(),
+  saturday: v.string(),
+});
+export type WanSchedule = Infer<typeof WanSchedule>;
 
-export interface ParentalControlRule {
-  isEnabled: boolean;
-  description: string;
-  macAddresses: string[];
-  wanSchedule: WanSchedule;
-  blockedURLs: string[];
-}
+export const ParentalControlRule = v.object({
+  isEnabled: v.boolean(),
+  description: v.string(),
+  macAddresses: v.array(v.string()),
+  wanSchedule: WanSchedule,
+  blockedURLs: v.array(v.string()),
+});
+export type ParentalControlRule = Infer<typeof ParentalControlRule>;
 
-export interface SetParentalControlRequest {
-  isParentalControlEnabled: boolean;
-  rules: ParentalControlRule[];
-}
+export const SetParentalControlRequest = v.object({
+  isParentalControlEnabled: v.boolean(),
+  rules: v.array(ParentalControlRule),
+});
+export type SetParentalControlRequest = Infer<typeof SetParentalControlRequest>;
 
-export interface ParentalControlLimits {
-  maxRuleDescriptionLength: number;
-  maxRuleMACAddresses: number;
-  maxRuleBlockedURLLength: number;
-  maxRuleBlockedURLs: number;
-  maxRules: number;
-}
+export const ParentalControlLimits = v.object({
+  maxRuleDescriptionLength: v.number(),
+  maxRuleMACAddresses: v.number(),
+  maxRuleBlockedURLLength: v.number(),
+  maxRuleBlockedURLs: v.number(),
+  maxRules: v.number(),
+});
+export type ParentalControlLimits = Infer<typeof ParentalControlLimits>;
 
-export interface ParentalControlSettings extends SetParentalControlRequest, ParentalControlLimits {}
+export const ParentalControlSettings = v.object({
+  ...SetParentalControlRequest.entries,
+  ...ParentalControlLimits.entries,
+});
+export type ParentalControlSettings = Infer<typeof ParentalControlSettings>;
+
+export const actions = {
+  "/parentalcontrol/GetParentalControlSettings": read(ParentalControlSettings),
+  "/parentalcontrol/SetParentalControlSettings": write<SetParentalControlRequest>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/parentalcontrol/GetParentalControlSettings": Action<Empty, ParentalControlSettings>;
-    "/parentalcontrol/SetParentalControlSettings": Action<SetParentalControlRequest, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

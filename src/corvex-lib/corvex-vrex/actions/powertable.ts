@@ -1,13 +1,20 @@
-export interface PowerTableSettings {
-  isPowerTableSelectable: boolean;
-  country: string;
-  supportedCountries: string[];
-}
+import * as v from "valibot";
+import type { Infer } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
+export const PowerTableSettings = v.object({
+  isPowerTableSelectable: v.boolean(),
+  country: v.string(),
+  supportedCountries: v.array(v.string()),
+});
+export type PowerTableSettings = Infer<typeof PowerTableSettings>;
+
+export const actions = {
+  "/powertable/GetPowerTableSettings": read(PowerTableSettings),
+  /** Puts every radio back to automatic channel and width. */
+  "/powertable/SetPowerTableSettings": write<{ country: string }>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/powertable/GetPowerTableSettings": Action<Empty, PowerTableSettings>;
-    /** Puts every radio back to automatic channel and width. */
-    "/powertable/SetPowerTableSettings": Action<{ country: string }, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

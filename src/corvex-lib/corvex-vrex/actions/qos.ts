@@ -1,44 +1,59 @@
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
 import type { PortProtocol } from "./firewall";
 
-export interface QosDeviceRule {
-  macAddress: string;
-  priority: string;
-  trafficType: string;
-  description: string;
-}
+export const QosDeviceRule = v.object({
+  macAddress: v.string(),
+  priority: v.string(),
+  trafficType: v.string(),
+  description: v.string(),
+});
+export type QosDeviceRule = Infer<typeof QosDeviceRule>;
 
-export interface QosApplicationRule {
-  portRanges: { protocol: PortProtocol; firstPort: number; lastPort: number }[];
-  trafficType: string;
-  description: string;
-}
+export const QosApplicationRule = v.object({
+  portRanges: v.array(
+    v.object({ protocol: oneOf<PortProtocol>(), firstPort: v.number(), lastPort: v.number() }),
+  ),
+  trafficType: v.string(),
+  description: v.string(),
+});
+export type QosApplicationRule = Infer<typeof QosApplicationRule>;
 
-export interface SetQosRequest {
-  isQoSEnabled: boolean;
-  isQoSAutoPrioritizingEnabled: boolean;
-  upstreamBandwidthbps: number;
-  downstreamBandwidthbps: number;
-  deviceRules: QosDeviceRule[];
-  applicationRules: QosApplicationRule[];
-}
+export const SetQosRequest = v.object({
+  isQoSEnabled: v.boolean(),
+  isQoSAutoPrioritizingEnabled: v.boolean(),
+  upstreamBandwidthbps: v.number(),
+  downstreamBandwidthbps: v.number(),
+  deviceRules: v.array(QosDeviceRule),
+  applicationRules: v.array(QosApplicationRule),
+});
+export type SetQosRequest = Infer<typeof SetQosRequest>;
 
-export interface QosSettings extends SetQosRequest {
-  maxDeviceRules: number;
-  maxApplicationRules: number;
-  maxPrioritizedDevices: number;
-  maxDescriptionLength: number;
-  maxPortRanges: number;
-}
+export const QosSettings = v.object({
+  ...SetQosRequest.entries,
+  maxDeviceRules: v.number(),
+  maxApplicationRules: v.optional(v.number()),
+  maxPrioritizedDevices: v.number(),
+  maxDescriptionLength: v.number(),
+  maxPortRanges: v.optional(v.number()),
+});
+export type QosSettings = Infer<typeof QosSettings>;
 
 /** The same actions on a router that lists `/gamingprioritization/GamingPrioritization`, both ways. */
-export interface GamingPrioritizationSettings {
-  isEnabled: boolean;
-  macAddresses: string[];
-}
+export const GamingPrioritizationSettings = v.object({
+  isEnabled: v.boolean(),
+  macAddresses: v.array(v.string()),
+  /** Only in the read */
+  maxPrioritizedDevices: v.optional(v.number()),
+});
+export type GamingPrioritizationSettings = Infer<typeof GamingPrioritizationSettings>;
+
+export const actions = {
+  "/qos/GetQoSSettings": read(v.union([QosSettings, GamingPrioritizationSettings])),
+  "/qos/SetQoSSettings": write<SetQosRequest | GamingPrioritizationSettings>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/qos/GetQoSSettings": Action<Empty, QosSettings | GamingPrioritizationSettings>;
-    "/qos/SetQoSSettings": Action<SetQosRequest | GamingPrioritizationSettings, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -1,161 +1,194 @@
+import * as v from "valibot";
+import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
 export type WanType =
   "DHCP" | "Static" | "PPPoE" | "PPTP" | "L2TP" | "Bridge" | "WirelessBridge" | "WirelessRepeater";
 export type WanIPv6Type = "Automatic" | "PPPoE" | "Pass-through";
 export type WanStatusName = "Connected" | "Connecting" | "DHCP" | "Disconnected";
 
-export interface WanStatus {
-  supportedWANTypes: WanType[];
-  isDetectingWANType: boolean;
+export const WanStatus = v.object({
+  supportedWANTypes: v.array(oneOf<WanType>()),
+  isDetectingWANType: v.optional(v.boolean()),
   /** The connection type in force */
-  detectedWANType: WanType;
-  wanStatus: WanStatusName;
+  detectedWANType: oneOf<WanType>(),
+  wanStatus: oneOf<WanStatusName>(),
   /** Only while there is a WAN address */
-  wanConnection?: {
-    wanType: WanType;
-    ipAddress: string;
-    networkPrefixLength: number;
-    gateway: string;
-    mtu: number;
-    dhcpLeaseMinutes?: number;
-    dnsServer1: string;
-    dnsServer2?: string;
-  };
-  wanIPv6Status: WanStatusName;
-  linkLocalIPv6Address: string;
-  wanIPv6Connection?: { wanType: WanIPv6Type; networkInfo: { ipAddress: string } };
-  macAddress: string;
-  supportedIPv6WANTypes: WanIPv6Type[];
+  wanConnection: v.optional(
+    v.object({
+      wanType: oneOf<WanType>(),
+      ipAddress: v.string(),
+      networkPrefixLength: v.number(),
+      gateway: v.string(),
+      mtu: v.number(),
+      dhcpLeaseMinutes: v.optional(v.number()),
+      dnsServer1: v.string(),
+      dnsServer2: v.optional(v.string()),
+    }),
+  ),
+  wanIPv6Status: v.optional(oneOf<WanStatusName>()),
+  linkLocalIPv6Address: v.optional(v.string()),
+  wanIPv6Connection: v.optional(
+    v.object({ wanType: oneOf<WanIPv6Type>(), networkInfo: v.object({ ipAddress: v.string() }) }),
+  ),
+  macAddress: v.string(),
+  supportedIPv6WANTypes: v.optional(v.array(oneOf<WanIPv6Type>())),
   /** The pairs that the router accepts together */
-  supportedWANCombinations: { wanType: WanType; wanIPv6Type: WanIPv6Type }[];
+  supportedWANCombinations: v.optional(
+    v.array(v.object({ wanType: oneOf<WanType>(), wanIPv6Type: oneOf<WanIPv6Type>() })),
+  ),
   /** In wireless bridge mode: the band that leads to the main router */
-  wirelessConnection?: { band: string };
-}
+  wirelessConnection: v.optional(v.object({ band: v.string() })),
+});
+export type WanStatus = Infer<typeof WanStatus>;
 
-export interface StaticSettings {
-  ipAddress: string;
-  subnetMask: string;
-  gateway: string;
-  dnsServer1: string;
-  dnsServer2?: string;
-  dnsServer3?: string;
-}
+export const StaticSettings = v.object({
+  ipAddress: v.string(),
+  subnetMask: v.string(),
+  gateway: v.string(),
+  dnsServer1: v.string(),
+  dnsServer2: v.optional(v.string()),
+  dnsServer3: v.optional(v.string()),
+});
+export type StaticSettings = Infer<typeof StaticSettings>;
 
 /** Stay connected and redial, or connect when someone asks for a page. */
-export interface ConnectionBehavior {
-  behavior: "KeepAlive" | "ConnectOnDemand";
-  maxIdleMinutes?: number;
-  reconnectAfterSeconds?: number;
-}
+export const ConnectionBehavior = v.object({
+  behavior: oneOf<"KeepAlive" | "ConnectOnDemand">(),
+  maxIdleMinutes: v.optional(v.number()),
+  reconnectAfterSeconds: v.optional(v.number()),
+});
+export type ConnectionBehavior = Infer<typeof ConnectionBehavior>;
 
-export interface PppoeSettings extends ConnectionBehavior {
-  username: string;
-  password: string;
-  serviceName?: string;
-}
+export const PppoeSettings = v.object({
+  ...ConnectionBehavior.entries,
+  username: v.string(),
+  password: v.string(),
+  serviceName: v.optional(v.string()),
+});
+export type PppoeSettings = Infer<typeof PppoeSettings>;
 
-export interface TunnelSettings extends ConnectionBehavior {
-  server: string;
-  username: string;
-  password: string;
-  useStaticSettings: boolean;
-  staticSettings?: StaticSettings;
-}
+export const TunnelSettings = v.object({
+  ...ConnectionBehavior.entries,
+  server: v.string(),
+  username: v.string(),
+  password: v.string(),
+  useStaticSettings: v.boolean(),
+  staticSettings: v.optional(StaticSettings),
+});
+export type TunnelSettings = Infer<typeof TunnelSettings>;
 
-export interface BridgeSettings {
-  staticSettings?: { staticIPAddress: string; subnetMask: string; gateway: string; dnsServer1: string };
-}
+export const BridgeSettings = v.object({
+  staticSettings: v.optional(
+    v.object({
+      staticIPAddress: v.string(),
+      subnetMask: v.string(),
+      gateway: v.string(),
+      dnsServer1: v.string(),
+    }),
+  ),
+});
+export type BridgeSettings = Infer<typeof BridgeSettings>;
 
-export interface WanTaggingSettings {
-  isEnabled: boolean;
-  vlanTaggingSettings?: { vlanID: number };
+export const WanTaggingSettings = v.object({
+  isEnabled: v.boolean(),
+  vlanTaggingSettings: v.optional(v.object({ vlanID: v.number() })),
   /** Read only, with `/router/Router10` */
-  vlanLowerLimit?: number;
-  vlanUpperLimit?: number;
-}
+  vlanLowerLimit: v.optional(v.number()),
+  vlanUpperLimit: v.optional(v.number()),
+});
+export type WanTaggingSettings = Infer<typeof WanTaggingSettings>;
 
 /** The connection type, and the record of that type only. */
-export interface WanSettings {
-  wanType: WanType;
+export const WanSettings = v.object({
+  wanType: oneOf<WanType>(),
   /** 0 is automatic */
-  mtu: number;
-  staticSettings?: StaticSettings;
-  pppoeSettings?: PppoeSettings;
+  mtu: v.number(),
+  staticSettings: v.optional(StaticSettings),
+  pppoeSettings: v.optional(PppoeSettings),
   /** Of PPTP and L2TP */
-  tpSettings?: TunnelSettings;
-  bridgeSettings?: BridgeSettings;
-  wanTaggingSettings?: WanTaggingSettings;
-}
+  tpSettings: v.optional(TunnelSettings),
+  bridgeSettings: v.optional(BridgeSettings),
+  wanTaggingSettings: v.optional(WanTaggingSettings),
+});
+export type WanSettings = Infer<typeof WanSettings>;
 
-export interface DhcpReservation {
-  macAddress: string;
-  ipAddress: string;
-  description: string;
-}
+export const DhcpReservation = v.object({
+  macAddress: v.string(),
+  ipAddress: v.string(),
+  description: v.string(),
+});
+export type DhcpReservation = Infer<typeof DhcpReservation>;
 
-export interface DhcpSettings {
-  leaseMinutes: number;
-  firstClientIPAddress: string;
-  lastClientIPAddress: string;
-  dnsServer1?: string;
-  dnsServer2?: string;
-  dnsServer3?: string;
-  reservations: DhcpReservation[];
-}
+export const DhcpSettings = v.object({
+  leaseMinutes: v.number(),
+  firstClientIPAddress: v.string(),
+  lastClientIPAddress: v.string(),
+  dnsServer1: v.optional(v.string()),
+  dnsServer2: v.optional(v.string()),
+  dnsServer3: v.optional(v.string()),
+  reservations: v.array(DhcpReservation),
+});
+export type DhcpSettings = Infer<typeof DhcpSettings>;
 
 /** What a client may write; reservations are kept, added and removed through the same list. */
-export interface LanSettingsRequest {
-  ipAddress: string;
-  networkPrefixLength: number;
-  hostName: string;
-  isDHCPEnabled: boolean;
-  dhcpSettings?: DhcpSettings;
-}
+export const LanSettingsRequest = v.object({
+  ipAddress: v.string(),
+  networkPrefixLength: v.number(),
+  hostName: v.string(),
+  isDHCPEnabled: v.boolean(),
+  dhcpSettings: v.optional(DhcpSettings),
+});
+export type LanSettingsRequest = Infer<typeof LanSettingsRequest>;
 
-export interface LanSettings extends LanSettingsRequest {
-  dhcpSettings: DhcpSettings;
-  minNetworkPrefixLength: number;
-  maxNetworkPrefixLength: number;
-  minAllowedDHCPLeaseMinutes: number;
-  maxAllowedDHCPLeaseMinutes: number;
-  maxDHCPReservationDescriptionLength: number;
-}
+export const LanSettings = v.object({
+  ...LanSettingsRequest.entries,
+  dhcpSettings: DhcpSettings,
+  minNetworkPrefixLength: v.number(),
+  maxNetworkPrefixLength: v.number(),
+  minAllowedDHCPLeaseMinutes: v.number(),
+  maxAllowedDHCPLeaseMinutes: v.number(),
+  maxDHCPReservationDescriptionLength: v.number(),
+});
+export type LanSettings = Infer<typeof LanSettings>;
 
-export interface IPv6Settings {
-  wanType: WanIPv6Type;
-  ipv6AutomaticSettings?: { isIPv6AutomaticEnabled: boolean };
-  isIPv6AutomaticEnabled: boolean;
-  duid: string;
-}
+export const IPv6Settings = v.object({
+  wanType: oneOf<WanIPv6Type>(),
+  ipv6AutomaticSettings: v.optional(v.object({ isIPv6AutomaticEnabled: v.optional(v.boolean()) })),
+  isIPv6AutomaticEnabled: v.optional(v.boolean()),
+  duid: v.optional(v.string()),
+});
+export type IPv6Settings = Infer<typeof IPv6Settings>;
 
-export interface DhcpClientLease {
-  macAddress: string;
-  ipAddress: string;
-  hostName: string;
-  expiration: string;
-}
+export const DhcpClientLease = v.object({
+  macAddress: v.string(),
+  ipAddress: v.string(),
+  hostName: v.string(),
+  expiration: v.optional(v.string()),
+});
+export type DhcpClientLease = Infer<typeof DhcpClientLease>;
+
+export const actions = {
+  "/router/GetWANStatus": read(WanStatus),
+  "/router/GetWANSettings": read(WanSettings),
+  "/router/SetWANSettings": write<WanSettings>(),
+  /** The router can come back at another address. */
+  "/router/GetLANSettings": read(LanSettings),
+  "/router/SetLANSettings": write<LanSettingsRequest>(),
+  "/router/GetIPv6Settings": read(IPv6Settings),
+  /** With `/router/Router5` the type and its record, else `isIPv6AutomaticEnabled` alone. */
+  "/router/SetIPv6Settings": write<Partial<Omit<IPv6Settings, "duid">>>(),
+  /** The address only while cloning is on. */
+  "/router/GetMACAddressCloneSettings": read({
+    isMACAddressCloneEnabled: v.boolean(),
+    macAddress: v.optional(v.string()),
+  }),
+  "/router/SetMACAddressCloneSettings": write<{ isMACAddressCloneEnabled: boolean; macAddress?: string }>(),
+  "/router/GetDHCPClientLeases": read({ leases: lenientArray(DhcpClientLease) }),
+  "/router/RenewDHCPWANLease": write(),
+  "/router/RenewDHCPIPv6WANLease": write(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/router/GetWANStatus": Action<Empty, WanStatus>;
-    "/router/GetWANSettings": Action<Empty, WanSettings>;
-    "/router/SetWANSettings": Action<WanSettings, Empty>;
-    /** The router can come back at another address. */
-    "/router/GetLANSettings": Action<Empty, LanSettings>;
-    "/router/SetLANSettings": Action<LanSettingsRequest, Empty>;
-    "/router/GetIPv6Settings": Action<Empty, IPv6Settings>;
-    /** With `/router/Router5` the type and its record, else `isIPv6AutomaticEnabled` alone. */
-    "/router/SetIPv6Settings": Action<Partial<Omit<IPv6Settings, "duid">>, Empty>;
-    /** The address only while cloning is on. */
-    "/router/GetMACAddressCloneSettings": Action<
-      Empty,
-      { isMACAddressCloneEnabled: boolean; macAddress?: string }
-    >;
-    "/router/SetMACAddressCloneSettings": Action<
-      { isMACAddressCloneEnabled: boolean; macAddress?: string },
-      Empty
-    >;
-    "/router/GetDHCPClientLeases": Action<Empty, { leases: DhcpClientLease[] }>;
-    "/router/RenewDHCPWANLease": Action<Empty, Empty>;
-    "/router/RenewDHCPIPv6WANLease": Action<Empty, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

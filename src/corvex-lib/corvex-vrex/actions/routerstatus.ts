@@ -1,9 +1,12 @@
-declare module "../actions" {
-  interface VrexActions {
-    /** Seconds between two signs of life to the cloud */
-    "/routerstatus/GetHeartbeatInterval": Action<Empty, { heartbeatInterval: number }>;
-    "/routerstatus/SetHeartbeatInterval": Action<{ heartbeatInterval: number }, Empty>;
-  }
-}
+import * as v from "valibot";
+import { type ActionsOf, read, write } from "../family";
 
-export {};
+export const actions = {
+  /** Seconds between two signs of life to the cloud */
+  "/routerstatus/GetHeartbeatInterval": read({ heartbeatInterval: v.number() }),
+  "/routerstatus/SetHeartbeatInterval": write<{ heartbeatInterval: number }>(),
+};
+
+declare module "../actions" {
+  interface VrexActions extends ActionsOf<typeof actions> {}
+}

@@ -1,53 +1,66 @@
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read, write } from "../family";
+
 export type RadioID = "RADIO_2.4GHz" | "RADIO_5GHz" | "RADIO_5GHz_1" | "RADIO_5GHz_2" | "RADIO_6GHz";
 export type Band = "2.4GHz" | "5GHz" | "6GHz";
 export type ChannelWidth = "Auto" | "Standard" | "Wide" | "Wide80" | "Wide160c" | "Wide160nc";
 export type BandSteeringMode = "TriBand" | "Basic" | "Off";
 
-export interface RadioSettings {
-  isEnabled: boolean;
-  mode: string;
-  ssid: string;
-  broadcastSSID: boolean;
-  channelWidth: ChannelWidth;
+export const RadioSettings = v.object({
+  isEnabled: v.boolean(),
+  mode: v.string(),
+  ssid: v.string(),
+  broadcastSSID: v.boolean(),
+  channelWidth: oneOf<ChannelWidth>(),
   /** 0 is automatic */
-  channel: number;
-  security: string;
+  channel: v.number(),
+  security: v.string(),
   /** One of the three, as the security asks */
-  wpaPersonalSettings?: { passphrase: string };
-  wpaEnterpriseSettings?: { radiusServer: string; radiusPort: number; sharedKey: string };
-  wepSettings?: {
-    encryption: "WEP-64" | "WEP-128";
-    txKey: number;
-    key1: string;
-    key2: string;
-    key3: string;
-    key4: string;
-  };
-}
+  wpaPersonalSettings: v.optional(v.object({ passphrase: v.string() })),
+  wpaEnterpriseSettings: v.optional(
+    v.object({ radiusServer: v.string(), radiusPort: v.number(), sharedKey: v.string() }),
+  ),
+  wepSettings: v.optional(
+    v.object({
+      encryption: oneOf<"WEP-64" | "WEP-128">(),
+      txKey: v.number(),
+      key1: v.string(),
+      key2: v.string(),
+      key3: v.string(),
+      key4: v.string(),
+    }),
+  ),
+});
+export type RadioSettings = Infer<typeof RadioSettings>;
 
-export interface Radio {
-  radioID: RadioID;
-  physicalRadioID: string;
-  bssid: string;
-  band: Band;
-  supportedModes: string[];
+export const Radio = v.object({
+  radioID: oneOf<RadioID>(),
+  physicalRadioID: v.optional(v.string()),
+  bssid: v.string(),
+  band: oneOf<Band>(),
+  supportedModes: v.array(v.string()),
   /** Mesh routers offer only a mixed mode. */
-  defaultMixedMode?: string;
-  supportedChannels: number[];
-  supportedWideChannels: number[];
-  supportedChannelsForChannelWidths?: { channelWidth: ChannelWidth; channels: number[] }[];
-  supportedSecurityTypes: string[];
-  maxRADIUSSharedKeyLength: number;
-  settings: RadioSettings;
-}
+  defaultMixedMode: v.optional(v.string()),
+  supportedChannels: v.array(v.number()),
+  supportedWideChannels: v.optional(v.array(v.number())),
+  supportedChannelsForChannelWidths: v.optional(
+    v.array(v.object({ channelWidth: oneOf<ChannelWidth>(), channels: v.array(v.number()) })),
+  ),
+  supportedSecurityTypes: v.array(v.string()),
+  maxRADIUSSharedKeyLength: v.optional(v.number()),
+  settings: RadioSettings,
+});
+export type Radio = Infer<typeof Radio>;
 
-export interface RadioInfo {
-  isBandSteeringSupported: boolean;
-  isBandSteeringEnabled: boolean;
-  bandSteeringMode?: BandSteeringMode;
-  supportedBandSteeringModes?: BandSteeringMode[];
-  radios: Radio[];
-}
+export const RadioInfo = v.object({
+  isBandSteeringSupported: v.optional(v.boolean()),
+  isBandSteeringEnabled: v.optional(v.boolean()),
+  bandSteeringMode: v.optional(oneOf<BandSteeringMode>()),
+  supportedBandSteeringModes: v.optional(v.array(oneOf<BandSteeringMode>())),
+  radios: v.array(Radio),
+});
+export type RadioInfo = Infer<typeof RadioInfo>;
 
 export interface SetRadioSettingsRequest {
   radios: { radioID: RadioID; settings: RadioSettings }[];
@@ -55,23 +68,29 @@ export interface SetRadioSettingsRequest {
   bandSteeringMode?: BandSteeringMode;
 }
 
-export interface WpsSessionStatus {
-  isWPSSessionInProgress: boolean;
-  serverPIN: string;
+export const WpsSessionStatus = v.object({
+  isWPSSessionInProgress: v.boolean(),
+  serverPIN: v.string(),
   /** "Succeeded", any other text when it failed, empty before the first session */
-  lastResult: string;
-}
+  lastResult: v.string(),
+});
+export type WpsSessionStatus = Infer<typeof WpsSessionStatus>;
+
+export const actions = {
+  "/wirelessap/GetRadioInfo": read(RadioInfo),
+  "/wirelessap/SetRadioSettings": write<SetRadioSettingsRequest>(),
+  "/wirelessap/GetWPSServerSettings": read({ enabled: v.boolean() }),
+  "/wirelessap/SetWPSServerSettings": write<{ enabled: boolean }>(),
+  "/wirelessap/GetWPSServerSessionStatus": read(WpsSessionStatus),
+  /** Without a PIN the device joins by its push button. */
+  "/wirelessap/StartWPSServerSession": write<{ clientPIN?: string }>(),
+  "/wirelessap/StopWPSServerSession": write(),
+  "/wirelessap/GetDFSSettings": read({ isDFSSupported: v.boolean(), isDFSEnabled: v.boolean() }),
+  "/wirelessap/SetDFSSettings": write<{ isDFSEnabled: boolean }>(),
+  "/wirelessap/GetMLOSettings": read({ isMLOSupported: v.boolean(), isMLOEnabled: v.boolean() }),
+  "/wirelessap/SetMLOSettings": write<{ isMLOEnabled: boolean }>(),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/wirelessap/GetRadioInfo": Action<Empty, RadioInfo>;
-    "/wirelessap/SetRadioSettings": Action<SetRadioSettingsRequest, Empty>;
-    "/wirelessap/GetWPSServerSettings": Action<Empty, { enabled: boolean }>;
-    "/wirelessap/SetWPSServerSettings": Action<{ enabled: boolean }, Empty>;
-    "/wirelessap/GetWPSServerSessionStatus": Action<Empty, WpsSessionStatus>;
-    "/wirelessap/GetDFSSettings": Action<Empty, { isDFSSupported: boolean; isDFSEnabled: boolean }>;
-    "/wirelessap/SetDFSSettings": Action<{ isDFSEnabled: boolean }, Empty>;
-    "/wirelessap/GetMLOSettings": Action<Empty, { isMLOSupported: boolean; isMLOEnabled: boolean }>;
-    "/wirelessap/SetMLOSettings": Action<{ isMLOEnabled: boolean }, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

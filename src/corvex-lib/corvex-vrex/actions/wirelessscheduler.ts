@@ -1,15 +1,21 @@
-import type { WanSchedule } from "./parentalcontrol";
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import { type ActionsOf, read } from "../family";
+import { WanSchedule } from "./parentalcontrol";
 import type { RadioID } from "./wirelessap";
 
-export interface WirelessSchedulerSettings {
-  isWirelessSchedulerEnabled: boolean;
-  wirelessSchedule: WanSchedule;
-  configuredRadios: RadioID[];
-  configurableRadios: RadioID[];
-}
+export const WirelessSchedulerSettings = v.object({
+  isWirelessSchedulerEnabled: v.boolean(),
+  wirelessSchedule: WanSchedule,
+  configuredRadios: v.array(oneOf<RadioID>()),
+  configurableRadios: v.array(oneOf<RadioID>()),
+});
+export type WirelessSchedulerSettings = Infer<typeof WirelessSchedulerSettings>;
+
+export const actions = {
+  "/wirelessscheduler/GetWirelessSchedulerSettings": read(WirelessSchedulerSettings),
+};
 
 declare module "../actions" {
-  interface VrexActions {
-    "/wirelessscheduler/GetWirelessSchedulerSettings": Action<Empty, WirelessSchedulerSettings>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -24,10 +24,10 @@ const button = (label: string, action: string, isMain = false) =>
 const link = (label: string, action: string) =>
   html`<button class="linkButton" data-action=${action}>${label}</button>`;
 
-/** A browser writes no e-mails. */
+/** The link needs the e-mail plugin, which a plain browser lacks. */
 const sendReport = () => (emailComposer.isPresent ? link(t("Send Report"), "report") : nothing);
 
-/** The router is there, so its own password opens it whatever has become of the cloud. */
+/** Offers the local sign-in when the router is on the phone's network: it works without the cloud. */
 function localWay({ connectivity }: Sandbox, label = t("Log In Locally"), isExplained = true) {
   if (!connectivity.isLocal) return sendReport();
   return html`

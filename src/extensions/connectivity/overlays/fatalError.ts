@@ -1,16 +1,15 @@
 import { html } from "lit-html";
-import { settings } from "../../../features/settings";
 import type { Emitter } from "../../../runtime/emitter";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
-import { reboot } from "../../../shared/sharedFunctions/reboot";
-import type { Failure } from "../../../vrex-js/failure";
 import { card, closeButton } from "../../ui/dialogs/template";
+import { hasNotComeBack, reboot } from "../reboot";
 
-/** A request has failed for good. Its sender awaits `FATALERRORRESPONSE`, but not for ever. */
+/** A request has failed after all retries. Its sender waits for `FATALERRORRESPONSE`, with a timeout. */
 export interface FatalError {
   event: Emitter;
-  /** How often the sender has asked before */
+  /** How often this error has been shown before */
   hasShownFatalErrorCount: number;
 }
 
@@ -24,8 +23,7 @@ export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCoun
     try {
       if (!(await reboot({ sandbox }))) return;
     } catch (failure) {
-      const isLost = (failure as Failure).result === "failed_to_reconnect_to_router";
-      if (isLost && connectivity.getCredentials().loginType === "local") {
+      if (hasNotComeBack(failure) && connectivity.getCredentials().loginType === "local") {
         connectivity.sideEffectFailToReconnect();
         return;
       }

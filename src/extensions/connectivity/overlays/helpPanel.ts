@@ -16,7 +16,9 @@ export interface HelpPanelOptions {
   end?: unknown;
   events?: EventTable;
   onClose?(): void;
-  /** Is there at once. */
+  /** The back key has closed the panel. */
+  onBack?: (() => void) | undefined;
+  /** Opens without the slide. */
   isStill?: boolean;
 }
 
@@ -25,7 +27,7 @@ export class HelpPanel {
   readonly #layer: Layer;
   readonly #onClose: (() => void) | undefined;
 
-  constructor({ title, steps, end = nothing, events = {}, onClose, isStill }: HelpPanelOptions) {
+  constructor({ title, steps, end = nothing, events = {}, onClose, onBack, isStill }: HelpPanelOptions) {
     this.#onClose = onClose;
     this.#layer = new Layer(kind, `troubleShooting ${isStill ? "still" : ""}`, () => {});
     render(
@@ -41,8 +43,22 @@ export class HelpPanel {
       `,
       this.#layer.element,
     );
-    this.#layer.back = () => this.close();
-    this.#layer.show({ ...events, "tap .close": () => this.close() });
+    // Links within translated texts have no address, so keyboards and screen readers would pass them by.
+    for (const link of this.#layer.element.querySelectorAll<HTMLElement>("a:not([href])")) {
+      link.setAttribute("role", "button");
+      link.tabIndex = 0;
+    }
+    this.#layer.back = () => {
+      this.close();
+      onBack?.();
+    };
+    this.#layer.show({
+      ...events,
+      "tap .close": () => this.close(),
+      "keydown a[role=button]": (event, link) => {
+        if ((event as KeyboardEvent).key === "Enter") link.click();
+      },
+    });
   }
 
   /** Slides out. */
@@ -53,7 +69,7 @@ export class HelpPanel {
     this.#onClose?.();
   }
 
-  /** Is gone at once: another one takes its place. */
+  /** Removes the panel without the slide, when another replaces it. */
   remove(): void {
     this.#layer.end();
   }

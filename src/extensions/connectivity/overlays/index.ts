@@ -1,34 +1,37 @@
-import { screenExists } from "../../../features/screens";
+import { navigate } from "../../../runtime/navigate";
 import { getActiveView, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import type { Situation } from "../situation";
+import { areAlertsHeld } from "../alertHold";
+import type { ConnectivityState } from "../state";
 import { type AlertName, type AlertOptions, alertViews } from "./alertViews";
 import { type FatalError, showFatalError } from "./fatalError";
 import type { HelpPanel } from "./helpPanel";
 import { Overlay, type OverlayActions } from "./overlay";
 import { popups } from "./popups";
-import { openEmailForFeedback } from "./report";
 import { openShowMeHow } from "./showMeHow";
-import { openTips } from "./tips";
+import { openTips, type TipsOptions } from "./tips";
 
-const wizard = "vantrel_troubleshooting/startCheckYourSetup";
-
-/** Everything that lies over the screens when something cannot be reached: one of each kind at a time. */
-export function createOverlays(situation: Situation) {
-  const { sandbox } = situation;
-  const { connectivity, globalEvent, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
+/** Creates the error overlays. At most one of each kind is open. */
+export function createOverlays(state: ConnectivityState) {
+  const { sandbox } = state;
+  const { connectivity, mintReport, nativeCommunicationsManager, uiInterface, util } = sandbox;
   let alertView: Overlay | undefined;
   let offlineView: Overlay | undefined;
   let popup: { clear(): void } | undefined;
   let help: HelpPanel | undefined;
+  /**
+   * Set when the connection machine finds the cloud down. Only the machine or a user's action closes that overlay.
+   */
+  let isCloudDown = false;
 
-  /** While the app itself has cut the phone off there is nothing to say, unless that went wrong. */
-  const isWelcome = () => situation.showsErrors && (!situation.isInterrupted || situation.failedOnSideEffect);
+  /** No overlays during an interruption that the app caused, unless the phone failed to reconnect. */
+  const isWelcome = () =>
+    state.showsErrors && !areAlertsHeld() && (!state.isInterrupted || state.failedOnSideEffect);
 
-  /** The flag says what is on screen: it keeps spinners and messages away. */
+  /** `isInErrorState` mirrors the open overlays; it suppresses spinners and messages. */
   const settle = () => {
-    situation.isInErrorState = alertView !== undefined || offlineView !== undefined;
+    state.isInErrorState = alertView !== undefined || offlineView !== undefined;
   };
 
   const overlays = {
@@ -44,30 +47,40 @@ export function createOverlays(situation: Situation) {
       }
       settle();
     },
-    clearAlertUI() {
-      alertView?.clear();
-      alertView = undefined;
+    /** Clears the alert; with a name, only the alert of that name. */
+    clearAlertUI(name?: string) {
+      const isHeld = isCloudDown && alertView?.name === "cloudUnavailable";
+      if (!isHeld && (name === undefined || name === alertView?.name)) {
+        alertView?.clear();
+        alertView = undefined;
+        if (isCloudDown) overlays.manageAlertView("cloudUnavailable");
+      }
       settle();
     },
 
     openConnectToSsid(options: AlertOptions) {
-      situation.failedOnSideEffect = true;
+      state.failedOnSideEffect = true;
       overlays.manageAlertView("connectToSsid", options);
     },
-    /** The list of networks says itself that a router has no internet connection. */
+    /** The list of networks shows a router's missing internet connection itself. */
     failWanConnection() {
-      const isLocal = situation.credentials.record.loginType === "local";
-      const isQuiet = isLocal || situation.isInterrupted || shown.path.includes("/networkSelect");
+      const isLocal = state.credentials.record.loginType === "local";
+      const isQuiet = isLocal || state.isInterrupted || shown.path.includes("/networkSelect");
       if (!isQuiet) overlays.manageAlertView("noWanConnection");
     },
     failCloudUnavailable() {
-      nativeCommunicationsManager.clearAndHideWebview();
+      if (!isCloudDown) nativeCommunicationsManager.clearAndHideWebview();
+      isCloudDown = true;
       overlays.manageAlertView("cloudUnavailable");
+    },
+    clearCloudUnavailable() {
+      isCloudDown = false;
+      overlays.clearAlertUI("cloudUnavailable");
     },
 
     failOffline() {
       const view = getActiveView()?.view as { preventDialogs?: boolean } | undefined;
-      const isQuiet = view?.preventDialogs || shown.path.includes("/nodesLogin") || situation.isInterrupted;
+      const isQuiet = view?.preventDialogs || shown.path.includes("/nodesLogin") || state.isInterrupted;
       if (isQuiet || !isWelcome()) return;
       overlays.clearOffline();
       util.blurActiveInput();
@@ -91,6 +104,7 @@ export function createOverlays(situation: Situation) {
       popup = undefined;
     },
     failureToCommunicate() {
+      if (areAlertsHeld()) return;
       nativeCommunicationsManager.clearAndHideWebview();
       overlays.openConnectivityPopup("reachabilityErrorPopup");
     },
@@ -98,9 +112,9 @@ export function createOverlays(situation: Situation) {
       if (isWelcome()) showFatalError(sandbox, variables);
     },
 
-    openTroubleshooting() {
+    openTroubleshooting({ onBack }: TipsOptions = {}) {
       help?.remove();
-      help = openTips(sandbox);
+      help = openTips(sandbox, onBack);
     },
     closeTroubleshooting: () => help?.close(),
     openShowMehow({ model }: AlertOptions = {}) {
@@ -113,9 +127,15 @@ export function createOverlays(situation: Situation) {
     },
   };
 
+  /** Closes the overlay when the user picks one of its actions. */
+  function dismiss(): void {
+    isCloudDown = false;
+    overlays.clearAlertUI();
+  }
+
   /** After the restart that follows, the app opens the given screen. */
   function leaveFor(path: string): void {
-    overlays.clearAlertUI();
+    dismiss();
     session.set("restartPath", path);
     void connectivity.logout();
   }
@@ -123,19 +143,14 @@ export function createOverlays(situation: Situation) {
   const actionsWith = (options: AlertOptions): OverlayActions => ({
     troubleshoot: connectivity.openTroubleshooting,
     checkSetup() {
-      if (!screenExists(wizard)) {
-        connectivity.openTroubleshooting();
-        return;
-      }
-      overlays.clearAlertUI();
-      globalEvent.emit("navigate", wizard);
+      dismiss();
+      navigate("vantrel_troubleshooting/startCheckYourSetup");
     },
     showMeHow: () => connectivity.openShowMehow({ ...options }),
-    report: () => openEmailForFeedback(sandbox, t("Trouble with the app")),
+    report: () => sandbox.sendFeedback.openEmailForFeedback(t("Trouble with the app")),
     logIn: () => leaveFor("vantrel_login/adminLogin"),
     cloudLogIn: () => leaveFor("vantrel_login/cloudLogin"),
     signUp: () => leaveFor("vantrel_login/signup"),
-    logOut: () => leaveFor("/"),
   });
 
   return overlays;

@@ -2,7 +2,7 @@ import { html, nothing, type SVGTemplateResult } from "lit-html";
 import { icon } from "../../../partials/icon";
 import "./notice.css";
 
-/** Says what is gone and what to do: an emblem, a title where the screen has none yet, a few short texts. */
+/** The body of an error notice: a drawing, a title if the screen has none, and a few short texts. */
 export const notice = (drawing: SVGTemplateResult, title: unknown, ...texts: unknown[]) => html`
   <div class="lossNotice">
     <div class="emblem">${icon(drawing)}</div>

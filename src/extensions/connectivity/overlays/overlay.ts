@@ -1,20 +1,21 @@
 import { html, nothing, render, type SVGTemplateResult } from "lit-html";
+import { create } from "../../../runtime/create";
 import { delegate } from "../../../runtime/mvc/gestures";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { session } from "../../../runtime/store";
-import { t } from "../../../runtime/text/translate";
+import { CustomMenu, hamburger } from "../../ui/menu/customMenu";
 import { notice } from "./notice";
 import "./overlays.css";
 
-/** What one overlay says and offers. Elements with `data-action`, and spans in a `data-link`, do what it names. */
+/** The content of an overlay. `data-action`, and `data-link` for the spans inside it, name the action of a tap. */
 export interface OverlayContent {
   drawing: SVGTemplateResult;
   title: unknown;
   texts: readonly unknown[];
   ways?: unknown;
-  /** The user can log out from here. */
+  /** The user can log out from here, or switch to another network. */
   hasMenu?: boolean;
-  /** No other overlay takes its place. */
+  /** No other overlay replaces it. */
   keepOpen?: boolean;
 }
 
@@ -23,13 +24,14 @@ export type OverlayActions = Readonly<Record<string, () => unknown>>;
 const fadeTime = 200;
 const shown = new Set<Overlay>();
 
-/** Covers the screens, whatever happens beneath. It goes when it is cleared, or with a restart of the app. */
+/** Covers all screens until it is cleared or the app restarts. */
 export class Overlay {
   readonly name: string;
   readonly keepOpen: boolean;
   readonly #el = document.createElement("div");
   readonly #sandbox: Sandbox;
   readonly #undelegate: () => void;
+  readonly #menu: CustomMenu | undefined;
 
   constructor(sandbox: Sandbox, name: string, content: OverlayContent, actions: OverlayActions) {
     this.name = name;
@@ -40,6 +42,7 @@ export class Overlay {
     this.#el.setAttribute("aria-modal", "true");
     const run = (action = "") => actions[action]?.();
     this.#undelegate = delegate(this.#el, {
+      "tap .menu--hamburger": () => this.#menu?.triggerToggleMenu(),
       "tap [data-action]": (_, element) => run(element.dataset["action"]),
       "tap [data-link] span": (_, element) => run(linkOf(element)),
       "keydown [data-link] span": (event, element) => {
@@ -47,10 +50,14 @@ export class Overlay {
       },
     });
     render(template(content), this.#el);
+    if (content.hasMenu) {
+      const page = this.#el.querySelector<HTMLElement>(".whole");
+      this.#menu = create(CustomMenu, { sandbox, frame: this.#el, page });
+    }
     this.#show();
   }
 
-  /** As the user or the app dismisses it. */
+  /** Dismisses the overlay with a fade. */
   clear(): void {
     const { mintReport, nativeCommunicationsManager } = this.#sandbox;
     mintReport.logEvent(`Error Dismiss: ${this.name}`);
@@ -60,7 +67,7 @@ export class Overlay {
     setTimeout(() => this.#el.remove(), fadeTime);
   }
 
-  /** Another one takes its place. */
+  /** Removes the overlay at once, when another replaces it. */
   remove(): void {
     this.#end();
     this.#el.remove();
@@ -87,6 +94,7 @@ export class Overlay {
 
   #end(): void {
     this.#undelegate();
+    this.#menu?.remove();
     shown.delete(this);
     settle();
   }
@@ -103,11 +111,11 @@ function settle(): void {
 }
 
 const template = ({ drawing, title, texts, ways = nothing, hasMenu }: OverlayContent) => html`
-  <div class="whole">
-    <div class="top">
-      ${hasMenu ? html`<button class="linkButton" data-action="logOut">${t("Log Out")}</button>` : nothing}
+  <div class="front">
+    <div class="whole">
+      <div class="top">${hasMenu ? hamburger() : nothing}</div>
+      ${notice(drawing, title, ...texts)}
+      <div class="ways">${ways}</div>
     </div>
-    ${notice(drawing, title, ...texts)}
-    <div class="ways">${ways}</div>
   </div>
 `;

@@ -140,3 +140,18 @@ test("a fatal error is answered after the restart, and not when the user decline
   await tap(".fatalError:not(.leaving) .go");
   expect(app.sandbox.util.inAppBrowser.open).toHaveBeenCalledWith(expect.stringContaining("support-article"));
 });
+
+test("a restart that the router refuses does not count as one that cut the phone off", async () => {
+  const connectivity = await start();
+  app.world.staging.add("/core/Reboot", { result: "_ErrorUnexpected" });
+  connectivity.openTroubleshooting();
+  await pass(1);
+  await tap(".restartRouter");
+  await tap(".popup:last-child .confirm");
+  await pass(5);
+  expect(app.world.log.count("/core/Reboot")).toBe(1);
+
+  app.globalEvent.emit("uiInterruptionStarted");
+  connectivity.manageAlertView("noWanConnection");
+  expect(overlays()).toEqual([]);
+});

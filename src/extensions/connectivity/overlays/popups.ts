@@ -1,12 +1,12 @@
-import { html, nothing } from "lit-html";
-import { screenExists } from "../../../features/screens";
-import { emailComposer } from "../../../plugins/email-composer";
+import { html } from "lit-html";
 import { nativeSettings } from "../../../plugins/native-settings";
+import { messageOf } from "../../../runtime/failures";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView } from "../../../runtime/screens";
 import { markup, t } from "../../../runtime/text/translate";
 import { card, closeButton } from "../../ui/dialogs/template";
-import { openEmailForFeedback } from "./report";
 import "./popups.css";
 
 type Callback = ((status: unknown) => void) | undefined;
@@ -30,21 +30,16 @@ async function openSettings(page: "location" | "application_details", name: stri
     await nativeSettings.open(page);
     console.log(`opened ${name} settings`);
   } catch (error) {
-    console.log(`failed to open ${name} settings`, (error as Error).message);
+    console.log(`failed to open ${name} settings`, messageOf(error));
   }
 }
 
-/** The report screen, or an e-mail until there is one */
-function feedbackButton(): unknown {
-  const hasScreen = screenExists("vantrel_router_admin/report");
-  if (!hasScreen && !emailComposer.isPresent) return nothing;
-  const way = hasScreen ? "sendFeedback" : "emailFeedback";
-  return html`<button class="inText ${way}">${markup("<a>Send feedback</a>")}</button>`;
-}
+const feedbackButton = () =>
+  html`<button class="inText sendFeedback">${markup("<a>Send feedback</a>")}</button>`;
 
 const privacy = () => t("We do not record or use your location data.");
 
-/** A question about the phone's location. It leaves only with its answer. */
+/** A dialog about the location permission. Only its buttons close it. */
 function ask(sandbox: Sandbox, title: string, text: string, confirm: string, go: () => void): Popup {
   return new sandbox.dialog.Alert({
     title,
@@ -56,7 +51,7 @@ function ask(sandbox: Sandbox, title: string, text: string, confirm: string, go:
 }
 
 export const popups = {
-  reachabilityErrorPopup: ({ dialog, connectivity, globalEvent }) => {
+  reachabilityErrorPopup: ({ dialog, connectivity }) => {
     const loggedIn = Boolean(connectivity.loggedIn);
     return new dialog.Modal({
       model: getActiveView()?.view,
@@ -71,7 +66,7 @@ export const popups = {
       ),
       loggedIn,
       logOut: () => void connectivity.logout(),
-      logIn: () => globalEvent.emit("navigate", "vantrel_login/login2/showLocal"),
+      logIn: () => navigate("vantrel_login/login2/showLocal"),
       baseTemplate: withCross,
     });
   },
@@ -89,9 +84,6 @@ export const popups = {
         )}
         ${feedbackButton()}
       `,
-      customEvents: [
-        { el: ".emailFeedback", cb: () => void openEmailForFeedback(sandbox, t("Tell us what you think")) },
-      ],
       baseTemplate: withCross,
     }),
 

@@ -3,21 +3,25 @@ import routerWired from "../../../assets/products/mesh-router-wired.svg";
 import modem from "../../../assets/products/modem.svg";
 import modemUnplugged from "../../../assets/products/modem-unplugged.svg";
 import nodeWired from "../../../assets/products/node-wired.svg";
-import { screenExists } from "../../../features/screens";
-import { settings } from "../../../features/settings";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
-import { showHelpPopup } from "../../../shared/sharedFunctions/help";
-import { reboot } from "../../../shared/sharedFunctions/reboot";
+import { hasNotComeBack, reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
 const contact = "vantrel_router_admin/chooseRegion";
 
 const picture = (address: string) => html`<img src=${address} alt="" />`;
 
-/** What to look at when the internet is down. */
-export function openTips(sandbox: Sandbox): HelpPanel {
-  const { connectivity, globalEvent } = sandbox;
+export interface TipsOptions {
+  /** Runs when the back key has closed the tips. */
+  onBack?: (() => void) | undefined;
+}
+
+/** Opens the tips for a lost internet connection. */
+export function openTips(sandbox: Sandbox, onBack?: () => void): HelpPanel {
+  const { connectivity } = sandbox;
   const { isNodesRouter } = connectivity;
   const canRestart = connectivity.isBehindRouter && connectivity.getCredentials().loginType === "local";
   const url = settings.supportPage;
@@ -69,16 +73,15 @@ export function openTips(sandbox: Sandbox): HelpPanel {
   const panel = new HelpPanel({
     title: t("Troubleshooting Tips"),
     steps,
+    onBack,
     events: {
       "tap .restartRouter": () =>
-        void reboot({ sandbox }).catch(() => connectivity.sideEffectFailToReconnect()),
+        void reboot({ sandbox }).catch((failure) => {
+          if (hasNotComeBack(failure)) connectivity.sideEffectFailToReconnect();
+        }),
       "tap .contact a": () => {
-        if (!screenExists(contact)) {
-          showHelpPopup(sandbox);
-          return;
-        }
         panel.close();
-        globalEvent.emit("navigate", contact);
+        navigate(contact);
       },
     },
   });

@@ -10,6 +10,7 @@ const wrongPassword = {
     'The email address and password combination is incorrect. Try again or <span class="lockedOut">reset your password</span>.',
   ),
 };
+const somethingWentWrong = { ...beforeForm, message: markupText("Something went wrong. Please try again") };
 const locked = {
   ...beforeForm,
   message: markupText(
@@ -70,8 +71,6 @@ export const cloudLoginErrorConfig: ErrorTable = {
       "We've updated our password requirements to keep your account secure. Please <span class='weakPassword'>create a new one</span>.",
     ),
   },
-  PASSWORD_COMPLEXITY_ERROR: {
-    ...beforeForm,
-    message: markupText("Something went wrong. Please try again"),
-  },
+  PASSWORD_COMPLEXITY_ERROR: somethingWentWrong,
+  NO_ANSWER: somethingWentWrong,
 };

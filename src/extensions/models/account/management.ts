@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { ruleSet } from "../../../corvex-lib/validation";
 import { accountFields, passwordChangeFields } from "../../../corvex-lib/vrex-field-config/account";
 import type { FieldConfig } from "../../../corvex-lib/vrex-field-config/field";
@@ -9,7 +10,7 @@ import { shareModels } from "../registry";
 import { VantrelModel } from "../vantrelModel";
 import { outputOf } from "../wireTypes";
 import { newPasswordOptions, newPasswordRules } from "./newPassword";
-import { type Locale, type Mobile, preferencesModel } from "./preferences";
+import { CloudPreferences, type Locale, type Mobile, preferencesModel } from "./preferences";
 
 interface ComposedMobile extends Mobile {
   /** For display. It never travels. */
@@ -34,8 +35,18 @@ const mobilePath = "account.preferences.mobile";
 
 class AccountManagementModel extends VantrelModel<Account> {
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self";
-  override setUrl = "/user-service/rest/accounts/self";
+  override readonly getUrl = "/user-service/rest/accounts/self";
+  override schema = v.object({
+    account: v.partial(
+      v.object({
+        username: v.string(),
+        firstName: v.string(),
+        lastName: v.string(),
+        preferences: CloudPreferences,
+      }),
+    ),
+  });
+  override readonly setUrl = "/user-service/rest/accounts/self";
   override updateViaPut = true;
   override cache = { id: "accountManagement" };
   override defaults = (): Account => ({
@@ -108,7 +119,7 @@ interface PasswordChange {
 /** After it the cloud knows no sign-in and no remembered phone of the account any more. */
 class PasswordChangeModel extends VantrelModel<PasswordChange> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/v2/accounts/self/passwordchanges";
+  override readonly setUrl = "/user-service/rest/v2/accounts/self/passwordchanges";
   override defaults = (): PasswordChange => ({ passwordChange: { newPassword: "", currentPassword: "" } });
   override validation = {
     "passwordChange.newPassword": newPasswordRules(() => this.get("username")),
@@ -137,7 +148,7 @@ interface Closure {
 
 class AccountDeletionModel extends VantrelModel<Closure> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/accountdeletion";
+  override readonly setUrl = "/user-service/rest/accountdeletion";
   override defaults = (): Closure => ({ account: { username: "", password: "" } });
 }
 

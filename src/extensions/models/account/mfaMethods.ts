@@ -1,7 +1,10 @@
+import * as v from "valibot";
 import { create } from "../../../runtime/create";
 import { VantrelCollection } from "../vantrelCollection";
 import { VantrelModel } from "../vantrelModel";
 import { cloudLogin } from "./signIn";
+
+const MaskedMethod = v.object({ method: v.string(), target: v.string() });
 
 interface MaskedMethods {
   /** `target`: a masked e-mail address, or the end of a phone number */
@@ -16,6 +19,7 @@ class MaskedMFAMethods extends VantrelModel<MaskedMethods> {
     const username = encodeURIComponent(cloudLogin.get("session.account.username") ?? "");
     return `/user-service/rest/accounts/${username}/masked-mfa-methods`;
   };
+  override schema = v.array(MaskedMethod);
   override defaults = (): MaskedMethods => ({ methods: [], hasEmailAndSmsMethods: false });
 
   override parse(answer: unknown): MaskedMethods {
@@ -40,7 +44,8 @@ class MFAMethod extends VantrelModel<Method> {
 class MFAMethodsCollection extends VantrelCollection<MFAMethod> {
   override model = MFAMethod;
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self/mfa-methods";
+  override readonly getUrl = "/user-service/rest/accounts/self/mfa-methods";
+  override schema = v.array(v.object({ ...MaskedMethod.entries, id: v.string() }));
 
   override parse(answer: unknown): readonly object[] {
     return Array.isArray(answer) ? answer : [];

@@ -1,21 +1,24 @@
+import * as v from "valibot";
 import { create } from "../../../runtime/create";
+import { type Infer, oneOf } from "../../../runtime/schema";
 import { VantrelCollection } from "../vantrelCollection";
 import { VantrelModel } from "../vantrelModel";
 
 /** A network of the account, as the cloud lists it */
-export interface NetworkAssociation {
-  networkAccountAssociation: {
-    network: {
-      networkId: string;
-      friendlyName: string;
-      routerSerialNumber: string;
-      routerModelNumber: string;
-      routerHardwareVersion: string;
-    };
-  };
+const NetworkAssociation = v.object({
+  networkAccountAssociation: v.object({
+    network: v.object({
+      networkId: v.string(),
+      friendlyName: v.string(),
+      routerSerialNumber: v.string(),
+      routerModelNumber: v.string(),
+      routerHardwareVersion: v.string(),
+    }),
+  }),
   /** Whether its router is online, once somebody has asked */
-  status?: "online" | "offline";
-}
+  status: v.optional(oneOf<"online" | "offline">()),
+});
+export type NetworkAssociation = Infer<typeof NetworkAssociation>;
 
 class AssociatedNetworkModel extends VantrelModel<NetworkAssociation> {
   override idAttribute = "networkAccountAssociation.network.networkId";
@@ -24,7 +27,8 @@ class AssociatedNetworkModel extends VantrelModel<NetworkAssociation> {
 class AssociatedNetworksCollection extends VantrelCollection<AssociatedNetworkModel> {
   override model = AssociatedNetworkModel;
   override isCloud = true;
-  override getUrl = "/device-service/rest/accounts/self/networks";
+  override readonly getUrl = "/device-service/rest/accounts/self/networks";
+  override schema = v.object({ networkAccountAssociations: v.array(NetworkAssociation) });
   override outputKey = "networkAccountAssociations";
   override cache = { id: "associatedNetworks" };
 }

@@ -1,13 +1,15 @@
+import * as v from "valibot";
 import { create } from "../../../runtime/create";
 import type { Container } from "../../../runtime/paths";
 import { shareModels } from "../registry";
+import type { CloudPath } from "../requests";
 import { VantrelModel } from "../vantrelModel";
-import { type Preferences, sentPreferences } from "./preferences";
+import { CloudPreferences, type Preferences, sentPreferences } from "./preferences";
 
 /** How often the router tells the cloud that it is there, in seconds */
 class RouterStatusModel extends VantrelModel<{ heartbeatInterval: number }> {
-  override getCommand = "/routerstatus/GetHeartbeatInterval";
-  override setCommand = "/routerstatus/SetHeartbeatInterval";
+  override readonly getCommand = "/routerstatus/GetHeartbeatInterval";
+  override readonly setCommand = "/routerstatus/SetHeartbeatInterval";
   override defaults = () => ({ heartbeatInterval: 120 });
 }
 
@@ -24,14 +26,15 @@ interface SmartDevice {
 
 class SmartDeviceRegistrationModel extends VantrelModel<SmartDevice> {
   override isCloud = true;
-  override setUrl = "/smart-device-service/rest/smartdevices";
+  override readonly setUrl = "/smart-device-service/rest/smartdevices";
   override defaults = (): SmartDevice => ({ smartDevice: { deviceToken: "", tokenType: "" } });
 }
 
 class NotificationPreferencesModel extends VantrelModel<Preferences> {
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self/preferences?TYPE=NOTIFICATION";
-  override setUrl = "/user-service/rest/accounts/self/preferences";
+  override readonly getUrl = "/user-service/rest/accounts/self/preferences?TYPE=NOTIFICATION";
+  override schema = v.object({ preferences: CloudPreferences });
+  override readonly setUrl = "/user-service/rest/accounts/self/preferences";
   override updateViaPut = true;
 
   override toJSON() {
@@ -51,7 +54,7 @@ interface TimeSpan {
 }
 
 /** Tells the cloud of which events of a network the user wants to hear. */
-interface EventSubscription {
+export interface EventSubscription {
   eventSubscription: {
     name: string;
     eventType: string;
@@ -73,7 +76,7 @@ interface EventActions {
   eventActions: { eventSubscriptionId: string; eventAction: EventAction[] };
 }
 
-const subscriptionsPath = (networkId: string) =>
+const subscriptionsPath = (networkId: string): CloudPath =>
   `/event-service/rest/clients/self/accounts/self/networks/${encodeURIComponent(networkId)}/eventsubscriptions/`;
 
 const factories = {
@@ -98,6 +101,8 @@ const factories = {
   eventSubscriptionQueryModel({ networkId }: { networkId: string }) {
     const model = create(CloudModel<{ eventSubscriptions?: EventSubscription[] }>);
     model.getUrl = subscriptionsPath(networkId);
+    const eventSubscription = v.object({ eventType: v.string(), eventSubscriptionId: v.string() });
+    model.schema = v.object({ eventSubscriptions: v.optional(v.array(v.object({ eventSubscription }))) });
     return model;
   },
 
@@ -113,7 +118,7 @@ const factories = {
 
   eventSubscriptionActionsModel({ subscriptionId }: { subscriptionId: string }) {
     const model = create(CloudModel<EventActions>);
-    const path = `/event-service/rest/eventsubscriptions/${encodeURIComponent(subscriptionId)}/actions`;
+    const path: CloudPath = `/event-service/rest/eventsubscriptions/${encodeURIComponent(subscriptionId)}/actions`;
     model.getUrl = path;
     model.setUrl = path;
     return model;

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { create } from "../../../runtime/create";
 import { withoutPath } from "../../../runtime/paths";
 import { currentLanguage } from "../../../runtime/text/languages";
@@ -34,6 +35,18 @@ export interface Preferences {
   };
 }
 
+/** The preferences as the cloud sends them; it leaves out what was never set. */
+export const CloudPreferences = v.partial(
+  v.object({
+    locale: v.partial(v.object({ language: v.string(), country: v.string() })),
+    mfaEnabled: v.boolean(),
+    mobile: v.partial(v.object({ countryCode: v.string(), phoneNumber: v.string() })),
+    notifications: v.object({
+      notification: v.optional(v.array(v.object({ type: v.string(), value: v.string() }))),
+    }),
+  }),
+);
+
 /** Where the region makes another language of it, as the cloud has them */
 const withRegion = new Set(["en-US", "es-AR", "fr-CA", "pt-PT"]);
 
@@ -43,8 +56,9 @@ export const sentPreferences = (attributes: object): object =>
 
 class PreferencesModel extends VantrelModel<Preferences> {
   override isCloud = true;
-  override getUrl = "/user-service/rest/accounts/self/preferences";
-  override setUrl = "/user-service/rest/accounts/self/preferences";
+  override readonly getUrl = "/user-service/rest/accounts/self/preferences";
+  override schema = v.object({ preferences: CloudPreferences });
+  override readonly setUrl = "/user-service/rest/accounts/self/preferences";
   override updateViaPut = true;
   override cache = { id: "accountPreferences" };
   override defaults = (): Preferences => ({
@@ -63,7 +77,8 @@ class PreferencesModel extends VantrelModel<Preferences> {
     this.on("sync", () => this.setLanguage());
     this.on("change:preferences.mfaEnabled", (_model, isEnabled) => {
       // The cloud has forgotten the phone too.
-      if (isEnabled === false) void services().twoStepVerification?.deleteTwoSVOauthSettings();
+      if (isEnabled === false && !this.source)
+        void services().twoStepVerification?.deleteTwoSVOauthSettings();
     });
   }
 

@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { ruleSet } from "../../../corvex-lib/validation";
 import { passwordResetFields, signUpFields } from "../../../corvex-lib/vrex-field-config/account";
 import { create } from "../../../runtime/create";
@@ -21,7 +22,7 @@ interface NewAccount {
 
 class SignUp extends VantrelModel<NewAccount> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/v2/accounts/u?purpose=CLOUD_ACCT_SETUP";
+  override readonly setUrl = "/user-service/rest/v2/accounts/u?purpose=CLOUD_ACCT_SETUP";
   override defaults = (): NewAccount => ({
     account: {
       username: "",
@@ -55,6 +56,7 @@ class ForgotPasswordModel extends VantrelModel<{ username?: string }> {
 class AccountStatus extends VantrelModel<{ username: string; account?: { status: string } }> {
   override isCloud = true;
   override getUrl = () => `${accountPath(this.get("username"))}/status`;
+  override schema = v.object({ account: v.object({ status: v.string() }) });
   override defaults = () => ({ username: "" });
   override errorHandlerConfig = cloudLoginErrorConfig;
 }
@@ -66,7 +68,7 @@ interface Verification {
 /** Has the cloud send the mail again that asks whether the address is right. */
 class ResendVerification extends VantrelModel<Verification> {
   override isCloud = true;
-  override setUrl = "/user-service/rest/verifications";
+  override readonly setUrl = "/user-service/rest/verifications";
   override defaults = (): Verification => ({ verification: { type: "ACCOUNT_CREATION", parameters: [] } });
 }
 

@@ -8,13 +8,12 @@ class SpeedTestModel extends Model<{ latency: string; download: string; upload: 
 }
 
 interface Measurement {
-  /** Mbps */
-  upload: string;
-  download: string;
   /** The router's time of the last good check */
   speedTimestamp: string;
   errorCode: string;
   running: boolean;
+  /** The user has started the running check by hand. */
+  isManual: boolean;
   /** Nothing can be prioritized while a check starts. */
   userActionDisabled: boolean;
   error: boolean;
@@ -23,11 +22,10 @@ interface Measurement {
 /** What the prioritization of devices knows of the line */
 class DevicePrioritizationSpeedTestModel extends Model<Measurement> {
   override defaults = (): Measurement => ({
-    upload: "---",
-    download: "---",
     speedTimestamp: "",
     errorCode: "",
     running: false,
+    isManual: false,
     userActionDisabled: false,
     error: false,
   });

@@ -1,19 +1,24 @@
+import * as v from "valibot";
 import { create } from "../../../runtime/create";
+import type { Infer } from "../../../runtime/schema";
 import { shareModels } from "../registry";
 import { VantrelModel } from "../vantrelModel";
 
-interface News {
-  locale: string;
-  data: {
-    subject: string;
-    contents: { category: string; items: { title: string; body: string }[] }[];
-  };
-}
+const Item = v.object({ title: v.string(), body: v.string() });
+const News = v.object({
+  locale: v.string(),
+  data: v.object({
+    subject: v.string(),
+    contents: v.array(v.object({ category: v.string(), items: v.array(Item) })),
+  }),
+});
+type News = Infer<typeof News>;
 
 /** The maker's news */
 class TallyoData extends VantrelModel<News> {
   override isCloud = true;
-  override getUrl = "/asset-service/rest/assets/tallyo";
+  override readonly getUrl = "/asset-service/rest/assets/tallyo";
+  override schema = News;
   override cache = false as const;
   override defaults = (): News => ({ locale: "", data: { subject: "", contents: [] } });
 }

@@ -5,13 +5,13 @@ import { device as phone } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { nextTask } from "../../../runtime/idle";
 import { Collection } from "../../../runtime/mvc/collection";
-import { Failure } from "../../../vrex-js/failure";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { ErrorHandler } from "../../errorHandler/errorHandler";
 import { services } from "../../errorHandler/neighbours";
 import { startUp } from "../coreTransactions";
 import { firmwareUpdateCheck } from "../firmwareUpdateModel";
 import { parentalControlSettings } from "../parentalControls/settings";
-import { tolerant } from "../requests";
+import { currentRouter, tolerant } from "../requests";
 import type { Transaction } from "../transaction";
 import { type DeviceAttributes, DeviceModel } from "./deviceModel";
 import { listSettings } from "./listSettings";
@@ -134,7 +134,8 @@ class DeviceCollection extends Collection<DeviceModel> {
 
   /** The devices and the settings that they show something of are read side by side. */
   async #start(settings: Transaction): Promise<ListAnswer> {
-    deviceManager.reset();
+    // The same router's devices stay until its new answer is there.
+    if (currentRouter() !== this.#router) deviceManager.reset();
     this.setupDeviceManager();
     this.#showKept();
     const [list, read] = await Promise.allSettled([deviceManager.init(), settings.fetch()]);
@@ -152,7 +153,7 @@ class DeviceCollection extends Collection<DeviceModel> {
 
   /** What the last run has shown is on the screen at once. Another router's devices go. */
   #showKept(): void {
-    const router = vrex.cache.deviceInfo?.serialNumber ?? "";
+    const router = currentRouter();
     if (router === this.#router && this.length > 0) return;
     this.#router = router;
     const kept = (vrex.cache.data[keptList]?.output ?? []) as DeviceAttributes[];
@@ -171,7 +172,7 @@ class DeviceCollection extends Collection<DeviceModel> {
       this.parse(answer);
       return answer;
     } catch (failure) {
-      this.#fail(failure as Failure);
+      this.#fail(failureOf(failure));
       throw failure;
     }
   }
@@ -197,7 +198,7 @@ class DeviceCollection extends Collection<DeviceModel> {
    * always there.
    */
   parse(answer: ListAnswer): boolean {
-    if (Array.isArray(answer) && answer.length === 0) return false;
+    if ((Array.isArray(answer) && answer.length === 0) || deviceManager.devices.length === 0) return false;
     this.#follow();
     parentalControlSettings.verifyRuleMatchDevices(this);
     for (const model of this.models) model.secondaryInit();

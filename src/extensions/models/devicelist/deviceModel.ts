@@ -14,7 +14,7 @@ import { ruleSet } from "../../../corvex-lib/validation";
 import { deviceListFields } from "../../../corvex-lib/vrex-field-config/deviceList";
 import { markupText } from "../../../runtime/text/translate";
 import { cloud } from "../../../vrex-js/cloud-rest";
-import { Failure } from "../../../vrex-js/failure";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { cache } from "../../database";
 import type { ErrorTable } from "../../errorHandler/errorTable";
 import { services } from "../../errorHandler/neighbours";
@@ -22,7 +22,7 @@ import { isSameDevice } from "../parentalControls/rules";
 import { parentalControlSettings } from "../parentalControls/settings";
 import { qosSettingsModel } from "../qos";
 import { VantrelModel } from "../vantrelModel";
-import type { Surroundings } from "./surroundings";
+import { presentSurroundings, type Surroundings } from "./surroundings";
 
 export interface ShownConnection extends Omit<ConnectionData, "wireless"> {
   /** Its place in the list */
@@ -139,20 +139,19 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     if (device) await labelPhone(device);
   }
 
-  /** What is shown now is what Cancel returns to. A name or an icon that was changed and not saved yet stays. */
+  /** The device has no read of its own: it comes with the list. */
+  override async reread(): Promise<void> {
+    await deviceManager.getDevices(true);
+    const device = this.getDevice();
+    if (device) this.follow(device.data, presentSurroundings());
+  }
+
   #show(attributes: Partial<DeviceAttributes>): void {
     const names = Object.keys(attributes) as (keyof DeviceAttributes)[];
     if (names.every((name) => attributes[name] === this.attributes[name])) return;
-    const { isUntouched, originalState = this.attributes } = this;
-    const { deviceName, deviceIcon } = this.attributes;
-    this.set({
-      ...attributes,
-      ...(deviceName !== originalState.deviceName && { deviceName }),
-      ...(deviceIcon !== originalState.deviceIcon && { deviceIcon }),
-    });
-    this.chosen.clear();
-    this.originalState = isUntouched ? this.attributes : { ...originalState, ...attributes };
-    if (isUntouched) this.clearChanged();
+    this.set(attributes);
+    this.preserveState();
+    this.clearChanged();
   }
 
   #shorten(): void {
@@ -160,8 +159,8 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
   }
 
   async #write(): Promise<Answer> {
-    const device = await this.#known();
     const { deviceName, deviceIcon } = this.attributes;
+    const device = await this.#known();
     const isStandIn = isNameless(device.deviceName) && deviceName === shownName(device.deviceName);
     await device.setUserDefinedNameAndIcon(isStandIn ? undefined : deviceName, deviceIcon);
     this.#renameNetwork(deviceName);
@@ -178,7 +177,7 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     cloud.send(path, "PUT", { network: { friendlyName } }).then(
       () => {
         void cache.remove("associatedNetworks");
-        this.emit("change:deviceName", this, friendlyName);
+        this.shared.emit("change:deviceName", this.shared, friendlyName);
       },
       // The next rename brings the two together again.
       () => {},
@@ -203,7 +202,7 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     try {
       return await action();
     } catch (failure) {
-      this.errorHandler.receive(failure as Failure, this, { source: "deviceListModel", method: "POST" });
+      this.errorHandler.receive(failureOf(failure), this, { source: "deviceListModel", method: "POST" });
       throw failure;
     }
   }

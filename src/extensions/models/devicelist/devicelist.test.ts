@@ -108,11 +108,12 @@ describe("a poll", () => {
 
 it("a name that is being typed stays while there is news of its device", async () => {
   const { devices, list, record } = await listed();
-  const laptop = record("Maya's laptop");
+  const laptop = record("Maya's laptop").draft();
   const shown = () => [laptop.get("deviceName"), laptop.get("isOnline")];
   laptop.set("deviceName", "Maya's lap");
   devices.setPresent("Maya's laptop", false);
   await ended(list.fetch());
+  laptop.rebase();
   expect(shown()).toEqual(["Maya's lap", false]);
   laptop.undo();
   expect(shown()).toEqual(["Maya's laptop", false]);
@@ -417,4 +418,24 @@ describe("the nodes", () => {
     expect(await failureOf(devicelist.masterNode.fetch())).toMatchObject({ kind: "refused" });
     expect(await failureOf(devicelist.nodesCollection.fetch())).toMatchObject({ kind: "refused" });
   });
+});
+
+it("a forced read reaches the router also while the iPhone's host keeps the cache", async () => {
+  const { devices, list } = await listed();
+  home.vrex.setOptions({ appCaching: "forceCache" });
+  devices.add({ name: "New camera", kind: "net-camera", band: "2.4GHz" });
+  await ended(list.forceUpdate());
+  expect(names(list)).toContain("New camera");
+});
+
+it("the devices stay after a full refresh that fails", async () => {
+  const { devicelist, deviceManager, list } = await listed();
+  const before = names(list);
+  home.world.staging.add(getDevices, { result: "_ErrorUnexpected" });
+  expect(await failureOf(devicelist.refreshCache()!)).toMatchObject({ kind: "refused" });
+  list.startNodesConnectionPolling();
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(names(list)).toEqual(before);
+  expect(deviceManager.devices).toHaveLength(before.length);
+  expect(home.vrex.cache.data["/devicelist/allDevices"]?.output).toHaveLength(before.length);
 });

@@ -14,7 +14,7 @@ import { Failure } from "../../../vrex-js/failure";
 import { firmwareUpdateCheck } from "../firmwareUpdateModel";
 import { VantrelModel } from "../vantrelModel";
 
-interface NodeAttributes
+export interface NodeAttributes
   extends Pick<
     DeviceData,
     "deviceID" | "isAuthority" | "deviceName" | "model" | "unit" | "deviceIcon" | "isOnline" | "backhaulInfo"
@@ -27,9 +27,9 @@ interface NodeAttributes
 }
 
 /** A node of the mesh. Its name is also the place where it stands. */
-class NodeModel extends VantrelModel<NodeAttributes> {
+export class NodeModel extends VantrelModel<NodeAttributes> {
   override idAttribute = "deviceID";
-  override getCommand = async () => answerOf(masterOf());
+  override getCommand = async () => answerOf(this.#latest());
   override setCommand = () => this.#write();
   override fieldConfig = { deviceName: deviceListFields["deviceName"] ?? {} };
   override validation = {
@@ -37,7 +37,7 @@ class NodeModel extends VantrelModel<NodeAttributes> {
       required: true,
       noSurroundWhitespace: true,
       fn: (name: unknown) =>
-        name && name !== this.#device?.deviceName && !deviceManager.nodes.isNameUnique(String(name))
+        name && !deviceManager.nodes.isNameUnique(String(name), this.id)
           ? t("The name has already been used, try another one!")
           : undefined,
     } as const,
@@ -45,6 +45,16 @@ class NodeModel extends VantrelModel<NodeAttributes> {
 
   get #device(): Device | undefined {
     return deviceManager.getDeviceByID(this.id);
+  }
+
+  override async reread(): Promise<void> {
+    await deviceManager.getDevices(true);
+    await super.reread();
+  }
+
+  #latest(): NodeAttributes {
+    const device = this === masterNode ? undefined : this.#device;
+    return device ? attributesOf(device) : masterOf();
   }
 
   async #write(): Promise<Answer> {
@@ -125,4 +135,4 @@ class NodesCollection extends Collection<NodeModel> {
 }
 
 export const nodesCollection = create(NodesCollection);
-export const masterNode = create(NodeModel);
+export const masterNode: NodeModel = create(NodeModel);

@@ -1,11 +1,14 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
-import type { VrexAnswer } from "../../../corvex-lib/corvex-vrex/actions";
+import { soundAnswers } from "../../../corvex-lib/corvex-vrex/check";
+import { StoredAnswers } from "../../../corvex-lib/corvex-vrex/secrets";
 import { device as phone } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { parseJson } from "../../../runtime/schema";
 import { services } from "../../errorHandler/neighbours";
 import { startUp } from "../coreTransactions";
 import { guestNetworksCollection } from "../guestNetwork";
+import { currentRouter } from "../requests";
 import { WanSettings } from "../WANSettingsModel";
 import { radioCollection } from "../wireless/radioCollection";
 import { deviceCollection } from "./deviceCollection";
@@ -47,22 +50,20 @@ const readAll = oneAtATime(async (): Promise<void> => {
 /** Reads the devices and the router's main settings anew. Nothing happens where nothing was ever read. */
 export function refreshCache({ value }: HostChange = {}): Promise<void> | undefined {
   if (Object.keys(vrex.cache.data).length === 0) return undefined;
-  if (value && phone.os === "ios") takeHostAnswers(value);
-  const refresh = readAll();
+  const refresh = value && phone.os === "ios" ? takeHostAnswers(value).then(readAll) : readAll();
   // Each read tells the user of its own failure.
   refresh.catch(() => {});
   return refresh;
 }
 
 /** The host sends the answers of every router that it knows. */
-function takeHostAnswers(value: string): void {
-  try {
-    const routers: Record<string, Record<string, VrexAnswer>> = JSON.parse(value);
-    const answers = routers[vrex.cache.deviceInfo?.serialNumber ?? ""] ?? {};
-    for (const [action, answer] of Object.entries(answers)) vrex.cache.keep(action, answer);
-  } catch {
-    reportFailure("the host sent kept answers that cannot be read", "");
-  }
+async function takeHostAnswers(value: string): Promise<void> {
+  const routers = parseJson(StoredAnswers, value);
+  if (!routers) return reportFailure("the host sent kept answers that cannot be read", "");
+  const router = currentRouter();
+  const answers = await soundAnswers(routers[router] ?? {});
+  if (router !== currentRouter()) return;
+  for (const [action, answer] of Object.entries(answers)) vrex.cache.keep(action, answer);
 }
 
 let waiting: HostChange | undefined;

@@ -15,7 +15,7 @@ class AuthorizedClient extends VantrelModel<GuestClient> {
 
 /** The guests that are connected now */
 class NetworkClients extends VantrelCollection<AuthorizedClient> {
-  override getUrl = "/guestnetwork/GetGuestNetworkClients";
+  override readonly getUrl = "/guestnetwork/GetGuestNetworkClients";
   override outputKey = "clients";
   override model = AuthorizedClient;
 }

@@ -6,13 +6,13 @@ import type {
 } from "../../../corvex-lib/corvex-vrex/actions/guestnetwork";
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, ruleSet, ruleSetInterop } from "../../../corvex-lib/validation";
-import { settings } from "../../../features/settings";
 import { icon } from "../../../partials/icon";
 import { create } from "../../../runtime/create";
 import { Collection } from "../../../runtime/mvc/collection";
+import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { services } from "../../errorHandler/neighbours";
-import { EditedModel } from "../editedModel";
+import { VantrelModel } from "../vantrelModel";
 import { radioCollection } from "../wireless/radioCollection";
 import { GuestRadio, maskedFields } from "./guestRadio";
 
@@ -25,10 +25,13 @@ interface NetworkForm extends WireSettings {
 const passwordField = () =>
   guestNetworksModel.get("suportsMaxSimultaneousGuests") ? "guestPassword" : "guestWPAPassphrase";
 
-/** The guest network as a whole. Its radios are edited in `guestNetworksCollection`, the password in `sharedSettings`. */
-class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
-  override getCommand = "/guestnetwork/GetGuestNetworkSettings";
-  override setCommand = () => this.#write();
+/**
+ * The guest network as a whole. Its radios are in `guestNetworksCollection`, the password in `sharedSettings`. A draft
+ * of it has drafts of these, and saves and cancels them with itself.
+ */
+export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> {
+  override readonly getCommand = "/guestnetwork/GetGuestNetworkSettings";
+  override setCommand = () => setGuestAccessSettings(this.toJSON());
   override defaults = (): NetworkForm => ({
     isGuestNetworkEnabled: false,
     canEnableGuestNetwork: false,
@@ -38,6 +41,47 @@ class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
     suportsMaxSimultaneousGuests: true,
   });
 
+  /** Of a draft: the drafts of its parts, by their sources */
+  readonly #parts = new Map<GuestRadio | SharedSettings, GuestRadio | SharedSettings>();
+
+  get guestRadios(): GuestRadio[] {
+    return guestNetworksCollection.map((radio) => this.#part(radio));
+  }
+
+  get sharedSettings(): SharedSettings {
+    return this.#part(sharedSettings);
+  }
+
+  #part<Part extends GuestRadio | SharedSettings>(source: Part): Part {
+    if (!this.source) return source;
+    if (!this.#parts.has(source)) {
+      const draft = source.draft();
+      draft.on("change", () => this.emit("change", this, {}));
+      this.#parts.set(source, draft);
+    }
+    return this.#parts.get(source) as Part;
+  }
+
+  override get hasEdits(): boolean {
+    return super.hasEdits || [...this.#parts.values()].some((part) => part.hasEdits);
+  }
+
+  override rebase(): void {
+    super.rebase();
+    for (const part of this.#parts.values()) part.rebase();
+  }
+
+  override undo(): void {
+    super.undo();
+    for (const part of this.#parts.values()) part.undo();
+  }
+
+  /** The parts follow the whole, whose `radios` hold what was written. */
+  override commit(edited?: NetworkForm): void {
+    super.commit(edited);
+    guestNetworksCollection.follow();
+  }
+
   override parse(answer: Answer<WireSettings>): Partial<NetworkForm> | undefined {
     const read = super.parse(answer);
     return read?.radios ? { ...read, suportsMaxSimultaneousGuests: isCaptivePortal(read) } : read;
@@ -46,8 +90,8 @@ class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
   override toJSON() {
     const { canEnableGuestNetwork, isGuestNetworkEnabled, suportsMaxSimultaneousGuests } = this.attributes;
     const field = passwordField();
-    const password = sharedSettings.getPassword();
-    const radios = guestNetworksCollection.map(({ attributes }) => {
+    const password = this.sharedSettings.getPassword();
+    const radios = this.guestRadios.map(({ attributes }) => {
       const { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio } = attributes;
       const own = { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio };
       return { ...own, [field]: password } as WireRadio;
@@ -57,7 +101,7 @@ class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
       canEnableGuestNetwork,
       isGuestNetworkEnabled,
       ...(suportsMaxSimultaneousGuests && {
-        maxSimultaneousGuests: Number(sharedSettings.get("maxSimultaneousGuests")),
+        maxSimultaneousGuests: Number(this.sharedSettings.get("maxSimultaneousGuests")),
       }),
     };
   }
@@ -76,28 +120,24 @@ class GuestNetworksModel extends EditedModel<NetworkForm, WireSettings> {
 
   /** A main radio that is off carries no guest network either. */
   verifyGuestChannels(): void {
-    for (const guest of guestNetworksCollection) {
+    for (const guest of this.guestRadios) {
       const isOff = radioCollection.get(guest.id)?.get("settings.isEnabled") === false;
       if (isOff) guest.set({ isEnabled: false, broadcastGuestSSID: false });
     }
   }
 
-  #write(): Promise<Answer> {
-    if (this.vrex.isFeatureSupported("Node")) guestNetworksCollection.harmonise();
-    guestNetworksCollection.setRadioPassword(sharedSettings.getPassword());
-    const next = this.toJSON();
-    this.set("radios", next.radios);
-    this.verifyGuestChannels();
-    return setGuestAccessSettings(next);
+  protected override beforeSave(): void {
+    if (this.vrex.isFeatureSupported("Node")) this.#harmonise();
+    const { radios, maxSimultaneousGuests } = this.toJSON();
+    this.set({ radios, ...(maxSimultaneousGuests !== undefined && { maxSimultaneousGuests }) });
   }
 
-  /** All that belongs to the network is read and changed together. */
-  protected override async readAgain(): Promise<void> {
-    const edited = [this, sharedSettings, ...guestNetworksCollection];
-    const edits = edited.map((model) => model.noteEdits());
-    this.deleteCache();
-    await guestNetworksCollection.init();
-    for (const repeat of edits) repeat();
+  /** The radios of a mesh carry one guest network: that of the 2.4 GHz radio. */
+  #harmonise(): void {
+    const first = this.guestRadios.find(({ id }) => id === "RADIO_2.4GHz");
+    if (!first) return;
+    const { radioID: _id, unavailableReasons: _reasons, wirelessap: _copy, ...shared } = first.attributes;
+    for (const radio of this.guestRadios) radio.set(shared);
   }
 }
 
@@ -107,8 +147,12 @@ class GuestNetworks extends Collection<GuestRadio> {
   #kept: readonly WireRadio[] | undefined;
 
   /** Reads the guest network anew. */
-  async init(): Promise<Answer<WireSettings>> {
-    const answer = await guestNetworksModel.fetch();
+  init(): Promise<Answer<WireSettings>> {
+    return guestNetworksModel.fetch();
+  }
+
+  /** Takes over what the guest network's model holds. */
+  follow(): void {
     const network = guestNetworksModel.attributes;
     sharedSettings.follow(network);
     this.#follow(network);
@@ -117,19 +161,6 @@ class GuestNetworks extends Collection<GuestRadio> {
     this.#kept = network.radios;
     this.emit("collectionSync", this, network.radios);
     this.emit("sync", this, network.radios);
-    return answer;
-  }
-
-  setRadioPassword(password: string): void {
-    for (const radio of this.models) radio.set(passwordField(), password);
-  }
-
-  /** The radios of a mesh carry one guest network: that of the 2.4 GHz radio. */
-  harmonise(): void {
-    const first = this.get("RADIO_2.4GHz");
-    if (!first) return;
-    const { radioID: _id, unavailableReasons: _reasons, wirelessap: _copy, ...shared } = first.attributes;
-    for (const radio of this.models) radio.set(shared);
   }
 
   #follow({ radios, isGuestNetworkEnabled, canEnableGuestNetwork }: NetworkForm): void {
@@ -155,7 +186,7 @@ type SharedForm = Pick<WireRadio, "guestPassword" | "guestWPAPassphrase"> &
 const shared = { optionalLink: () => icon(share, { label: t("Share") }) };
 
 /** What all guest radios share */
-class SharedSettings extends EditedModel<SharedForm> {
+class SharedSettings extends VantrelModel<SharedForm> {
   override defaults = () =>
     ({
       guestPassword: "",
@@ -171,6 +202,12 @@ class SharedSettings extends EditedModel<SharedForm> {
   override fieldConfig = maskedFields;
   override formBuilderExtend = () => ({ guestPassword: shared, guestWPAPassphrase: shared });
   override listBuilder = { maxSimultaneousGuests: { options: { src: "maxSimultaneousGuestsValues" } } };
+
+  /** Everybody knows the factory's password: a form starts without it, so that its owner chooses another one. */
+  protected override forDraft(attributes: SharedForm): SharedForm {
+    const field = passwordField();
+    return attributes[field] === settings.factoryGuestPassword ? { ...attributes, [field]: "" } : attributes;
+  }
 
   getPassword(): string {
     return this.get(passwordField()) ?? "";
@@ -211,6 +248,11 @@ function exchangeNames(): void {
   for (const radio of guestNetworksCollection) radio.addWirelessObj(main);
 }
 
+guestNetworksModel.on("sync", (_model, answer) => {
+  guestNetworksCollection.follow();
+  const isWrite = !(answer as Partial<Answer<WireSettings>>).output?.radios;
+  if (isWrite) guestNetworksModel.verifyGuestChannels();
+});
 guestNetworksCollection.on("collectionSync", exchangeNames);
 radioCollection.on("collectionSync", exchangeNames);
 // The router may have changed the guest networks along with their radios.

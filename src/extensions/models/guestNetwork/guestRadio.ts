@@ -4,7 +4,7 @@ import { type FieldConfig, mergeFields } from "../../../corvex-lib/vrex-field-co
 import { guestFields } from "../../../corvex-lib/vrex-field-config/wireless";
 import { t } from "../../../runtime/text/translate";
 import { radios } from "../../stringsMap/wireless";
-import { EditedModel } from "../editedModel";
+import { VantrelModel } from "../vantrelModel";
 
 export type GuestRadioForm = Omit<WireRadio, "radioID"> & {
   radioID: string;
@@ -19,7 +19,7 @@ export const maskedFields: FieldConfig = mergeFields(guestFields, {
 });
 
 /** The guest network of one main radio */
-export class GuestRadio extends EditedModel<GuestRadioForm> {
+export class GuestRadio extends VantrelModel<GuestRadioForm> {
   override idAttribute = "radioID";
   override defaults = (): GuestRadioForm => ({
     radioID: "",

@@ -1,8 +1,6 @@
 import { shareModels } from "../registry";
-import { BastionCategoryModel, bastionFilterCategories } from "./categories";
-import { ScheduleRangeModel, scheduleRangesCollection, templateRangesCollection } from "./ranges";
 import { ParentalRuleModel } from "./rule";
-import { disabledRuleCollection, ruleCollection } from "./rules";
+import { ruleCollection } from "./rules";
 import { parentalControlSettings } from "./settings";
 import { WebsiteModel } from "./website";
 
@@ -10,13 +8,7 @@ const group = {
   parentalControlSettings,
   ParentalRuleModel,
   ruleCollection,
-  disabledRuleCollection,
   WebsiteModel,
-  ScheduleRangeModel,
-  templateRangesCollection,
-  scheduleRangesCollection,
-  bastionFilterCategories,
-  BastionCategoryModel,
 };
 
 declare module "../registry" {
@@ -27,15 +19,4 @@ declare module "../registry" {
 
 shareModels("parentalControls", group);
 
-export {
-  BastionCategoryModel,
-  bastionFilterCategories,
-  disabledRuleCollection,
-  ParentalRuleModel,
-  parentalControlSettings,
-  ruleCollection,
-  ScheduleRangeModel,
-  scheduleRangesCollection,
-  templateRangesCollection,
-  WebsiteModel,
-};
+export { ParentalRuleModel, parentalControlSettings, ruleCollection, WebsiteModel };

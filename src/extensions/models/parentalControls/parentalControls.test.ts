@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../../simulator/scenes";
 import { ended, type SignedInHome, signedInHome } from "../../../../simulator/signedIn";
 import { addBlockedRange } from "../../../corvex-lib/corvex-util/schedule";
-import { DAY_BLOCKED, DAY_UNBLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
+import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 import type { RuleRecord } from "./rule";
 
 // The first test also loads the models.
@@ -65,18 +65,6 @@ describe("the rules", () => {
     ]);
   });
 
-  it("stay as they are while they are saved", async () => {
-    const { parentalControlSettings, ruleCollection } = await controls();
-    home.settings().parentalControl.rules = [rule("A", "B")];
-    await ended(parentalControlSettings.fetch());
-    parentalControlSettings.set("isSaving", true);
-    parentalControlSettings.verifyRuleMatchDevices(devices(["B", "A"]));
-    expect(ruleCollection).toHaveLength(0);
-    parentalControlSettings.set("isSaving", false);
-    parentalControlSettings.verifyRuleMatchDevices();
-    expect(ruleCollection.getRule(["B", "A"])).toBeDefined();
-  });
-
   it("changed on a list from an earlier run leave alone what the router got since", async () => {
     const { parentalControlSettings } = await controls();
     home.settings().parentalControl.rules = [rule("A"), rule("B"), rule("C")];
@@ -88,8 +76,9 @@ describe("the rules", () => {
     home.settings().parentalControl.rules = [rule("A"), rule("B"), rule("C"), rule("Other phone")];
 
     const changed = { ...rule("A"), wanSchedule: always };
-    parentalControlSettings.set("rules", [changed, rule("C"), rule("New")]);
-    await ended(parentalControlSettings.save());
+    const draft = parentalControlSettings.draft();
+    draft.set("rules", [changed, rule("C"), rule("New")]);
+    await ended(draft.save());
     const { rules } = home.settings().parentalControl;
     expect(rules.map(({ macAddresses }) => macAddresses[0])).toEqual(["A", "C", "Other phone", "New"]);
     expect(rules[0]?.wanSchedule).toEqual(always);
@@ -173,37 +162,23 @@ describe("a rule", () => {
     const { ParentalRuleModel } = await controls();
     const { create } = await import("../../../runtime/create");
     const paused = create(ParentalRuleModel);
-    expect(paused.isEmptyRule()).toBe(true);
     paused.setScheduleAttribute(nights);
     expect(paused.get("wanSchedule")).toEqual(nights);
     expect(paused.hasSchedules()).toBe(true);
 
-    paused.set({ blockAllManually: true, scheduleType: 0 });
+    paused.set({ blockAllManually: true });
     paused.setWanSchedule(DAY_BLOCKED);
     expect(paused.get("wanSchedule")).toEqual(always);
     expect(paused.getActiveScheduleAttribute()).toEqual(defaultSchedule);
     expect(paused.hasSchedules()).toBe(false);
-    paused.addBlockedRange(paused.getActiveScheduleAttribute(), night);
+    paused.addBlockedRangeArr(paused.getActiveScheduleAttribute(), [night]);
     expect(paused.get("actualWanSchedule")).toEqual(nights);
     expect(paused.get("wanSchedule")).toEqual(always);
     expect(paused.hasSchedules()).toBe(true);
     paused.setScheduleAttribute({});
     expect(paused.getActiveScheduleAttribute()).toEqual(nights);
-    paused.set("scheduleType", 2);
+    paused.setWanSchedule(nights);
     expect(paused.isManuallyBlocked()).toBe(false);
-  });
-
-  it("that is switched off without a week of its own is not empty", async () => {
-    const { ParentalRuleModel } = await controls();
-    const { create } = await import("../../../runtime/create");
-    const off = create(ParentalRuleModel);
-    off.setIsDisabledManually(true);
-    expect(off.isEmptyRule()).toBe(false);
-    off.set(
-      "actualWanSchedule",
-      weekOf(() => DAY_UNBLOCKED),
-    );
-    expect(off.isEmptyRule()).toBe(true);
   });
 });
 

@@ -1,14 +1,13 @@
 import {
   addBlockedRange,
-  editBlockedRange,
   removeBlockedRange,
   type ScheduleRange,
 } from "../../../corvex-lib/corvex-util/schedule";
 import {
   defaultSchedule,
-  isAlwaysAllowed,
   isSpecific,
   type ScheduleType,
+  scheduleTypeOf,
   scheduleTypes,
   weekOf,
 } from "../../../corvex-lib/corvex-util/week";
@@ -17,7 +16,6 @@ import type {
   WanSchedule,
 } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import { VantrelModel } from "../vantrelModel";
-import type { ScheduleRangeModel } from "./ranges";
 import { hasNetworkSecurity } from "./support";
 
 /** A rule as the settings hold it. The last four exist with network security only. */
@@ -31,21 +29,12 @@ export interface RuleRecord extends ParentalControlRule {
 interface RuleForm extends Required<RuleRecord> {
   /** The week that waits while the internet is paused or the schedules are off; empty without one */
   actualWanSchedule: Partial<WanSchedule>;
-  /** For screens: the week before their last change */
-  previousWanSchedule?: WanSchedule;
-  /** Which of the schedule types the rule has */
-  blockAllState: boolean;
-  blockSpecificState: boolean;
-  blockOnlyWebsiteState: boolean;
-  nonBlockState: boolean;
   /** The user paused the device's internet. */
   blockAllManually: boolean;
   /** The user switched the device's schedules off. */
   disabledManually: boolean;
   /** The user set a schedule: the rule stays even when nothing in it is blocked. */
   blockSpecificManually: boolean;
-  isSaving: boolean;
-  scheduleType: ScheduleType;
 }
 
 const silent = { silent: true };
@@ -64,15 +53,9 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
     urlBlockedCategoryIDs: [],
     isThreatDetectionEnabled: false,
     isMaliciousWebsiteDetectionEnabled: false,
-    blockAllState: false,
-    blockSpecificState: false,
-    blockOnlyWebsiteState: false,
-    nonBlockState: false,
     blockAllManually: false,
     disabledManually: false,
     blockSpecificManually: false,
-    isSaving: false,
-    scheduleType: scheduleTypes.free,
   });
 
   override toJSON(): RuleRecord {
@@ -88,23 +71,18 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
     this.set({ ...this.defaults(), macAddresses: this.get("macAddresses") });
   }
 
-  /** Nothing in it would keep the device from anything. */
-  isEmptyRule(): boolean {
-    const { blockedURLs, wanSchedule, actualWanSchedule, disabledManually } = this.attributes;
-    const { allowedURLs, urlBlockedCategoryIDs } = this.attributes;
-    const isWaiting = disabledManually && !isAlwaysAllowed(actualWanSchedule);
-    const isFiltered = hasNetworkSecurity() && allowedURLs.length + urlBlockedCategoryIDs.length > 0;
-    return blockedURLs.length === 0 && isAlwaysAllowed(wanSchedule) && !isWaiting && !isFiltered;
-  }
-
   hasSchedules(): boolean {
     const { wanSchedule, actualWanSchedule } = this.attributes;
     if (this.isDisabledManually() && isSpecific(actualWanSchedule)) return true;
     return isSpecific(this.isManuallyBlocked() ? actualWanSchedule : wanSchedule);
   }
 
+  get scheduleType(): ScheduleType {
+    return scheduleTypeOf(this.get("wanSchedule"), this.get("blockedURLs"));
+  }
+
   isManuallyBlocked(): boolean {
-    return this.get("blockAllManually") && this.get("scheduleType") === scheduleTypes.blocked;
+    return this.get("blockAllManually") && this.scheduleType === scheduleTypes.blocked;
   }
 
   isDisabledManually(): boolean {
@@ -139,28 +117,16 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
     return this.isManuallyBlocked() || this.isDisabledManually() ? "actualWanSchedule" : "wanSchedule";
   }
 
-  addBlockedRange(week: WanSchedule, range: ScheduleRange): void {
-    this.setScheduleAttribute(addBlockedRange(week, range));
-  }
-
   removeBlockedRange(week: WanSchedule, range: ScheduleRange): void {
     this.setScheduleAttribute(removeBlockedRange(week, range));
   }
 
-  editBlockedRange(week: WanSchedule, oldRange: ScheduleRange, range: ScheduleRange): void {
-    this.setScheduleAttribute(editBlockedRange(week, oldRange, range));
-  }
-
-  addBlockedRangeArr(week: WanSchedule, ranges: readonly ScheduleRangeModel[]): void {
-    const added = ranges.reduce((sum, range) => addBlockedRange(sum, range.toJSON()), week);
+  addBlockedRangeArr(week: WanSchedule, ranges: readonly ScheduleRange[]): void {
+    const added = ranges.reduce(addBlockedRange, week);
     this.setScheduleAttribute(added);
   }
 
-  editBlockedRangeArr(
-    week: WanSchedule,
-    oldRange: ScheduleRange,
-    ranges: readonly ScheduleRangeModel[],
-  ): void {
+  editBlockedRangeArr(week: WanSchedule, oldRange: ScheduleRange, ranges: readonly ScheduleRange[]): void {
     this.addBlockedRangeArr(removeBlockedRange(week, oldRange), ranges);
   }
 

@@ -92,5 +92,3 @@ async function reportEmptyDay(source: string, ruleModel: WanSchedule): Promise<v
 }
 
 export const ruleCollection = create(RuleCollection);
-/** Rules that the user switched off and the phone keeps */
-export const disabledRuleCollection = create(RuleCollection);

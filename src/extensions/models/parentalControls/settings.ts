@@ -5,6 +5,7 @@ import {
   scrubListForDisplay,
 } from "../../../corvex-lib/corvex-util/networkSecurity";
 import { getUpdatedRules } from "../../../corvex-lib/corvex-util/parentalControls";
+import type { ActionPath } from "../../../corvex-lib/corvex-vrex/actions";
 import type {
   DeviceProfile,
   EngineConfigs,
@@ -15,7 +16,7 @@ import type { ParentalControlSettings as PlainSettings } from "../../../corvex-l
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
 import { isEqual } from "../../../runtime/paths";
-import { EditedModel } from "../editedModel";
+import { VantrelModel } from "../vantrelModel";
 import { outputOf } from "../wireTypes";
 import type { RuleRecord } from "./rule";
 import { isSameDevice, ruleCollection, withoutEmptyDays } from "./rules";
@@ -25,8 +26,6 @@ interface SettingsForm
   extends Omit<PlainSettings, "rules">,
     Partial<Omit<NetworkSecuritySettings, keyof PlainSettings>> {
   rules: readonly RuleRecord[];
-  /** A screen saves the rules: a read must not put the old ones back. */
-  isSaving?: boolean;
 }
 
 type WireSettings = PlainSettings | NetworkSecuritySettings;
@@ -44,9 +43,9 @@ const emptyProfile = () => ({
  * When which device may use the internet, and which sites. Newer routers keep it with their network security; screens
  * see the same list of rules.
  */
-class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
-  override getCommand = "/parentalcontrol/GetParentalControlSettings";
-  override setCommand = "/parentalcontrol/SetParentalControlSettings";
+class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
+  override getCommand: ActionPath = "/parentalcontrol/GetParentalControlSettings";
+  override setCommand: ActionPath = "/parentalcontrol/SetParentalControlSettings";
   override defaults = (): SettingsForm => ({
     isParentalControlEnabled: false,
     isThreatDetectionEnabled: false,
@@ -62,11 +61,9 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
 
   /** To be called once the router's services are known. */
   chooseActions(): void {
-    const actions = hasNetworkSecurity()
-      ? "/networksecurity/%NetworkSecuritySettings"
-      : "/parentalcontrol/%ParentalControlSettings";
-    this.getCommand = actions.replace("%", "Get");
-    this.setCommand = actions.replace("%", "Set");
+    [this.getCommand, this.setCommand] = hasNetworkSecurity()
+      ? ["/networksecurity/GetNetworkSecuritySettings", "/networksecurity/SetNetworkSecuritySettings"]
+      : ["/parentalcontrol/GetParentalControlSettings", "/parentalcontrol/SetParentalControlSettings"];
   }
 
   override parse(answer: Answer<WireSettings>): Partial<SettingsForm> | undefined {
@@ -95,18 +92,15 @@ class ParentalControlSettings extends EditedModel<SettingsForm, WireSettings> {
   /** Brings the rules in line with the devices; without any given, with those of the last time. */
   verifyRuleMatchDevices(devices = this.#devices): void {
     this.#devices = devices;
-    if (!devices || this.get("isSaving")) return;
+    if (!devices) return;
     const known = Array.from(devices, ({ attributes }) => attributes);
     this.keepCopy("rules", getUpdatedRules(this.attributes, known));
     ruleCollection.setRules(this.get("rules"));
   }
 
   /** Rules are changed, added and removed one by one. */
-  protected override async readAgain(): Promise<void> {
-    const before = this.originalState?.rules ?? [];
-    const mine = this.get("rules");
-    await super.readAgain();
-    this.set("rules", merged(before, mine, this.originalState?.rules ?? []));
+  protected override merge(base: SettingsForm, edited: SettingsForm, latest: SettingsForm): SettingsForm {
+    return { ...super.merge(base, edited, latest), rules: merged(base.rules, edited.rules, latest.rules) };
   }
 }
 

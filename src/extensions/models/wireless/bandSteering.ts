@@ -8,7 +8,7 @@ const choices = ["TriBand", "Basic", "Off"] as const;
 
 /** Which radios share one network name, so that the router chooses for each device. Saved with the radios. */
 export class BandSteeringSettings extends VantrelModel<Partial<RadioInfo>> {
-  override getCommand = "/wirelessap/GetRadioInfo";
+  override readonly getCommand = "/wirelessap/GetRadioInfo";
   override listBuilder = {
     bandSteeringMode: {
       options: { src: choices as readonly string[] },

@@ -1,11 +1,12 @@
 import { shareModels } from "../registry";
 import { bandSteeringSettings } from "./bandSteering";
 import { macFilterModel } from "./macFilter";
+import { nodeSettings } from "./nodeSettings";
 import { Radio } from "./radio";
 import { RadioCollection, radioCollection } from "./radioCollection";
 import { scheduler } from "./scheduler";
 import { dfs, mlo } from "./switches";
-import { nodeWps, wps, wpsServerStatus } from "./wps";
+import { wps, wpsServerStatus } from "./wps";
 
 const group = {
   Radio,
@@ -13,8 +14,8 @@ const group = {
   radioCollection,
   bandSteeringSettings,
   macFilterModel,
+  nodeSettings,
   wps,
-  nodeWps,
   wpsServerStatus,
   dfs,
   mlo,
@@ -34,7 +35,7 @@ export {
   dfs,
   macFilterModel,
   mlo,
-  nodeWps,
+  nodeSettings,
   Radio,
   RadioCollection,
   radioCollection,

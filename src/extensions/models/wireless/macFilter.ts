@@ -1,8 +1,8 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { VrexAnswer } from "../../../corvex-lib/corvex-vrex/actions";
 import type { MacFilterSettings } from "../../../corvex-lib/corvex-vrex/actions/macfilter";
 import { macFilterFields } from "../../../corvex-lib/vrex-field-config/wireless";
 import { create } from "../../../runtime/create";
-import { text } from "../../../runtime/text/translate";
 import { macFilterMode } from "../../stringsMap/wireless";
 import { VantrelModel } from "../vantrelModel";
 
@@ -11,8 +11,9 @@ type MacFilterForm = MacFilterSettings & { macAddress: string };
 
 /** Which devices may use the Wi-Fi. */
 export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSettings> {
-  override getCommand = "/macfilter/GetMACFilterSettings";
-  override setCommand = "/macfilter/SetMACFilterSettings";
+  override readonly getCommand = "/macfilter/GetMACFilterSettings";
+  override setCommand = () =>
+    this.get("macFilterMode") === "Disabled" ? "/macfilter/SetMACFilterSettings" : this.#writeWithWpsOff();
   override defaults = (): MacFilterForm => ({
     macFilterMode: "Disabled",
     macAddresses: [],
@@ -21,7 +22,6 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
   });
   override validation = { macAddress: { macAddress: true } as const };
   override fieldConfig = macFilterFields;
-  override formBuilderExtend = () => ({ macAddress: { optionalLink: text("Add a Rule") } });
   override listBuilder = {
     macFilterMode: {
       options: { src: ["Disabled", "Allow", "Deny"] },
@@ -41,7 +41,26 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
   }
 
   isMacOnList(macAddress: string): boolean {
-    return this.attributes.macAddresses.includes(macAddress);
+    return this.attributes.macAddresses.some((listed) => listed.toUpperCase() === macAddress.toUpperCase());
+  }
+
+  /** How many more addresses the router takes */
+  get room(): number {
+    return this.attributes.maxMACAddresses - this.attributes.macAddresses.length;
+  }
+
+  addAddresses(addresses: readonly string[]): void {
+    this.set("macAddresses", [...this.attributes.macAddresses, ...addresses]);
+  }
+
+  /** A filter and WPS exclude each other. */
+  async #writeWithWpsOff(): Promise<VrexAnswer> {
+    await vrex
+      .transaction()
+      .add("/macfilter/SetMACFilterSettings", this.toJSON())
+      .add("/wirelessap/SetWPSServerSettings", { enabled: false })
+      .send({ overrideVrexResult: this.overrideVrexResult });
+    return { result: "OK", output: {} };
   }
 }
 

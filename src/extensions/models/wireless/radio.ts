@@ -16,7 +16,7 @@ import {
   securityModes,
   txKeys,
 } from "../../stringsMap/wireless";
-import { EditedModel } from "../editedModel";
+import { VantrelModel } from "../vantrelModel";
 import type { WithTexts } from "../wireTypes";
 
 type NumberPath =
@@ -71,7 +71,7 @@ const kinds: readonly [security: RegExp, record: string | undefined, rules: Reco
 ];
 
 /** One radio of the router, with its Wi-Fi network. It is saved with the others, by their collection. */
-export class Radio extends EditedModel<RadioForm, WireRadio> {
+export class Radio extends VantrelModel<RadioForm, WireRadio> {
   /** The radios of the same router */
   collection?: { doSplitRadios: boolean; defaults: Partial<RadioInfo> };
   override idAttribute = "radioID";

@@ -9,9 +9,8 @@ import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { cloud } from "../../../vrex-js/cloud-rest";
-import type { Failure } from "../../../vrex-js/failure";
 import { services } from "../../errorHandler/neighbours";
-import { tolerant } from "../requests";
+import { isCutOff, isUnanswered, refuseSave, tolerant } from "../requests";
 import { type CollectionOptions, type CollectionSaveOptions, VantrelCollection } from "../vantrelCollection";
 import { Radio } from "./radio";
 
@@ -22,7 +21,7 @@ const own = ["isEnabled", "mode", "broadcastSSID", "channelWidth", "channel"] as
 
 /** The router's radios. They are read and written together. */
 export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
-  override getUrl = "/wirelessap/GetRadioInfo";
+  override readonly getUrl = "/wirelessap/GetRadioInfo";
   override setUrl = () => this.#write();
   override outputKey = "radios";
   override shouldUpdateInPlace = true;
@@ -31,14 +30,19 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   doSplitRadios = true;
   /** A 6 GHz radio does not offer every security of the others, so all together have several. */
   doShowMultipleSecurity = false;
-  /** What the router has, as far as anybody knows */
-  #known: RadioInfo | undefined;
 
   override initialize(): void {
     super.initialize();
-    this.on("add", (radio) => {
-      (radio as Radio).collection = this;
+    this.on("update", () => {
+      for (const radio of this.models) radio.collection = this;
     });
+  }
+
+  override rebase(): void {
+    super.rebase();
+    if (!this.source) return;
+    this.doSplitRadios = this.source.doSplitRadios;
+    this.doShowMultipleSecurity = this.source.doShowMultipleSecurity;
   }
 
   /** `cache` false: asks the router, whatever is kept. */
@@ -47,44 +51,51 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return super.fetch(options);
   }
 
-  override parse(answer: Answer): readonly object[] {
-    this.#known = answer.output as RadioInfo;
-    return super.parse(answer);
-  }
-
   /** Writes all radios, and gives those of a mesh the network that they share. */
   override save(options: CollectionSaveOptions = {}): Promise<Answer> {
-    const write = () => this.#save(options);
-    return this.isRead ? write() : tolerant(this.#readAgain().then(write));
+    return tolerant(this.#save(options));
   }
 
-  #save(options: CollectionSaveOptions): Promise<Answer> {
+  async #save(options: CollectionSaveOptions): Promise<Answer> {
+    const shared = this.source ?? this;
+    if (!shared.isRead) await shared.reread().catch(refuseSave);
+    this.rebase();
     if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand") {
       this.#harmonise();
     }
-    const next = this.toJSON();
-    globalEvent.emit("radioInfo", next);
-    const save = super.save({
-      ...options,
-      forceSave: true,
-      success: (_collection, answer, given) => {
-        this.#known = next;
-        if (this.defaults.isBandSteeringEnabled) this.#follow(answer as Answer<RadioInfo>);
-        options.success?.(this, answer, given);
-      },
-    });
-    save.catch(({ kind }: Partial<Failure>) => {
-      if (kind === "refused") this.#takeBack();
-    });
-    return save;
+    globalEvent.emit("radioInfo", this.toJSON());
+    try {
+      return await super.save({
+        ...options,
+        forceSave: true,
+        success: (_collection, answer, given) => {
+          if (this.defaults.isBandSteeringEnabled) shared.#follow(answer as Answer<RadioInfo>);
+          options.success?.(shared, answer, given);
+        },
+      });
+    } catch (failure) {
+      if (!isCutOff(failure) && !isUnanswered(failure)) this.#takeBack();
+      throw failure;
+    }
   }
 
-  /** The old network is still there: nobody is to look for the new one. */
+  override async readBack(): Promise<boolean> {
+    const isSaved = await super.readBack();
+    if (!isSaved) this.#takeBack();
+    return isSaved;
+  }
+
+  protected override written(): unknown {
+    const { isBandSteeringEnabled, bandSteeringMode, radios } = this.toJSON();
+    return [isBandSteeringEnabled, bandSteeringMode, radios.map(({ settings }) => settings)];
+  }
+
+  /** The old network is still there: the phone and the account keep its name. */
   #takeBack(): void {
-    const first = this.#known?.radios.find(({ band }) => band === "2.4GHz");
-    if (!this.#known || !first) return;
-    globalEvent.emit("radioInfo", this.#known);
-    if (this.#newName !== undefined) void renameInCloud(first.settings.ssid);
+    const known = (this.source ?? this).toJSON();
+    const first = known.radios.find(({ band }) => band === "2.4GHz");
+    globalEvent.emit("radioInfo", known);
+    if (first && this.#newName !== undefined) void renameInCloud(first.settings.ssid);
   }
 
   override toJSON(): RadioInfo {
@@ -153,17 +164,6 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
 
   #follow({ output }: Answer<RadioInfo>): void {
     for (const record of output?.radios ?? []) this.get(record.radioID)?.load(record);
-  }
-
-  /** What is shown comes from an earlier run: lays what was typed over what the router has now. */
-  async #readAgain(): Promise<void> {
-    const edits = this.models.map((radio) => radio.noteEdits());
-    const chosen = Object.entries(this.defaults).filter(
-      ([name, value]) => value !== this.#known?.[name as keyof CommonSettings],
-    );
-    await this.fetch({ cache: false });
-    for (const repeat of edits) repeat();
-    this.defaults = { ...this.defaults, ...Object.fromEntries(chosen) };
   }
 }
 

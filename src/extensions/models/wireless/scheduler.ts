@@ -2,17 +2,13 @@ import { getNextSchedulerEvent, type SchedulerEvent } from "../../../corvex-lib/
 import { defaultSchedule } from "../../../corvex-lib/corvex-util/week";
 import type { WirelessSchedulerSettings } from "../../../corvex-lib/corvex-vrex/actions/wirelessscheduler";
 import { create } from "../../../runtime/create";
+import { Failure } from "../../../vrex-js/failure";
 import { getLocalTime } from "../localeModel";
 import { VantrelModel } from "../vantrelModel";
 
-/** Why there is no event to tell */
-export interface ScheduleOff {
-  kind: "off";
-}
-
 /** When the Wi-Fi is off. It announces `scheduleUpdate` with the next event. */
 export class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
-  override getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
+  override readonly getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
   override defaults = (): WirelessSchedulerSettings => ({
     isWirelessSchedulerEnabled: false,
     wirelessSchedule: defaultSchedule,
@@ -32,7 +28,7 @@ export class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
   /** Rejects while the schedule is off, or when the router does not tell its time. */
   async getNextSchedulerEvent(): Promise<SchedulerEvent> {
     const { isWirelessSchedulerEnabled, wirelessSchedule } = this.attributes;
-    if (!isWirelessSchedulerEnabled) throw { kind: "off" } satisfies ScheduleOff;
+    if (!isWirelessSchedulerEnabled) throw new Failure("missing", { error: "off" });
     await getLocalTime.fetch();
     const event = getNextSchedulerEvent(wirelessSchedule, getLocalTime.get("currentTime"));
     this.emit("scheduleUpdate", event);

@@ -8,8 +8,8 @@ interface DfsSettings {
 
 /** Whether the router may use channels that it has to leave for a radar. */
 export class Dfs extends VantrelModel<DfsSettings> {
-  override getCommand = "/wirelessap/GetDFSSettings";
-  override setCommand = "/wirelessap/SetDFSSettings";
+  override readonly getCommand = "/wirelessap/GetDFSSettings";
+  override readonly setCommand = "/wirelessap/SetDFSSettings";
   override defaults = (): DfsSettings => ({ isDFSSupported: false, isDFSEnabled: false });
 
   override toJSON() {
@@ -24,8 +24,8 @@ interface MloSettings {
 
 /** Whether new devices may use several bands at once. */
 export class Mlo extends VantrelModel<MloSettings> {
-  override getCommand = "/wirelessap/GetMLOSettings";
-  override setCommand = "/wirelessap/SetMLOSettings";
+  override readonly getCommand = "/wirelessap/GetMLOSettings";
+  override readonly setCommand = "/wirelessap/SetMLOSettings";
   override defaults = (): MloSettings => ({ isMLOSupported: false, isMLOEnabled: false });
 
   override toJSON() {

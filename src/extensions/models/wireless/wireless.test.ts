@@ -79,9 +79,10 @@ describe("saving the radios of a mesh", () => {
     for (const radio of home.settings().radios.radios) {
       radio.settings.wpaPersonalSettings = { passphrase: "changed-elsewhere" };
     }
-    low.set("settings.channel", "11");
+    const draft = radioCollection.draft();
+    draft.get(low.id)?.set("settings.channel", "11");
     home.vrex.setOptions({ appCaching: false });
-    await outcomeOf(radioCollection.save());
+    await outcomeOf(draft.save());
     const [first, second] = home.settings().radios.radios;
     expect(first?.settings).toMatchObject({
       channel: 11,
@@ -99,9 +100,11 @@ describe("saving the radios of a mesh", () => {
     const names: string[] = [];
     home.sandbox.globalEvent.on("radioInfo", (info) => names.push(info.radios[0]!.settings.ssid));
     home.world.staging.add(setRadios, { result: "ErrorInvalidSSID" });
-    low.set("settings.ssid", "Harbour Home 2");
-    expect(await outcomeOf(radioCollection.save())).toBe("ErrorInvalidSSID");
-    expect(low.get("settings.ssid")).toBe("Harbour Home 2");
+    const draft = radioCollection.draft();
+    draft.get(low.id)?.set("settings.ssid", "Harbour Home 2");
+    expect(await outcomeOf(draft.save())).toBe("ErrorInvalidSSID");
+    expect(draft.get(low.id)?.get("settings.ssid")).toBe("Harbour Home 2");
+    expect(low.get("settings.ssid")).toBe("Harbour Home");
     expect(home.world.router.networkName).toBe("Harbour Home");
     expect(names).toEqual(["Harbour Home 2", "Harbour Home"]);
     const inAccount = renamed.mock.calls.map(([, , body]) => body);
@@ -268,7 +271,7 @@ it("a MAC filter takes effect with a restart of the Wi-Fi, also when the router 
   expect(await outcomeOf(macFilterModel.save())).toBe("saved");
   expect(started).toHaveBeenCalledWith(["WirelessInterruption"]);
   expect(home.settings().macFilter.macAddresses).toEqual(["02:5E:A1:00:00:99"]);
-  expect(macFilterModel.isMacOnList("02:5e:a1:00:00:99")).toBe(false);
+  expect(macFilterModel.isMacOnList("02:5e:a1:00:00:99")).toBe(true);
   expect(macFilterModel.overrideVrexResult({ result: "OK" }).sideEffects).toEqual(["WirelessInterruption"]);
   const told = { result: "OK", sideEffects: ["DeviceRestart" as const] };
   expect(macFilterModel.overrideVrexResult(told)).toEqual(told);
@@ -277,7 +280,7 @@ it("a MAC filter takes effect with a restart of the Wi-Fi, also when the router 
 describe("the Wi-Fi schedule", () => {
   it("tells its next event with every change, by the router's clock", async () => {
     const { scheduler } = await wifi("everyService");
-    await expect(scheduler.getNextSchedulerEvent()).rejects.toEqual({ kind: "off" });
+    await expect(scheduler.getNextSchedulerEvent()).rejects.toMatchObject({ kind: "missing", error: "off" });
     const told = vi.fn();
     scheduler.on("scheduleUpdate", told);
     const settings = home.settings().scheduler;

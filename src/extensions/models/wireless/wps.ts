@@ -9,14 +9,12 @@ import { radioCollection } from "./radioCollection";
 
 interface WpsSettings {
   enabled: boolean;
-  /** The PIN of a device that joins by it */
-  clientPIN?: string;
 }
 
 /** Lets devices join the Wi-Fi by the press of a button. */
 export class Wps extends VantrelModel<WpsSettings> {
-  override getCommand = "/wirelessap/GetWPSServerSettings";
-  override setCommand = "/wirelessap/SetWPSServerSettings";
+  override readonly getCommand = "/wirelessap/GetWPSServerSettings";
+  override readonly setCommand = "/wirelessap/SetWPSServerSettings";
   override defaults = (): WpsSettings => ({ enabled: true });
   /** Codes of what stands in the way, after a read; empty where WPS can be used */
   unavailableReasons: readonly string[] = [];
@@ -33,13 +31,8 @@ export class Wps extends VantrelModel<WpsSettings> {
   }
 }
 
-/** The same for joining by PIN */
-export class NodesWps extends Wps {
-  override defaults = (): WpsSettings => ({ enabled: true, clientPIN: "" });
-}
-
 export class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
-  override getCommand = "/wirelessap/GetWPSServerSessionStatus";
+  override readonly getCommand = "/wirelessap/GetWPSServerSessionStatus";
   override defaults = (): WpsSessionStatus => ({
     isWPSSessionInProgress: false,
     serverPIN: "",
@@ -48,5 +41,4 @@ export class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
 }
 
 export const wps = create(Wps);
-export const nodeWps = create(NodesWps);
 export const wpsServerStatus = create(WpsServerStatus);

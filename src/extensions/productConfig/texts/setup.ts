@@ -8,6 +8,7 @@ import { meshRouterPictures, nodePictures, wiredMeshRouter, wiredNode } from "..
 
 const nodeLabels = { txtComms: text("Internet"), txtProvider: text("Modem"), txtDevice: text("Node") };
 const routerLabels = { ...nodeLabels, txtDevice: text("Router") };
+const productPictures = { nimbra: nodePictures, mesh: meshRouterPictures };
 const cabling = { imgYellowCircle: alert, imgGreenCircle: check, imgModem: modem, imgRouter: router };
 
 /** Screens on which a node or a mesh router is set up. */
@@ -226,6 +227,9 @@ export const setup = {
     mesh: { configuredAsset: check },
     router: { configuredAsset: router },
   },
+  SET_470: productPictures,
+  SET_515: productPictures,
+  SNP_007: productPictures,
   SET_600: {
     nimbra: { txtHeader: text("Setting up your node"), txtCreated: text("Your node's Wi-Fi is ready") },
     mesh: { txtHeader: text("Setting up your router"), txtCreated: text("Your router's Wi-Fi is ready") },

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from "vitest";
-import { pressBack } from "../../../libs/backButton";
 import { backButtonController } from "../../../libs/backButtonController";
+import { pressBack } from "../../../runtime/backButton";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { Alert } from "./alert";
 import { ButtonsSheet } from "./buttonsSheet";
@@ -253,6 +253,15 @@ describe("sharing the network", () => {
     expect(share.buildMessage().message).toBe(
       `Connect to my Wi-Fi Network: ${shared}\n\nPassword: ${shared}'s secret`,
     );
+  });
+
+  test("the back key lets the iPhone's host hide the web view", () => {
+    const manageWebview = vi.fn();
+    vi.stubGlobal("Bridge", { manageWebview });
+    new Share({ defaultNetwork: network("home") }).open();
+    back();
+    vi.unstubAllGlobals();
+    expect(manageWebview).toHaveBeenCalledExactlyOnceWith("hide");
   });
 
   test("a tap on a band shares that band; what is copied is the plain name", async () => {

@@ -1,7 +1,7 @@
 import type { Application } from "../../../runtime/application";
 import { Alert } from "./alert";
 import type { DialogOptions } from "./dialog";
-import { late } from "./lateDialog";
+import { lazyDialog } from "./lazyDialog";
 import { Progress } from "./progress";
 import { WaitDialog } from "./waitDialog";
 
@@ -12,13 +12,13 @@ export const dialog = {
   Alert,
   Progress,
   Wait: WaitDialog,
-  Timer: late(async () => (await import("./timer")).Timer),
-  Share: late(async () => (await import("./share")).Share),
-  Popup: late(async () => (await import("./popup")).Popup),
-  Modal: late(async () => (await import("./modal")).Modal),
-  Homekit: late(async () => (await import("./homekit")).Homekit),
-  ButtonsSheet: late(async () => (await import("./buttonsSheet")).ButtonsSheet),
-  Feedback: late(async () => (await import("./feedback")).Feedback),
+  Timer: lazyDialog(async () => (await import("./timer")).Timer),
+  Share: lazyDialog(async () => (await import("./share")).Share),
+  Popup: lazyDialog(async () => (await import("./popup")).Popup),
+  Modal: lazyDialog(async () => (await import("./modal")).Modal),
+  Homekit: lazyDialog(async () => (await import("./homekit")).Homekit),
+  ButtonsSheet: lazyDialog(async () => (await import("./buttonsSheet")).ButtonsSheet),
+  Feedback: lazyDialog(async () => (await import("./feedback")).Feedback),
 };
 
 declare module "../../../runtime/sandbox" {

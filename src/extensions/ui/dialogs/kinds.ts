@@ -29,6 +29,12 @@ export const kinds = {
   Progress: { ...smart, type: "progressBar" },
   Timer: { ...smart, type: "timer" },
   ButtonsSheet: { ...smart, type: "buttonsSheet", classes: "smartPopup sheet" },
+  WheelPicker: {
+    ...smart,
+    type: "wheelPicker",
+    classes: "smartPopup sheet wheelPicker",
+    backKey: "closeTimerSelector",
+  },
   Homekit: { ...smart, type: "homekit", logName: "Homekit dialog", locksScrolling: true },
   Wait: { ...smart, type: "wait", classes: "smartPopup waitDialog", cancelsFirst: true },
   Share: {

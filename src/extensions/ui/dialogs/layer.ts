@@ -1,7 +1,14 @@
-import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../../../libs/backButton";
+import { addBackButtonCommand, pressBack, removeBackButtonCommand } from "../../../runtime/backButton";
+import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate, type EventTable } from "../../../runtime/mvc/gestures";
 import { t } from "../../../runtime/text/translate";
 import type { Kind } from "./kinds";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    "dialog:closed": [];
+  }
+}
 
 /** How long a closed dialog takes to fade. */
 const fadeTime = 200;
@@ -91,6 +98,7 @@ export class Layer {
     this.#leave();
     settle();
     this.#onEnd();
+    globalEvent.emit("dialog:closed");
   }
 
   /** What was seen fades; a spinner that was quicker than its own appearance is simply gone. */
@@ -111,7 +119,7 @@ export class Layer {
 function settle(): void {
   layers = layers.filter(({ element }) => element.isConnected);
   const top = layers.at(-1);
-  for (const key of ["openDialog", "SharedModal"]) removeBackButtonCommand(key);
+  for (const key of ["openDialog", "SharedModal", "closeTimerSelector"]) removeBackButtonCommand(key);
   if (top) addBackButtonCommand(top.kind.backKey ?? "openDialog", top.back ?? (() => {}), () => top.isOpen);
   const isLocked = layers.some(({ kind }) => kind.locksScrolling);
   document.documentElement.classList.toggle("scrollLocked", isLocked);

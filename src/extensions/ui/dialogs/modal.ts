@@ -1,5 +1,5 @@
-import { globalEvent } from "../../../runtime/globalEvent";
 import type { EventTable } from "../../../runtime/mvc/gestures";
+import { navigate, navigateUnchecked } from "../../../runtime/navigate";
 import { open as openWebPage } from "../../utils/inAppBrowser";
 import { generateUUID } from "../../utils/shared";
 import { Dialog, type DialogOptions } from "./dialog";
@@ -35,7 +35,7 @@ export class Modal extends Dialog<ModalOptions> {
 
   report(element: HTMLElement): void {
     this.clear();
-    globalEvent.emit("navigate", element.dataset["view"] ?? "vantrel_router_admin/report", {
+    navigateUnchecked(element.dataset["view"] ?? "vantrel_router_admin/report", {
       issueType: "failureMsg",
       requestId: generateUUID(),
       model: this.options.model,
@@ -44,7 +44,7 @@ export class Modal extends Dialog<ModalOptions> {
 
   callUS(element: HTMLElement): void {
     this.clear();
-    if (!follow(element)) globalEvent.emit("navigate", "vantrel_router_admin/chooseRegion");
+    if (!follow(element)) navigate("vantrel_router_admin/chooseRegion");
   }
 
   /** An element of several classes does all that they say, in this order. */
@@ -74,6 +74,6 @@ function follow(element: HTMLElement | undefined): boolean {
   const { url, view, path } = element?.dataset ?? {};
   if (url) openWebPage(url);
   if (view === undefined || !path) return false;
-  globalEvent.emit("navigate", path);
+  navigateUnchecked(path);
   return true;
 }

@@ -98,6 +98,10 @@ export class Share extends Dialog<ShareNetworkOptions> {
     hideWebview();
   }
 
+  protected override back(): () => void {
+    return () => this.cancel();
+  }
+
   protected override afterEnd(): void {
     this.#chosen = undefined;
   }

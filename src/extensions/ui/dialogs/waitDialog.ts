@@ -13,10 +13,7 @@ export interface WaitOptions extends DialogOptions {
   afterAutoClose?(): void;
 }
 
-/**
- * A spinner over the whole screen, which can turn into a check mark. An `autoClose` starts no timer before
- * `finish`: until then it marks a spinner that an ordinary `hideSpinner` leaves on screen.
- */
+/** A spinner over the whole screen, which can turn into a check mark. An `autoClose` starts no timer before `finish`. */
 export class WaitDialog extends Dialog<WaitOptions> {
   protected readonly kind = kinds.Wait;
   /** The showing that has its check mark. */

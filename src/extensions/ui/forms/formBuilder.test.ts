@@ -122,7 +122,7 @@ describe("a field", () => {
 
   it("hands a tap beside its value to the screen", () => {
     handsOn(screen.el, "settings.passphrase").tap(".optional-link");
-    expect(screen.optionalLinkCb).toHaveBeenCalledWith(expect.any(Event), "settings.passphrase");
+    expect(screen.optionalLinkCb).toHaveBeenCalledWith(expect.any(Event), "settings.passphrase", model);
   });
 
   it("lets the screen hear its input, once for each handler", async () => {
@@ -178,13 +178,12 @@ describe("an edit", () => {
   it("is saved: the screen says so and is at rest", async () => {
     await editName("Harbour");
     tap(".save");
-    expect(screen.sandbox.uiInterface.showSpinner).toHaveBeenCalledTimes(1);
+    expect(screen.sandbox.uiInterface.during).toHaveBeenCalledTimes(1);
     await settle();
     expect(banner()).toBe("Saved");
     expect(ssid()).toMatchObject({ isOpen: false, text: "Harbour" });
     expect(header()).toEqual(["backButton"]);
     expect(events).toEqual(["editing", "editing:stop", "formSave"]);
-    expect(screen.sandbox.uiInterface.hideSpinner).toHaveBeenCalled();
     // What was saved is what Cancel goes back to.
     await editName("Pier");
     expect(banner()).toBeUndefined();
@@ -212,7 +211,6 @@ describe("an edit", () => {
     tap(".save");
     await settle();
     expect(banner()).toBe("Your data has not been saved. Please try again.");
-    expect(screen.sandbox.uiInterface.hideSpinner).toHaveBeenCalled();
     expect(header()).toEqual(["cancel", "save"]);
     expect(ssid().text).toBe("Harbour");
     await vi.advanceTimersByTimeAsync(500);
@@ -322,6 +320,17 @@ describe("two radios on one screen, with fields of the same names", () => {
     expect(events).toEqual(["editing", "editing:stop"]);
   });
 
+  it("say no success when the first has failed and the second succeeded", async () => {
+    const [refused] = [change(0, "Harbour"), change(1, "Pier")];
+    refused.model.save.mockRejectedValue({ result: "ErrorInvalidSSID" });
+    await settle();
+    tap(".save");
+    await settle();
+    expect(screen.el.querySelector(".confirmationMsg")).toBeNull();
+    expect(banner()).toBe("Your data has not been saved. Please try again.");
+    expect(header()).toContain("cancel");
+  });
+
   it("are saved each for itself: one in error keeps the bar and its message", async () => {
     const wrong = change(0, "");
     const right = change(1, "Pier");
@@ -332,7 +341,7 @@ describe("two radios on one screen, with fields of the same names", () => {
     expect(right.ssid).toMatchObject({ text: "Pier", isOpen: false });
     expect(wrong.ssid).toMatchObject({ isOpen: true, error: "This field can't be empty." });
     expect(controller.formControlsAreVisible).toBe(true);
-    expect(banner()).toBe("Saved");
+    expect(banner()).toBeUndefined();
   });
 });
 

@@ -5,7 +5,7 @@ import { announceEditing, EditingBar } from "./editingBar";
 import { Field, type FieldEvents } from "./field";
 import { fieldTemplate } from "./fieldTemplate";
 import type { FormBuilderController } from "./formBuilderController";
-import type { EditedModel, FormCollection, FormOptions, Message } from "./formOptions";
+import type { EditedModel, FormCollection, FormOptions, FormPath, Message } from "./formOptions";
 import { type Errors, FormValidation } from "./formValidation";
 import type { FormView } from "./formView";
 import { hear } from "./hearing";
@@ -21,6 +21,8 @@ declare module "../../../runtime/globalEvent" {
 /** Handlers of one field's input. */
 export type FieldHandlers = Partial<Record<keyof FieldEvents, () => void>>;
 
+type ByPath<M, Value> = { readonly [Path in FormPath<M>]?: Value };
+
 const focusPause = 20;
 const leavePause = 1200;
 
@@ -30,7 +32,7 @@ const leavePause = 1200;
  *
  * `${this.formBuilder.build(["ipAddress", "subnetMask"])}` in the screen's template draws two of them.
  */
-export class FormBuilder {
+export class FormBuilder<M extends EditedModel = EditedModel> {
   readonly view: FormView;
   readonly model: EditedModel;
   readonly formValidation: FormValidation;
@@ -43,13 +45,20 @@ export class FormBuilder {
   onFail: FormOptions["onFail"];
 
   readonly #collection: FormCollection | undefined;
+  readonly #id: string;
   readonly #bar: EditingBar;
-  readonly #fields = new Map<string, Field>();
+  readonly #fields = new Map<FormPath<M>, Field>();
   /** What the screen's template changes in the declared fields. */
   readonly #changes = new Map<string, FormField>();
 
-  constructor(view: FormView & { readonly model?: unknown }, options: FormOptions = {}) {
-    const { model = view.model as EditedModel | undefined, collection, editOnly = false, ...hooks } = options;
+  constructor(view: FormView & { readonly model?: unknown }, options: FormOptions<M> = {}) {
+    const {
+      model = view.model as EditedModel | undefined,
+      collection,
+      editOnly = false,
+      name,
+      ...hooks
+    } = options;
     if (!model?.formBuilder) {
       throw new Error("this model does not have formBuilder attributes. Please add them.");
     }
@@ -57,6 +66,7 @@ export class FormBuilder {
     this.model = model;
     this.formValidation = new FormValidation(model);
     this.editOnly = editOnly;
+    this.#id = name ? `${view.cid}-${name}` : view.cid;
     this.#collection = collection;
     this.#bar = new EditingBar(view, { save: () => this.save(), cancel: () => this.cancel() });
     Object.assign(this, hooks);
@@ -65,45 +75,56 @@ export class FormBuilder {
   // Fields
 
   /** The given fields, or all that are declared, for the screen's template. */
-  build(paths: readonly string[] = Object.keys(this.#declared), changes: FieldConfig = {}): unknown[] {
+  build(
+    paths: readonly FormPath<M>[] = Object.keys(this.#declared) as FormPath<M>[],
+    changes: ByPath<M, FormField> = {},
+  ): unknown[] {
     return paths.map((path) => {
       this.#changes.set(path, changes[path] ?? {});
       return place(this.#fieldAt(path));
     });
   }
 
+  /** The fields that are on the screen now */
+  get drawnPaths(): string[] {
+    const ids = [...this.view.el.querySelectorAll<HTMLElement>(".field")].map(
+      ({ dataset }) => dataset["field"],
+    );
+    return [...this.#fields.values()].filter(({ id }) => ids.includes(id)).map(({ key }) => key);
+  }
+
   /** Opens the field's input. */
-  edit(path: string): void {
+  edit(path: FormPath<M>): void {
     const field = this.#fieldAt(path);
     field.set({ isEditing: true });
     if (!this.editOnly && !this.#declaredAt(path).edit?.cancelFocus) field.element?.focus();
   }
 
   /** Shows the field's value to read. */
-  display(path: string): void {
+  display(path: FormPath<M>): void {
     this.#fieldAt(path).set({ isEditing: false, isRevealed: false });
   }
 
-  editable(paths: Iterable<string> = this.#fields.keys()): void {
+  editable(paths: Iterable<FormPath<M>> = this.#fields.keys()): void {
     for (const path of paths) this.#fieldAt(path).set({ isEditing: true });
   }
 
-  displayable(paths: Iterable<string> = this.#fields.keys()): void {
+  displayable(paths: Iterable<FormPath<M>> = this.#fields.keys()): void {
     for (const path of paths) this.display(path);
   }
 
   /** A tap on the value opens the field again. */
-  enableTap(path: string): void {
+  enableTap(path: FormPath<M>): void {
     this.#fieldAt(path).set({ isLocked: false });
   }
 
-  disableTap(path: string): void {
+  disableTap(path: FormPath<M>): void {
     this.#fieldAt(path).set({ isLocked: true });
   }
 
   /** Hears the fields' inputs beside the builder. A handler that is set twice runs once. */
-  setEvents(events: Readonly<Record<string, FieldHandlers>>): void {
-    for (const [path, handlers] of Object.entries(events)) {
+  setEvents(events: ByPath<M, FieldHandlers>): void {
+    for (const [path, handlers] of Object.entries(events) as [FormPath<M>, FieldHandlers][]) {
       const field = this.#fieldAt(path);
       for (const [name, handler] of Object.entries(handlers))
         field.on(name as keyof FieldEvents, handler, this);
@@ -111,7 +132,7 @@ export class FormBuilder {
   }
 
   /** The field is as if it had never been shown; the model keeps its value. */
-  clean(path: string): void {
+  clean(path: FormPath<M>): void {
     this.#fields.get(path)?.end();
     this.#fields.delete(path);
   }
@@ -120,10 +141,10 @@ export class FormBuilder {
     for (const path of [...this.#fields.keys()]) this.clean(path);
   }
 
-  #fieldAt(path: string): Field {
+  #fieldAt(path: FormPath<M>): Field {
     const known = this.#fields.get(path);
     if (known) return known;
-    const field = new Field(`${this.view.cid}-${path}`, path, this.model, () => this.#template(field));
+    const field = new Field(`${this.#id}-${path}`, path, this.model, () => this.#template(field));
     this.#fields.set(path, field);
     if (this.#declaredAt(path).kind === "address") field.accept = withDots;
     this.formValidation.watch(field);
@@ -153,16 +174,16 @@ export class FormBuilder {
     const { keyboard } = this.view.sandbox.util;
     field.on("open", () => {
       this.clearConfirm();
-      this.edit(field.key);
+      this.edit(field.key as FormPath<M>);
     });
     field.on("close", (event) => {
       if (this.editOnly) return;
       event.preventDefault();
-      this.display(field.key);
+      this.display(field.key as FormPath<M>);
     });
     field.on("link", (event) => {
       field.element?.blur();
-      this.view.optionalLinkCb?.(event, field.key);
+      this.view.optionalLinkCb?.(event, field.key, this.model);
     });
     field.on("input", () => {
       if (this.model.hasChanged()) this.showFormControls();
@@ -173,7 +194,7 @@ export class FormBuilder {
       field.wait("keyboard", focusPause, () => keyboard.stop());
     });
     const rest = () => {
-      if (!this.editOnly && !field.state.isInvalid) this.display(field.key);
+      if (!this.editOnly && !field.state.isInvalid) this.display(field.key as FormPath<M>);
     };
     field.on("blur", () => {
       keyboard.hide();
@@ -212,25 +233,31 @@ export class FormBuilder {
 
   /** Sends nothing while a field is in error: those fields stand open instead. */
   async save(title?: string): Promise<void> {
+    const result = await this.submit(title);
+    if (result?.isSaved) this.finishSave(result.response);
+    else if (result) this.failSave(result.response);
+  }
+
+  /** The save without its message. Gives nothing while a field is in error. */
+  async submit(title?: string): Promise<{ isSaved: boolean; response: unknown } | undefined> {
     const { util, uiInterface } = this.view.sandbox;
     util.keyboard.hide();
     const errors = this.validate();
     this.formValidation.lastSaveEventTimestamp = Date.now();
     if (errors) {
       this.showErrors(errors);
-      return;
+      return undefined;
     }
-    uiInterface.showSpinner(this.view.saveMessage ?? title);
     this.view.beforeSave?.();
     this.isSaving = true;
-    let response: unknown;
     try {
-      response = await this.#send();
-    } catch (failure) {
-      this.failSave(failure);
-      return;
+      const response = await uiInterface.during(this.view.saveMessage ?? title ?? "", () => this.#send());
+      return { isSaved: true, response };
+    } catch (response) {
+      return { isSaved: false, response };
+    } finally {
+      this.isSaving = false;
     }
-    this.finishSave(response);
   }
 
   /** Opens the fields in error, and leads the person to the first. */
@@ -252,7 +279,6 @@ export class FormBuilder {
     this.hideFormControls();
     this.displayable();
     globalEvent.emit("formSave");
-    this.view.sandbox.uiInterface.hideSpinner();
     this.onSave?.(response);
     this.view.finishSave?.(response);
   }
@@ -262,7 +288,6 @@ export class FormBuilder {
     this.isSaving = false;
     this.clearConfirm();
     this.showFailMsg();
-    this.view.sandbox.uiInterface.hideSpinner();
     this.onFail?.(response);
     this.view.failSave?.(response);
   }

@@ -57,13 +57,19 @@ export class FormBuilderController {
     for (const builder of this.formBuilders) builder.clearValidation();
   }
 
-  /** Saves the forms that are valid. Where others are not, their errors and the bar stay. */
+  /** Saves the forms that are valid. Where one is not, or fails, the bar stays and no success is shown. */
   async save(): Promise<void> {
     const invalid = this.formBuilders.filter((builder) => builder.validate());
+    const results = [];
     for (const builder of this.formBuilders) {
-      if (!invalid.includes(builder)) await builder.save();
+      if (!invalid.includes(builder)) results.push({ builder, ...(await builder.submit()) });
     }
-    if (invalid.length > 0) this.showFormControls();
+    const failed = results.filter(({ isSaved }) => !isSaved);
+    for (const { builder, response, isSaved } of results) if (isSaved) builder.finishSave(response);
+    for (const { builder, response } of failed) builder.failSave(response);
+    if (invalid.length + failed.length === 0) return;
+    this.view.hideConfirmationMsg?.();
+    this.showFormControls();
     for (const builder of invalid) builder.showErrors(builder.validate() ?? {});
   }
 

@@ -23,5 +23,5 @@ export interface FormView {
   failSave?(response?: unknown): void;
   cancel?(): void;
   /** A tap on what stands beside a value. */
-  optionalLinkCb?(event: Event, path: string): void;
+  optionalLinkCb?(event: Event, path: string, model: unknown): void;
 }

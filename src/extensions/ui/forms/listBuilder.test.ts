@@ -4,8 +4,10 @@ import { create } from "../../../runtime/create";
 import { markupText } from "../../../runtime/text/translate";
 import { FormModel } from "../../models/formModel";
 import { PageBaseView } from "../../views/pageBaseView";
-import { ListBuilder, type ListDeclaration, type ListOptions } from "./listBuilder";
+import { ListBuilder, type ListDeclaration, type ListModel, type ListOptions } from "./listBuilder";
 import { testSandbox } from "./testScreen";
+
+type AnyList = ListModel & { attributes: Record<string, unknown> };
 
 class Settings extends FormModel<{
   mode: string;
@@ -29,8 +31,8 @@ class Settings extends FormModel<{
   };
 }
 
-class ListScreen extends PageBaseView<{ list: Omit<ListOptions, "model"> }, Settings> {
-  list!: ListBuilder;
+class ListScreen extends PageBaseView<{ list: Omit<ListOptions<AnyList>, "model"> }, Settings> {
+  list!: ListBuilder<AnyList>;
   override isEditable = true;
 
   override beforeRender(): void {
@@ -45,7 +47,7 @@ class ListScreen extends PageBaseView<{ list: Omit<ListOptions, "model"> }, Sett
 const goBack = vi.fn();
 document.addEventListener("backbutton", goBack);
 
-function open(list: Omit<ListOptions, "model">, isEditable = true) {
+function open(list: Omit<ListOptions<AnyList>, "model">, isEditable = true) {
   const sandbox = testSandbox();
   const model = create(Settings);
   model.preserveState();

@@ -1,11 +1,12 @@
 import check from "icon:check";
 import { html, nothing } from "lit-html";
-import { pressBack } from "../../../libs/backButton";
 import { icon } from "../../../partials/icon";
+import { pressBack } from "../../../runtime/backButton";
 import { delegate } from "../../../runtime/mvc/gestures";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
 import { EditingBar } from "./editingBar";
 import type { FieldModel } from "./field";
+import type { FormPath } from "./formOptions";
 import type { FormView } from "./formView";
 import { place, type Resident } from "./place";
 
@@ -43,10 +44,10 @@ export interface ListModel extends FieldModel {
   changeAttr?: boolean;
 }
 
-export interface ListOptions {
+export interface ListOptions<M extends ListModel = ListModel> {
   /** The attribute's path. */
-  attr: string;
-  model?: ListModel;
+  attr: FormPath<M>;
+  model?: M;
   /** Makes the items in place of the declaration. */
   customList?(
     values: readonly ListValue[],
@@ -63,18 +64,18 @@ export interface ListOptions {
 }
 
 /** The list that each screen shows now. */
-const lists = new WeakMap<HTMLElement, ListBuilder>();
+const lists = new WeakMap<HTMLElement, Pick<ListBuilder, "setValue">>();
 
 /** A screen on which one of several values is chosen: `${this.list.build()}` in its template. */
-export class ListBuilder implements Resident {
+export class ListBuilder<M extends ListModel = ListModel> implements Resident {
   readonly view: FormView;
   readonly model: ListModel;
   readonly attr: string;
   initialValue: unknown;
-  readonly #options: ListOptions;
+  readonly #options: ListOptions<M>;
   readonly #bar: EditingBar;
 
-  constructor(view: FormView & { readonly model?: unknown }, options: ListOptions) {
+  constructor(view: FormView & { readonly model?: unknown }, options: ListOptions<M>) {
     const { model = view.model as ListModel | undefined, attr, save, setValue } = options;
     if (!model?.listBuilder)
       throw new Error("this model does not have formList attributes. Please add them.");

@@ -3,18 +3,19 @@ import { vi } from "vitest";
 import { create } from "../../../runtime/create";
 import { device } from "../../../runtime/device";
 import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
+import type { FormModel } from "../../models/formModel";
 import { PageBaseView } from "../../views/pageBaseView";
 import { FormBuilder } from "./formBuilder";
 import type { EditedModel, FormOptions } from "./formOptions";
 
 /** For tests: a screen with a Save that draws all the fields of its model's form. */
 class FormScreen extends PageBaseView<{ form: FormOptions }> {
-  declare formBuilder: FormBuilder;
+  declare formBuilder: FormBuilder<FormModel>;
   override isEditable = true;
   optionalLinkCb = vi.fn();
 
   override beforeRender(): void {
-    this.formBuilder = new FormBuilder(this, this.options.form);
+    this.formBuilder = new FormBuilder(this, this.options.form as FormOptions<FormModel>);
   }
 
   override content(): unknown {
@@ -25,7 +26,7 @@ class FormScreen extends PageBaseView<{ form: FormOptions }> {
 export function testSandbox(): Sandbox {
   return Object.assign(widgetSandbox(applicationSandbox(device), "vantrel_test"), {
     util: { keyboard: { hide: vi.fn(), stop: vi.fn() } },
-    uiInterface: { showSpinner: vi.fn(), hideSpinner: vi.fn() },
+    uiInterface: { during: vi.fn((_texts: unknown, work: () => unknown) => work()) },
   } as unknown as Partial<Sandbox>);
 }
 

@@ -6,8 +6,8 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate } from "../../../runtime/mvc/gestures";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import { situation } from "./heraldsManager";
 import { type Kind, kinds } from "./kinds";
+import { heraldState } from "./state";
 
 export type HeraldName = keyof typeof kinds;
 
@@ -97,7 +97,7 @@ class Herald {
       this.el,
     );
     delegate(this.el, { "tap .close": () => this.clear(), "tap .link": () => this.follow() });
-    situation.dashboard?.$("header")?.after(this.el);
+    heraldState.dashboard?.$("header")?.after(this.el);
   }
 }
 
@@ -106,7 +106,7 @@ function sendToNative(key: string | undefined, data: Record<string, unknown>): b
   console.log(`sendToNative:herald: ${key}`);
   const bridge = host();
   const version = Number.parseInt(local.get("nativeVersion") ?? "0", 10);
-  if (!bridge || !version || situation.isSettingUp) return false;
+  if (!bridge || !version || heraldState.isSettingUp) return false;
   bridge.receiveWebViewData({ type: "herald", key, data });
   return true;
 }

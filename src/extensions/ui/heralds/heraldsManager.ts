@@ -1,7 +1,8 @@
 import type { Application } from "../../../runtime/application";
 import { globalEvent } from "../../../runtime/globalEvent";
-import type { Sandbox } from "../../../runtime/sandbox";
+import { Lazy } from "../../../runtime/lazy";
 import type { HeraldName, HeraldOptions } from "./heralds";
+import { type Dashboard, heraldState } from "./state";
 
 declare module "../../../runtime/sandbox" {
   interface Sandbox {
@@ -30,23 +31,11 @@ declare module "../../../runtime/globalEvent" {
   }
 }
 
-/** The screen whose header the heralds stand below. */
-export interface Dashboard {
-  $(selector: string): HTMLElement | null;
-}
-
-/** What the heralds need to know when one is asked for. */
-export const situation: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingUp: boolean } = {
-  isSettingUp: false,
-};
-
 /** Loaded with the first herald. */
-let body: Promise<typeof import("./heralds")> | undefined;
+const body = new Lazy(() => import("./heralds"));
 
-const show = (kind: HeraldName) => async (options?: HeraldOptions) => {
-  body ??= import("./heralds");
-  (await body).manageDashboardHerald(kind, options);
-};
+const show = (kind: HeraldName) => (options?: HeraldOptions) =>
+  body.run(({ manageDashboardHerald }) => manageDashboardHerald(kind, options));
 
 const listeners = {
   "heralds:changeAdminPassword": show("adminPasswordChange"),
@@ -59,7 +48,7 @@ const listeners = {
   "heralds:homekitHerald": show("homekitHerald"),
   "heralds:postSetupStart": show("postSetupStart"),
   "heralds:postSetupFinish": show("postSetupFinish"),
-  "heralds:clear": async () => (await body)?.clearHeraldAfterClose(),
+  "heralds:clear": () => body.runIfUsed(({ clearHeraldAfterClose }) => clearHeraldAfterClose()),
 } as const;
 
 /**
@@ -68,7 +57,7 @@ const listeners = {
  */
 export class HeraldsManager {
   constructor(dashboard: Dashboard) {
-    situation.dashboard = dashboard;
+    heraldState.dashboard = dashboard;
   }
 
   init(): void {
@@ -80,18 +69,18 @@ export class HeraldsManager {
 
 export const heralds = {
   initialize(app: Application): void {
-    situation.sandbox = app.sandbox;
+    heraldState.sandbox = app.sandbox;
     app.sandbox.HeraldsManager = HeraldsManager;
     globalEvent.on("setupStarted", () => {
-      situation.isSettingUp = true;
+      heraldState.isSettingUp = true;
     });
     globalEvent.on("setupFinished", () => {
-      situation.isSettingUp = false;
+      heraldState.isSettingUp = false;
     });
     // The host shows the herald itself and names the operation that the user chose.
-    document.addEventListener("heraldEvent", async (event) => {
+    document.addEventListener("heraldEvent", (event) => {
       const { type, key } = event as Event & { key?: string };
-      (await body)?.answer(type, key);
+      body.runIfUsed(({ answer }) => answer(type, key));
     });
   },
 };

@@ -1,9 +1,10 @@
-import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
+import type { CommonOptions, PlainPath } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
 import { Alert } from "../dialogs/alert";
 import type { Content } from "../dialogs/template";
 import type { HeraldOptions } from "./heralds";
-import { situation } from "./heraldsManager";
+import { heraldState } from "./state";
 
 export interface Kind {
   /** The name under which the host gets the herald. */
@@ -26,8 +27,7 @@ export interface Kind {
   removeAfterClose?: boolean;
 }
 
-const to = (path: string, options?: { methodToCall: string }) => () =>
-  globalEvent.emit("navigate", path, options);
+const to = (path: PlainPath, options?: CommonOptions) => () => navigate(path, options);
 
 export const kinds = {
   adminPasswordChange: {
@@ -72,7 +72,7 @@ export const kinds = {
     text: () => t("Important update available."),
     link: () => t("Get it now"),
     follow: () => {
-      const isMesh = situation.sandbox?.connectivity?.isNodesRouter;
+      const isMesh = heraldState.sandbox?.connectivity?.isNodesRouter;
       to(isMesh ? "vantrel_router_admin/nodes" : "vantrel_router_admin", { methodToCall: "startFwUpdate" })();
     },
   },

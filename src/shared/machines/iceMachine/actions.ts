@@ -1,16 +1,15 @@
 import { type Answer, type Failure, vrex } from "../../../corvex-lib/corvex-vrex";
 import { findGroup } from "../../../extensions/models/registry";
-import type { MachineHandle } from "../../../runtime/machine";
+import type { Part } from "../../../runtime/machine";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { setupMachine } from "../setupMachine";
-import type { Device, IceMachineContext } from "./context";
+import type { Device, IceMachineContext, IceMachineEvent } from "./context";
 import { decide, isFoundOnline } from "./decision";
 import { flags } from "./flags";
 import { guards } from "./guards";
 import { Recheck } from "./recheck";
 
-// biome-ignore lint/suspicious/noExplicitAny: an answer, a failure or nothing
-type Action = (context: IceMachineContext, data: any, machine: MachineHandle<IceMachineContext>) => void;
+type Action = Part<IceMachineContext, IceMachineEvent, void>;
 
 interface DeviceList {
   init(): unknown;
@@ -34,6 +33,10 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
   return {
     planRecheck: (context, _, machine) => recheck.plan(context, () => machine.send("START")),
     dropRecheck: () => recheck.drop(),
+    startIfQueued: (context, _, machine) => {
+      if (context.isStartQueued) machine.send("START");
+      context.isStartQueued = false;
+    },
     noteStart: (context) => {
       context.checkedAt = Date.now();
       context.isTokenRefused = false;
@@ -80,7 +83,13 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     setProductConfig: ({ device: { modelNumber, hardwareVersion } }) => {
       if (modelNumber) productConfig.init(modelNumber, hardwareVersion);
     },
-    finished: (context, _, { event }) => event.emit("finished", context),
+    leaveOtherNetwork: (context) => {
+      if (!context.otherNetwork) return;
+      context.device = context.otherNetwork.ownDevice;
+      context.otherNetwork = undefined;
+      // Gives the product configuration back to the signed-in router.
+      connectivity.getCachedDeviceInfo();
+    },
     startPolling: (context) => {
       if (!context.hasSeenOffline) globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
       const list = devicelist();

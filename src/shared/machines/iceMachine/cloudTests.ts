@@ -7,6 +7,9 @@ const limit = 20_000;
 
 /** Fails when the cloud does not answer in time, or not with a success. */
 async function test(path: string): Promise<void> {
+  // A debug build that replays recorded answers has no cloud.
+  if (window.DEBUG && (await import("../../../extensions/vrex/mockData")).mockData?.checkConfig([path]))
+    return;
   const headers = { "Cache-Control": "no-cache" };
   const request = { method: "GET" as const, url: cloudUrl() + path, headers, timeout: limit };
   const { status } = await inTime(httpClient.send(request), limit);
@@ -18,3 +21,10 @@ export const testCloudOnline = (): Promise<void> => test("/images/online.png");
 
 /** Whether the cloud's services work */
 export const testCloudApi = (): Promise<void> => test("/status-service/rest/status");
+
+/** Whether the cloud can be reached from the phone's network. Never fails. */
+export const testCloudAvailability = (): Promise<boolean> =>
+  testCloudOnline().then(
+    () => true,
+    () => false,
+  );

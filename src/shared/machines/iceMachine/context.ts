@@ -1,5 +1,6 @@
 import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
 import type { UserCredentials } from "../../../extensions/connectivity/credentials";
+import type { GoBack } from "./modemSteps";
 
 /** The router as it was last seen. It is stored, so that it can be named when it is gone. */
 export interface Device extends Partial<Omit<WanStatus, "wanStatus">> {
@@ -25,6 +26,8 @@ export interface IceMachineContext {
   /** Where the machine rests. "offline" also while it looks again beneath that screen. */
   currentState?: string;
   lastState?: string;
+  /** A check was asked for while the last one was ending. */
+  isStartQueued: boolean;
   /** When the last check began */
   checkedAt: number;
   /** Tests of the phone's own connection that found none, since one that did */
@@ -50,14 +53,47 @@ export interface IceMachineContext {
   isOfflineFromTroubleshooting: boolean;
   /** The user goes on without internet. */
   hasSeenOffline: boolean;
+  /** The last of the two screens that offer a log-out was the one for a phone away from its router. */
+  isAwayFromRouter: boolean;
+  /** The screens are about another network of the account. The signed-in router's record waits here meanwhile. */
+  otherNetwork?: { networkId: string; ownDevice: Device } | undefined;
+  goBack?: GoBack;
   /** Where the app goes when the screens are done, in place of back */
   restartPath?: string | undefined;
   /** The user has signed in meanwhile: home comes next. */
   finishToHome?: boolean;
 }
 
+export type IceMachineEvent =
+  | "BACK"
+  | "CLOUDDOWN"
+  | "CONTINUEUSINGAPP"
+  | "DEVICEOFFLINE"
+  | "DONE"
+  | "FORCEOFFLINE"
+  | "FORCEONLINE"
+  | "FORCETROUBLESHOOTING"
+  | "IDENTIFYMODEM"
+  | "LIGHTSON"
+  | "LOGOUT"
+  | "NEXT"
+  | "OFFLINE"
+  | "ONLINE"
+  | "PAUSE"
+  | "RESTART"
+  | "RESTARTMODEM"
+  | "RESUME"
+  | "ROUTE"
+  | "START"
+  | "SWITCHNETWORK"
+  | "TROUBLESHOOT"
+  | "TRYAGAIN"
+  | "UPGRADE"
+  | "WIRING";
+
 export const freshContext = {
   checkedAt: Number.NEGATIVE_INFINITY,
+  isStartQueued: false,
   checkConnectionTries: 0,
   fromNoData: false,
   hasDeviceInfoError: false,
@@ -71,7 +107,12 @@ export const freshContext = {
   isOffline: false,
   isOfflineFromTroubleshooting: false,
   hasSeenOffline: false,
+  isAwayFromRouter: false,
 };
+
+/** The phone is on the network of the router that the screens are about. */
+export const isBehindShownRouter = ({ isBehindRouter, otherNetwork }: IceMachineContext): boolean =>
+  isBehindRouter === true && !otherNetwork;
 
 export const isWanConnected = ({ wanStatus }: Device): boolean =>
   wanStatus !== undefined && ["Connected", "Connecting", "DHCP"].includes(wanStatus);

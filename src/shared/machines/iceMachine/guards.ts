@@ -16,6 +16,9 @@ export const guards = {
   isNotInterrupted: () => !flags.isInterrupted,
   isUndisturbed: ({ isSetup }) => !flags.isInterrupted && !isSetup,
   isTooSoon: ({ checkedAt }) => Date.now() - checkedAt < checkPause,
+  isAwayFromRouter: ({ isAwayFromRouter }) => isAwayFromRouter,
+  isOtherNetwork: ({ otherNetwork }) => otherNetwork !== undefined,
+  isOnline: (_, isOnline) => isOnline === true,
   isScreenUp: ({ isScreenUp }) => isScreenUp,
   isLoggedIn: ({ isLoggedIn, credentials: { loginType, networkId } }) => {
     const type = isLoggedIn || loginType;

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import { startWatch, type Watch } from "../../../../simulator/watched";
+import type { IceMachineEvent } from "./context";
 
 let app: Watch;
 afterEach(() => app.end());
@@ -10,7 +11,7 @@ const start = async (options?: Parameters<typeof startWatch>[0]) => {
   return app;
 };
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
-const send = (event: string) => app.machine.service.send(event);
+const send = (event: IceMachineEvent) => app.machine.service.send(event);
 const screen = () => app.shown.path.replace("vantrel_connectivity/", "");
 const home = "vantrel_homescreen";
 
@@ -117,7 +118,7 @@ test("after a try-again four checks look for the internet, and the screen of the
   app.world.log.clear();
   send("TRYAGAIN");
   await pass(44);
-  expect(screen()).toBe("retryConnection");
+  expect(screen()).toBe("vantrel_nodes_setup/checkConnection");
   await pass(5);
   expect(screen()).toBe("offlineTroubleshooting");
   expect(app.machine.context.isOfflineFromTroubleshooting).toBe(true);
@@ -186,7 +187,7 @@ test("a tap counts also while the machine looks again beneath the screen", async
 test("the back key belongs to the machine's screens as long as they are up", async () => {
   await start();
   const { BackButtonController } = await import("../../../libs/backButtonController");
-  const { addBackButtonCommand, pressBack } = await import("../../../libs/backButton");
+  const { addBackButtonCommand, pressBack } = await import("../../../runtime/backButton");
   new BackButtonController().listen();
   const leave = vi.fn();
   addBackButtonCommand("router", leave, () => true);
@@ -219,7 +220,7 @@ test("an event counts only where the machine expects it", async () => {
   expect(screen()).toBe("offline");
   expect(app.sandbox.productConfig.modelNumber).toBe("QX100");
   for (const event of ["FORCEONLINE", "FORCETROUBLESHOOTING", "BACK"]) {
-    send(event);
+    send(event as IceMachineEvent);
     expect(app.machine.service.currentState).toBe("offline");
   }
 });
@@ -257,6 +258,10 @@ test("a cancelled log-out leaves no trace, a confirmed one opens what was chosen
     await pass(1);
   };
   await answer(".closeButton");
+  expect(screen()).toBe("offline");
+  orders.phoneLeavesWifi(app.world);
+  await pass(35);
+  await answer(".cancel");
   expect(screen()).toBe("localNotBehindRouter");
   expect(app.machine.context.restartPath).toBeUndefined();
   expect(logout).not.toHaveBeenCalled();

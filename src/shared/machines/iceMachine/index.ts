@@ -6,9 +6,10 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 import { showIceMachine } from "../../viewManagers/iceMachineViewManager";
 import { createActions } from "./actions";
-import { type Device, freshContext, type IceMachineContext } from "./context";
+import { type Device, freshContext, type IceMachineContext, type IceMachineEvent } from "./context";
 import { followFlags } from "./flags";
 import { guards } from "./guards";
+import { lastSeenRouter } from "./lastSeen";
 import { createRequests } from "./requests";
 import { table } from "./table";
 
@@ -17,7 +18,7 @@ export type { IceMachineContext } from "./context";
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
     /** The internet-connection machine rests in a state: after every event that it gets. */
-    iceMachineConnectivity: [MachineTransition<IceMachineContext>];
+    iceMachineConnectivity: [MachineTransition<IceMachineContext, IceMachineEvent>];
   }
 }
 
@@ -27,7 +28,9 @@ export interface IceMachine {
   readonly context: IceMachineContext;
   /** Tells `finished`, with the context, when a check has found nothing to say. */
   readonly event: Emitter;
-  readonly service: MachineHandle<IceMachineContext>;
+  readonly service: MachineHandle<IceMachineContext, IceMachineEvent>;
+  /** Opens the offline screens for a network of the account. The sign-in stays with the network that it has. */
+  troubleshoot(networkId: string, device: Device): void;
 }
 
 /** Names its announcements, and the place where the router's record is stored. */
@@ -43,7 +46,7 @@ export function createIceMachine(
   // One that still loads would open when the loss is over.
   globalEvent.emit("preload", "vantrel_connectivity");
   const context: IceMachineContext = { ...freshContext, ...known };
-  const stored = local.read<Device>(eventKey);
+  const stored = lastSeenRouter();
   if (stored && Object.keys(stored).length > 0) {
     context.device = stored;
     console.log("ICEMACHINE LOADING DEVICE FROM LOCALSTORAGE", stored);
@@ -56,9 +59,19 @@ export function createIceMachine(
     console.log("ICEMACHINE CHANGING STATE: ", transition.currentState);
     globalEvent.emit(eventKey, transition);
     // What a logout has removed must not come back.
-    if (!sandbox.connectivity.isLoggingOut) store(context.device);
+    if (!sandbox.connectivity.isLoggingOut) store(context.otherNetwork?.ownDevice ?? context.device);
   });
-  return { context, event: service.event, service };
+
+  function troubleshoot(networkId: string, device: Device): void {
+    // A check under way would drop the event.
+    if (service.currentState !== "idle") service.send("PAUSE");
+    if (networkId !== context.credentials.networkId)
+      context.otherNetwork = { networkId, ownDevice: context.device };
+    context.device = device;
+    service.send("FORCETROUBLESHOOTING");
+  }
+
+  return { context, event: service.event, service, troubleshoot };
 }
 
 function store(device: Device): void {

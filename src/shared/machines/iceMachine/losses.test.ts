@@ -103,3 +103,21 @@ test.each(["local", "cloud"] as const)(
     expect(shown()).toBe("nothing");
   },
 );
+
+test("the overlay for a cloud that is down stays through a change of network, and returns after another", async () => {
+  app = await startWatch({ login: "cloud" });
+  app.world.cloud.isUp = false;
+  app.world.phone.leave();
+  await pass(90);
+  orders.phoneJoinsWifi(app.world, { name: "Quayside Café" });
+  const seen = new Set();
+  for (let second = 0; second < 90; second++) {
+    await pass(1);
+    seen.add(shown());
+  }
+  expect([...seen]).toEqual(["cloudUnavailable"]);
+
+  app.connectivity.failWanConnection();
+  app.connectivity.clearAlertUI("noWanConnection");
+  expect([shown(), app.connectivity.inErrorState]).toEqual(["cloudUnavailable", true]);
+});

@@ -52,6 +52,9 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
       );
     },
 
+    checkOtherNetwork: async ({ otherNetwork }) =>
+      otherNetwork !== undefined && connectivity.isNetworkOnline(otherNetwork.networkId),
+
     testCloudOnline,
     testCloudApi,
 

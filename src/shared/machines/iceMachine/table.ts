@@ -1,15 +1,18 @@
 import type { MachineTable } from "../../../runtime/machine";
 import type { createActions } from "./actions";
-import type { IceMachineContext } from "./context";
+import type { IceMachineContext, IceMachineEvent } from "./context";
 import type { guards } from "./guards";
+import { type ModemState, modemSteps } from "./modemSteps";
 import type { createRequests } from "./requests";
 
 type State =
+  | ModemState
   | "idle"
   | "waitForTurn"
   | "start"
   | "getConnectionInfo"
   | "getDeviceInfo"
+  | "checkOtherNetwork"
   | "getWanStatus"
   | "routeByWanStatus"
   | "getInternetConnectionStatus"
@@ -34,6 +37,7 @@ type State =
 type Table = MachineTable<
   IceMachineContext,
   State,
+  IceMachineEvent,
   keyof ReturnType<typeof createActions>,
   keyof typeof guards,
   keyof ReturnType<typeof createRequests>
@@ -53,6 +57,12 @@ const lookAgain = { 30000: checkInPeace };
 
 /** So it does as soon as the phone is on another network. */
 const lookNow = [{ guard: "isTooSoon", target: "waitForTurn" }, ...checkInPeace] as const;
+
+const stillOffline = [
+  { guard: "shouldRetryOffline", target: "waitForTurn", actions: ["updateRetries"] },
+  { guard: "isOfflineFromTroubleshooting", target: "offlineTroubleshooting" },
+  { target: "offline" },
+] as const;
 
 /** A check that finds no internet leads back to the list of things to try. */
 const triedSomething = { target: "retryConnection", set: { isOfflineFromTroubleshooting: true } } as const;
@@ -86,7 +96,7 @@ export const table: Table = {
         isOffline: false,
         isOfflineFromTroubleshooting: false,
       },
-      entry: ["planRecheck"],
+      entry: ["leaveOtherNetwork", "planRecheck", "startIfQueued"],
       exit: ["dropRecheck"],
       on: {
         START: [{ guard: "isTooSoon", target: "waitForTurn" }, ...check],
@@ -104,10 +114,18 @@ export const table: Table = {
       request: "askConnection",
       done: [
         { guard: "hasNoConnection", target: "errorNoData", actions: ["countTry"] },
+        { guard: "isOtherNetwork", target: "checkOtherNetwork", set: { checkConnectionTries: 0 } },
         { guard: "isLoggedIn", target: "getDeviceInfo", set: { checkConnectionTries: 0 } },
         { target: "finished", set: { checkConnectionTries: 0 } },
       ],
       on: { FORCEONLINE: { target: "finished" } },
+    },
+    checkOtherNetwork: {
+      entry: ["noteStart"],
+      exit: ["forgetNoData"],
+      request: "checkOtherNetwork",
+      done: [{ guard: "isOnline", target: "finished" }, ...stillOffline],
+      failed: stillOffline,
     },
     getDeviceInfo: {
       set: { hasDeviceInfoError: false },
@@ -180,14 +198,16 @@ export const table: Table = {
         ONLINE: { target: "finished" },
         DEVICEOFFLINE: { target: "deviceOffline" },
         CLOUDDOWN: [{ guard: "isRouterOpen", target: "finished" }, { target: "cloudUnavailable" }],
-        OFFLINE: [
-          { guard: "shouldRetryOffline", target: "waitForTurn", actions: ["updateRetries"] },
-          { guard: "isOfflineFromTroubleshooting", target: "offlineTroubleshooting" },
-          { target: "offline" },
-        ],
+        OFFLINE: stillOffline,
       },
     },
-    finished: { entry: ["finished"], exit: ["startPolling"], after: { 100: { target: "idle" } } },
+    finished: {
+      emit: "finished",
+      exit: ["startPolling"],
+      after: { 100: { target: "idle" } },
+      // Whoever sends it now waits for the next `finished`, which must come.
+      on: { START: { set: { isStartQueued: true } } },
+    },
 
     // Something is gone
     errorNoData: {
@@ -201,7 +221,7 @@ export const table: Table = {
       },
     },
     localNotBehindRouter: {
-      set: { isScreenUp: true },
+      set: { isScreenUp: true, isAwayFromRouter: true },
       entry: ["stopPolling"],
       after: lookAgain,
       on: { START: lookNow, TRYAGAIN: { target: "getDeviceInfo" } },
@@ -209,7 +229,12 @@ export const table: Table = {
     deviceOffline: { after: lookAgain, on: { START: lookNow, NEXT: { target: "retryConnection" } } },
     cloudUnavailable: { after: lookAgain, on: { START: lookNow } },
     offline: {
-      set: { isOffline: true, isScreenUp: true, isOfflineFromTroubleshooting: false },
+      set: {
+        isOffline: true,
+        isScreenUp: true,
+        isAwayFromRouter: false,
+        isOfflineFromTroubleshooting: false,
+      },
       entry: ["setProductConfig"],
       after: lookAgain,
       on: { START: lookNow, TRYAGAIN: { target: "retryConnection" } },
@@ -218,6 +243,8 @@ export const table: Table = {
       set: { isOffline: true, isScreenUp: false },
       on: {
         BACK: { target: "offline" },
+        WIRING: { target: "wiring" },
+        RESTARTMODEM: { target: "modemRestart" },
         RESTART: { target: "routerRestart" },
         TRYAGAIN: triedSomething,
       },
@@ -225,6 +252,10 @@ export const table: Table = {
     routerRestart: {
       on: { BACK: { target: "offlineTroubleshooting" }, DONE: triedSomething },
     },
+    wiring: { on: { BACK: { target: "offlineTroubleshooting" }, NEXT: triedSomething } },
+    modemRestart: { on: { BACK: { target: "offlineTroubleshooting" }, NEXT: { target: "modemUnplug" } } },
+    ...modemSteps,
+    modemPlugin: { on: { BACK: { target: "modemLightsOff" }, NEXT: triedSomething } },
 
     // What the user chose
     retryConnection: {
@@ -238,7 +269,7 @@ export const table: Table = {
     },
     upgradeRouter: { entry: ["upgradeRouter"], on: { BACK: { target: "offline" } } },
     logout: {
-      on: { BACK: [{ guard: "isLocalLogin", target: "localNotBehindRouter" }, { target: "offline" }] },
+      on: { BACK: [{ guard: "isAwayFromRouter", target: "localNotBehindRouter" }, { target: "offline" }] },
     },
   },
 };

@@ -8,7 +8,7 @@ import type { ViewEntry } from "../../../runtime/screens";
 import BridgeModeTile from "./tile";
 import { Unavailable } from "./unavailable";
 
-vi.mock("../../../features/screens", () => ({ screenExists: () => true }));
+vi.mock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
 
 afterEach(() => {
   vrex.cache.clear();

@@ -2,9 +2,10 @@ import bridge from "icon:swap_horiz";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
-import { screenExists } from "../../../features/screens";
 import { tile, tileLine } from "../../../partials/tile";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 
@@ -13,8 +14,8 @@ const view = "vantrel_bridgemode/index";
 /** Stands on the dashboard while the router is in bridge mode, with the feature that rests meanwhile. */
 export default class BridgeModeTile extends DashboardTile {
   override events = {
-    "tap .head .navigate": () => this.navigate(view, { title: t("Bridge Mode") }),
-    "tap .lines .navigate": () => this.navigate(view, { title: this.#resting() }),
+    "tap .head .navigate": () => navigate(view, { title: t("Bridge Mode") }),
+    "tap .lines .navigate": () => navigate(view, { title: this.#resting() }),
   };
 
   override listen(): void {

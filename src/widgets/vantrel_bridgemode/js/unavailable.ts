@@ -1,10 +1,11 @@
 import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import type { NavigationOptions } from "../../../runtime/screens";
 import { t } from "../../../runtime/text/translate";
 
 /** Opened in place of a feature, with its name as `title`. */
-export class Unavailable extends PageBaseView<{ title?: string }> {
+export class Unavailable extends PageBaseView<OptionsOf<"vantrel_bridgemode/index">> {
   override viewName = "unavailableFeature";
   override restart = true;
 

@@ -10,7 +10,6 @@ export class ErrorNoData extends ConnectivityPage {
   #hasTriedAgain = false;
 
   override listen(): void {
-    super.listen();
     const show = (hasTriedAgain: boolean) => () => {
       this.#hasTriedAgain = hasTriedAgain;
       this.update();

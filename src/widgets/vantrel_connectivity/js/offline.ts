@@ -3,8 +3,9 @@ import router from "icon:router";
 import troubleshoot from "icon:troubleshoot";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { screenExists } from "../../../features/screens";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
+import { isBehindShownRouter } from "../../../shared/machines/iceMachine/context";
 import { action, actions, ConnectivityPage, choice } from "./connectivityPage";
 
 /** The router has no internet, or is gone altogether. */
@@ -29,7 +30,7 @@ export class Offline extends ConnectivityPage {
         drawing: troubleshoot,
       }),
       isCloudLogin && screenExists("vantrel_login/login2")
-        ? action("LOGOUT", t("Or login with router password"), { path: "vantrel_login/adminLogin" })
+        ? action("LOGOUT", t("Or login with router password"), { value: "vantrel_login/adminLogin" })
         : nothing,
       screenExists("vantrel_nodes_setup/startSetup")
         ? choice({
@@ -43,14 +44,16 @@ export class Offline extends ConnectivityPage {
   }
 
   override footer() {
-    const { credentials, isLoggedIn, isBehindRouter } = this.context;
+    const { credentials, isLoggedIn } = this.context;
     const isLocal = credentials.loginType === "local" || isLoggedIn === "local";
     const canSwitch =
-      credentials.loginType === "cloud" && !isBehindRouter && screenExists("vantrel_login/networkSelect");
+      credentials.loginType === "cloud" &&
+      !isBehindShownRouter(this.context) &&
+      screenExists("vantrel_login/networkSelect");
     return actions(
       isLocal ? action("CONTINUEUSINGAPP", t("Continue without internet")) : nothing,
       canSwitch ? action("SWITCHNETWORK", t("Select a different network")) : nothing,
-      action("LOGOUT", t("Log out"), { path: "/" }),
+      action("LOGOUT", t("Log out"), { value: "/" }),
     );
   }
 }

@@ -1,3 +1,5 @@
+import cable from "icon:cable";
+import power from "icon:power";
 import restartAlt from "icon:restart_alt";
 import { html, nothing } from "lit-html";
 import { t } from "../../../runtime/text/translate";
@@ -22,6 +24,18 @@ export class OfflineTroubleshooting extends ConnectivityPage {
       this.#isBack
         ? html`<p class="errorMsg" role="status">${t("No internet connection detected.")}</p>`
         : nothing,
+      choice({
+        event: "WIRING",
+        title: t("Check your wiring"),
+        text: t("Make sure no wires got crossed, loosened, or disconnected"),
+        drawing: cable,
+      }),
+      choice({
+        event: "RESTARTMODEM",
+        title: t("Restart your modem"),
+        text: t("A fresh start can fix a lot of issues"),
+        drawing: power,
+      }),
       choice({
         event: "RESTART",
         title: t("Restart your router"),

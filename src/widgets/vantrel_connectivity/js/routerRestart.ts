@@ -1,12 +1,10 @@
 import restartAlt from "icon:restart_alt";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
+import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
 import { t } from "../../../runtime/text/translate";
-import { reboot } from "../../../shared/sharedFunctions/reboot";
-import type { Failure } from "../../../vrex-js/failure";
+import { type IceMachineEvent, isBehindShownRouter } from "../../../shared/machines/iceMachine/context";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
-
-const restart = "restart";
 
 /** Restarts the router where the app can, and says how to do it by hand where it can't. */
 export class RouterRestart extends ConnectivityPage {
@@ -18,8 +16,8 @@ export class RouterRestart extends ConnectivityPage {
   }
 
   get #canRestart(): boolean {
-    const { hasDeviceInfoError, isBehindRouter, credentials } = this.context;
-    return !hasDeviceInfoError && (credentials.loginType !== "cloud" || isBehindRouter === true);
+    const { hasDeviceInfoError, credentials } = this.context;
+    return !hasDeviceInfoError && (credentials.loginType !== "cloud" || isBehindShownRouter(this.context));
   }
 
   override content() {
@@ -37,29 +35,22 @@ export class RouterRestart extends ConnectivityPage {
   override footer() {
     return actions(
       this.#canRestart
-        ? action(restart, t("Restart"), { isMain: true })
+        ? action("RESTART", t("Restart"), { isMain: true })
         : action("DONE", t("Check internet"), { isMain: true }),
     );
   }
 
-  override send(event: string): void {
-    if (event === restart) void this.#restart();
+  override send(event: IceMachineEvent): void {
+    if (event === "RESTART") void this.#restart();
     else super.send(event);
   }
 
   async #restart(): Promise<void> {
-    this.hideFailMsg();
     try {
       if (!(await reboot(this))) return;
     } catch (failure) {
-      const isLost = (failure as Failure).result === "failed_to_reconnect_to_router";
-      if (isLost && this.context.credentials.loginType === "local") {
+      if (hasNotComeBack(failure) && this.context.credentials.loginType === "local") {
         this.sandbox.connectivity.sideEffectFailToReconnect();
-        this.showFailMsg(
-          t(
-            "Your router has restarted, but your phone isn't back on its Wi-Fi yet. Connect to it and try again.",
-          ),
-        );
         return;
       }
     }

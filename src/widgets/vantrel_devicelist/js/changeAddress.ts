@@ -1,27 +1,30 @@
-import type { UiInterface } from "../../../extensions/uiInterface";
-import { t, text } from "../../../runtime/text/translate";
+import { readReservations } from "../../../corvex-lib/device-manager/reservations";
+import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 
-export const reserving = { title: text("Reserving"), done: text("Reserved") };
-export const releasing = { title: text("Removing"), done: text("Removed") };
-
-/**
- * Waits for the router, which is away for a while when its addresses change. True when it did what was asked; the
- * device tells the user of a failure itself.
- */
-export async function changeAddress(
-  uiInterface: UiInterface,
-  { title, done }: typeof reserving,
-  action: () => Promise<unknown>,
-): Promise<boolean> {
-  uiInterface.showSpinner(t(title), { message: t("This could take up to a minute") });
-  // Else it would go when the router is back, and nobody would see the end.
-  uiInterface.holdSpinner = true;
-  const isDone = await action().then(
-    () => true,
-    () => false,
+/** Reserves an address for one of the device's connections; without one given, its present address. */
+export function reserveAddress(device: DeviceModel, index: number, ipAddress?: string): Promise<SaveResult> {
+  const wanted = ipAddress ?? device.get("connections")[index]?.ipAddress;
+  const readBack = addressIs(device, index, wanted);
+  return runSave(
+    { save: () => device.reserve(index, ipAddress), readBack },
+    { spinner: saveSpinners.reserving },
   );
-  uiInterface.holdSpinner = false;
-  if (isDone) uiInterface.finishSpinner(t(done), { message: "", autoClose: 5000 });
-  else uiInterface.hideSpinner();
-  return isDone;
+}
+
+export function releaseAddress(device: DeviceModel, index: number): Promise<SaveResult> {
+  const readBack = addressIs(device, index, undefined);
+  return runSave(
+    { save: () => device.removeReservation(index), readBack },
+    { spinner: saveSpinners.releasing },
+  );
+}
+
+function addressIs(device: DeviceModel, index: number, ipAddress: string | undefined) {
+  const macAddress = device.get("connections")[index]?.macAddress;
+  return async () => {
+    const reservations = await readReservations({ isFresh: true });
+    return reservations.find((reservation) => reservation.macAddress === macAddress)?.ipAddress === ipAddress;
+  };
 }

@@ -1,45 +1,27 @@
 import { html } from "lit-html";
+import { readReservations } from "../../../corvex-lib/device-manager/reservations";
 import { devicelist } from "../../../extensions/models/devicelist";
-import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { globalEvent } from "../../../runtime/globalEvent";
-import type { NavigationOptions } from "../../../runtime/screens";
-import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
-import { changeAddress, releasing, reserving } from "./changeAddress";
+import { type DeviceModel, DhcpModel } from "../../../extensions/models/devicelist/deviceModel";
+import type { SaveResult } from "../../../extensions/saving/runSave";
+import { fieldHasFocus } from "../../../extensions/views/fields";
+import { SettingsPage } from "../../../extensions/views/settingsPage";
+import { create } from "../../../runtime/create";
+import { navigate } from "../../../runtime/navigate";
+import type { OptionsArgument, OptionsOf, ScreenPath } from "../../../runtime/screenPaths";
+import { releaseAddress, reserveAddress } from "./changeAddress";
 import { connections, deviceDetails, presence, reservationOf, settingsRows } from "./detailTemplate";
 import { picture } from "./picture";
 
 const { deviceCollection } = devicelist;
 
-/** What was changed of a device and not saved yet. It travels to the icons and back. */
-export interface UnsavedChanges {
-  deviceName: string;
-  deviceIcon: string;
-}
-
-interface DetailOptions {
-  unsavedChanges?: UnsavedChanges | undefined;
-  /** Back leads to where the user came from, once. */
-  isComingFromMotionManageDevices?: boolean;
-}
-
 /** One device: its name and icon, how it is connected, and its addresses. */
-export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
+export class DeviceDetail extends SettingsPage<DeviceModel, OptionsOf<"vantrel_devicelist/detail">> {
   override viewName = "detail";
   override restart = true;
-  declare formBuilder: FormBuilder;
+  override holdsPolling = true;
   #title = "";
   /** The tap under way began by leaving the name, and is not meant for anything else. */
   #leavesField = false;
-  #release: (() => void) | undefined;
-  /** The latest change of an address did not reach the router. */
-  #isCutOff = false;
-
-  /** A refused name has the form's banner. Whatever else fails here has none. */
-  get tellsFailedSave(): boolean {
-    return this.isEditing;
-  }
 
   override events = {
     mousedown: (event: Event) => {
@@ -52,7 +34,7 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
     ),
     "tap .parentalControls": this.#unlessTyping(() =>
       this.#leaveTo("vantrel_parental_controls/deviceHandle", {
-        model: this.model,
+        model: this.#device,
         parentPath: "vantrel_devicelist/detail",
       }),
     ),
@@ -62,10 +44,8 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
   };
 
   override beforeRender(): void {
-    this.#isCutOff = false;
     this.isEditable = !this.model.get("isGuest");
     this.#title = this.model.get("deviceName");
-    this.formBuilder = new FormBuilder(this, { onSave: regroup });
   }
 
   override title() {
@@ -79,26 +59,21 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
     return html`
       ${picture(device.deviceIcon, !isGuest && !isAuthority)}
       <div class="card">
-        ${isGuest ? html`<div class="row"><span class="text"><bdi>${device.deviceName}</bdi></span></div>` : this.formBuilder.build(["deviceName"])}
+        ${isGuest ? html`<div class="row"><span class="text"><bdi>${device.deviceName}</bdi></span></div>` : this.form.build(["deviceName"])}
       </div>
       ${isAuthority ? "" : html`${presence(device)} ${isGuest ? "" : settingsRows(device)} ${connections(model)}`}
       ${deviceDetails(device)}
     `;
   }
 
-  override afterOpen(): void {
-    this.#release ??= devicelist.holdPolling();
-    const { unsavedChanges, ...options } = this.options;
-    if (!unsavedChanges) return;
-    this.options = options;
-    this.model.set(unsavedChanges);
-    this.#title = unsavedChanges.deviceName;
-    this.updateNow();
+  /** The shared model. `model` is the draft of it. */
+  get #device(): DeviceModel {
+    return this.model.source ?? this.model;
   }
 
-  override listen(): void {
-    this.listenTo(this.model, "change", () => this.update());
-    this.listenTo(globalEvent, "connectivity:clear", () => this.retry());
+  /** The device itself comes with the list. */
+  protected override async read(): Promise<void> {
+    await readReservations();
   }
 
   override finishOpen(): void {
@@ -106,49 +81,41 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
     this.options = options;
     const origin = isFromMotion ? "vantrel_monitoring/manageDevices" : "vantrel_devicelist";
     this.setBackButton(() => this.sandbox.history.back(origin));
-    if (!this.model.isUntouched) this.formBuilder.showFormControls();
-  }
-
-  /** What was not saved goes with the screen. */
-  override afterClose(): void {
-    if (!this.model.isUntouched) this.formBuilder.cancel();
-    this.#release?.();
-    this.#release = undefined;
   }
 
   editIcon(): void {
-    const { deviceName, deviceIcon } = this.model.attributes;
-    this.navigate("editDeviceIcon", { unsavedChanges: { deviceName, deviceIcon } satisfies UnsavedChanges });
-  }
-
-  /** What lay over the screen has said that the router is away, not what became of the change. */
-  retry(): void {
-    if (this.#isCutOff) this.showFailMsg();
-    this.#isCutOff = false;
+    this.navigate("vantrel_devicelist/editDeviceIcon", { model: this.model });
   }
 
   async reserve(index: number): Promise<void> {
-    await this.#change(reserving, () => this.model.reserve(index));
+    this.#showOutcome(await reserveAddress(this.#device, index));
   }
 
   async removeReservation(index: number): Promise<void> {
-    await this.#change(releasing, () => this.model.removeReservation(index));
+    this.#showOutcome(await releaseAddress(this.#device, index));
   }
 
   editReservation(index: number): void {
-    this.formBuilder.cancel();
-    this.navigate("reserved", { reservation: { ...reservationOf(this.model, index), index } });
+    const reservation = reservationOf(this.model, index);
+    if (!reservation) return;
+    const model = create(DhcpModel, { ...reservation, index });
+    this.#leaveTo("vantrel_devicelist/reserved", { model, deviceModel: this.#device });
   }
 
-  async #change(texts: typeof reserving, action: () => Promise<unknown>): Promise<void> {
-    this.#isCutOff = !(await changeAddress(this.sandbox.uiInterface, texts, action));
-    if (!this.#isCutOff) this.hideFailMsg();
+  /** The device moves to where its new name belongs in the list. */
+  protected override afterSave(): void {
+    deviceCollection.sort();
+    devicelist.sortedDevices = deviceCollection;
+  }
+
+  #showOutcome({ message }: SaveResult): void {
+    this.showFailure(message);
     this.update();
   }
 
-  #leaveTo(path: string, options: NavigationOptions): void {
-    this.formBuilder.cancel();
-    globalEvent.emit("navigate", path, options);
+  #leaveTo<Path extends ScreenPath>(path: Path, ...options: OptionsArgument<Path>): void {
+    this.cancel();
+    navigate(path, ...options);
   }
 
   /** For the connection that the tapped element belongs to, if any */
@@ -159,10 +126,4 @@ export class DeviceDetail extends PageBaseView<DetailOptions, DeviceModel> {
       if (!leavesField && !fieldHasFocus()) void act(Number(dataset["index"]));
     };
   }
-}
-
-/** The device stands where its new name belongs. */
-function regroup(): void {
-  deviceCollection.sort();
-  devicelist.sortedDevices = deviceCollection;
 }

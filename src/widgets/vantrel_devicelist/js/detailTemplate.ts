@@ -13,8 +13,8 @@ import type {
 } from "../../../extensions/models/devicelist/deviceModel";
 import { parentalControlSettings, ruleCollection } from "../../../extensions/models/parentalControls";
 import { qosSettingsModel } from "../../../extensions/models/qos";
-import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
+import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { bandOf, connectionIcon, wifiLine } from "../../../shared/listDevice";
 

@@ -10,7 +10,7 @@ vi.setConfig({ testTimeout: 30_000 });
 let app: ShownWidgets;
 afterEach(() => {
   app.end();
-  vi.doUnmock("../../../features/screens");
+  vi.doUnmock("../../../runtime/screenExists");
 });
 
 const elsewhere = (view: string) => async () => ({
@@ -231,6 +231,8 @@ describe("a device", () => {
     expect(await show("Old phone")).toEqual([
       "Change Icon",
       "Offline",
+      "Priority By Device Off",
+      "Parental Controls Off",
       expect.stringContaining("MAC Address 02:"),
       "Device Details",
       "Operating System Android 9",
@@ -238,7 +240,7 @@ describe("a device", () => {
   });
 
   it("leads to what other screens have set for it", async () => {
-    vi.doMock("../../../features/screens", () => ({ screenExists: () => true }));
+    vi.doMock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
     await openDevice("Printer");
     const { qosSettingsModel } = await import("../../../extensions/models/qos");
     const { parentalControlSettings } = await import("../../../extensions/models/parentalControls");
@@ -295,7 +297,7 @@ describe("an address", () => {
   it("is reserved, changed and released", async () => {
     await openDevice("Printer");
     await app.tap(".reserve");
-    expect(dialogText()).toBe("Reserving This could take up to a minute");
+    expect(dialogText()).toBe("ReservingThis could take up to a minute");
     await done("Reserved");
     expect(reservations()).toMatchObject([{ ipAddress: "192.168.1.18", description: "Printer" }]);
     expect(app.texts(".link")).toEqual(["Reserved IP"]);
@@ -329,7 +331,6 @@ describe("an address", () => {
     await app.tap(".reserve");
     expect(dialogText()).toContain(message);
     expect(app.texts(".link")).toEqual(["Reserve DHCP"]);
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
   });
 
   it("that was cut off is told of when the router is back", async () => {
@@ -355,7 +356,7 @@ describe("offline devices", () => {
 
   async function openOffline() {
     await openList();
-    await app.tap("[data-view=offline]");
+    await app.tap("[data-view$=offline]");
     await app.tap(".edit");
   }
 
@@ -407,7 +408,7 @@ describe("offline devices", () => {
     expect(app.texts(".failMsg")).toEqual(["Your data has not been saved. Please try again."]);
     expect(app.texts("[aria-checked=true]")).toEqual(["Old phone"]);
     await app.pressBack();
-    await app.tap("[data-view=offline]");
+    await app.tap("[data-view$=offline]");
     expect(app.texts("[aria-checked]")).toEqual([]);
   });
 });

@@ -4,34 +4,29 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
 import { deviceIcons } from "../../../shared/deviceIcons";
-import type { UnsavedChanges } from "./detail";
 import { picture } from "./picture";
 
-/** All icons there are. The chosen one goes back to the device's screen, which saves it. */
-export class EditDeviceIcon extends PageBaseView<{ unsavedChanges: UnsavedChanges }, DeviceModel> {
+/** All icons there are. The chosen one goes into the draft of the device's screen, which saves it. */
+export class EditDeviceIcon extends PageBaseView<object, DeviceModel> {
   override viewName = "editDeviceIcon";
   override headerText = "Change Icon";
   override restart = true;
-  #chosen = "";
 
   override events = {
     "tap [data-icon]": (_: Event, { dataset }: HTMLElement) => this.selectDeviceIcon(dataset["icon"] ?? ""),
   };
 
-  override beforeRender(): void {
-    this.#chosen = this.options.unsavedChanges.deviceIcon;
-  }
-
   override content() {
+    const chosen = this.model.get("deviceIcon");
     return html`
-      ${picture(this.#chosen)}
+      ${picture(chosen)}
       <div class="iconGrid card">
         ${Object.entries(deviceIcons).map(
           ([key, [drawing, label]]) => html`
             <button
               data-icon=${key}
               aria-label=${t(label)}
-              aria-pressed=${String(key === this.#chosen)}
+              aria-pressed=${String(key === chosen)}
             >
               ${icon(drawing)} ${isModel(key) ? html`<span>${label}</span>` : nothing}
             </button>
@@ -53,14 +48,13 @@ export class EditDeviceIcon extends PageBaseView<{ unsavedChanges: UnsavedChange
   }
 
   selectDeviceIcon(key: string): void {
-    this.#chosen = key;
+    this.model.set("deviceIcon", key);
     this.updateNow();
     this.#goBack();
   }
 
   #goBack(): void {
-    const unsavedChanges = { ...this.options.unsavedChanges, deviceIcon: this.#chosen };
-    this.sandbox.history.back("vantrel_devicelist/detail", { model: this.model, unsavedChanges });
+    this.sandbox.history.back("vantrel_devicelist/detail");
   }
 }
 

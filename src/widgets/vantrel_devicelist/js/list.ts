@@ -1,30 +1,26 @@
 import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
+import { helpLink } from "../../../extensions/ui/help";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
-import { helpLink } from "../../../shared/sharedFunctions/help";
+import { LongListPage } from "../../../shared/longList";
 import { deviceRow } from "./deviceRow";
-import { LongListPage } from "./longList";
 
 const { deviceCollection } = devicelist;
 /** News would make the screen stutter while it slides in. */
 const slideTime = 400;
 
-interface ListOptions {
-  /** Back leads to where the user came from, once. */
-  isComingFromMotionManageDevices?: boolean;
-}
-
 /** Who is online. Devices that were here before are one tap away. */
-export class DeviceList extends LongListPage<ListOptions> {
+export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   override viewName = "devicelist";
   override headerText = "Devices";
 
   override events = {
     "tap .device": (_: Event, { dataset }: HTMLElement) =>
-      this.navigate("detail", { model: deviceCollection.get(dataset["id"]) }),
+      this.navigate("vantrel_devicelist/detail", { model: deviceCollection.get(dataset["id"]) }),
   };
 
   override headerAction() {
@@ -67,7 +63,7 @@ export class DeviceList extends LongListPage<ListOptions> {
           ? nothing
           : html`
               <div class="card offline">
-                ${row({ title: html`${t("Offline Devices")} (${allOffline.length})`, view: "offline" })}
+                ${row({ title: html`${t("Offline Devices")} (${allOffline.length})`, view: "vantrel_devicelist/offline" })}
               </div>
             `
       }
@@ -84,9 +80,8 @@ export class DeviceList extends LongListPage<ListOptions> {
   /** Nothing is known that could be shown meanwhile. */
   async #readFirst(): Promise<void> {
     const { device, uiInterface } = this.sandbox;
-    if (device.os === "ios") uiInterface.showSpinner();
-    await this.getDeviceChanges().catch(() => {});
-    if (device.os === "ios") uiInterface.hideSpinner();
+    const read = () => this.getDeviceChanges().catch(() => {});
+    await (device.os === "ios" ? uiInterface.during("", read) : read());
     // A first read that failed brings no news of its own.
     this.drawSoon();
   }

@@ -2,19 +2,19 @@ import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
 import { t } from "../../../runtime/text/translate";
+import { LongListPage } from "../../../shared/longList";
 import { choiceRow } from "./deviceRow";
-import { LongListPage } from "./longList";
 
 const { deviceCollection } = devicelist;
 
 /** Devices that were here before. Those that will not come again can be removed. */
 export class OfflineDevices extends LongListPage {
   override viewName = "offline";
+  override holdsPolling = true;
   override headerText = "Offline Devices";
   override restart = true;
   #selected: ReadonlySet<string> = new Set();
   #isClearing = false;
-  #release: (() => void) | undefined;
 
   override events = {
     "tap .edit": () => this.showHeaderButtons(true),
@@ -22,7 +22,7 @@ export class OfflineDevices extends LongListPage {
     "tap .clear": () => this.save(),
     "tap .device": (_: Event, { dataset }: HTMLElement) => {
       if (this.isEditing) this.select(dataset["id"] ?? "");
-      else this.navigate("detail", { model: deviceCollection.get(dataset["id"]) });
+      else this.navigate("vantrel_devicelist/detail", { model: deviceCollection.get(dataset["id"]) });
     },
   };
 
@@ -65,18 +65,8 @@ export class OfflineDevices extends LongListPage {
     `;
   }
 
-  override afterOpen(): void {
-    super.afterOpen();
-    this.#release ??= devicelist.holdPolling();
-  }
-
   override listen(): void {
     this.listenTo(deviceCollection, "collectionSync", () => this.drawSoon());
-  }
-
-  override afterClose(): void {
-    this.#release?.();
-    this.#release = undefined;
   }
 
   /** A second time takes the device out again. */

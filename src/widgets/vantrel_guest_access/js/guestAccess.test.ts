@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import {
+  type AppOptions,
   openScreen,
-  type Situation,
   seen,
   signedInApp,
   spinnerTexts,
@@ -22,8 +22,8 @@ const guestNetwork = () => app.world.router.settings.guestNetwork;
 const written = () =>
   app.world.log.entries.filter(({ what }) => what === setGuest).map(({ detail }) => detail as object);
 
-async function openPage(situation?: Situation) {
-  app = await signedInApp(situation);
+async function openPage(options?: AppOptions) {
+  app = await signedInApp(options);
   const { GuestAccess } = await import("./guestAccess");
   const page = await openScreen(app, "vantrel_guest_access", GuestAccess);
   const field = (path: string) => handsOn(page.el, path);
@@ -69,7 +69,6 @@ describe("saving", () => {
     expect(field("guestSSID").error).toBe(
       isSaved ? undefined : "Your router does not accept this name. Please choose another one.",
     );
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
     // What was typed stays on the page, whatever became of it.
     expect(field("guestSSID").text).toBe("Sea & <b>breeze</b>");
     expect(guestNetwork().isGuestNetworkEnabled).toBe(isSaved);
@@ -148,10 +147,9 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
     expect(page.el.textContent).toContain("10 Guests");
     await tap(".guestsOptions");
     expect(app.paths.at(-1)).toBe("vantrel_guest_access/guestsOptions");
-    const { sharedSettings } = await import("../../../extensions/models/guestNetwork");
     const { GuestsOptions } = await import("./guestsOptions");
     const list = await openScreen(app, "vantrel_guest_access/guestsOptions", GuestsOptions, {
-      model: sharedSettings,
+      model: page.model.sharedSettings,
     });
     page.close();
     const items = [...list.el.querySelectorAll<HTMLButtonElement>(".listBuilder-item")];

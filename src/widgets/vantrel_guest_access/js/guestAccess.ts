@@ -1,50 +1,41 @@
 import wifiOff from "icon:wifi_off";
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
-import {
-  guestNetworksCollection,
-  guestNetworksModel,
-  sharedSettings,
-} from "../../../extensions/models/guestNetwork";
+import { guestNetworksModel } from "../../../extensions/models/guestNetwork";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
+import { helpLink } from "../../../extensions/ui/help";
+import { fieldHasFocus } from "../../../extensions/views/fields";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
-import { create } from "../../../runtime/create";
-import { t } from "../../../runtime/text/translate";
-import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
-import { helpLink } from "../../../shared/sharedFunctions/help";
-import { offerSave } from "../../../shared/wifiSave/editing";
+import { navigate } from "../../../runtime/navigate";
+import type { OptionsArgument, ScreenPath } from "../../../runtime/screenPaths";
+import { t, text } from "../../../runtime/text/translate";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";
-import { saveWifi } from "../../../shared/wifiSave/wifiSave";
-import { hasEdits, networksOf, preserveNetwork, restoreNetwork, shareGuestNetwork } from "./network";
-import { RadioView } from "./radioView";
-import { SharedView } from "./sharedView";
+import { networksOf, shareGuestNetwork } from "./network";
+import { meshSection, radioSection, sharedSection } from "./sections";
 
 /** Turns the guest Wi-Fi on and off, names it and gives it a password. */
-export class GuestAccess extends WifiPage {
+export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
   override viewName = "guestAccess";
   override headerText = "Guest Access";
-  override shouldReinitialize = "forward" as const;
-  #shared!: SharedView;
-  #weighing: ReturnType<typeof setTimeout> | undefined;
+  override confirmationMessage = text("Saved.");
+  override model = this.draftOf(guestNetworksModel);
+  protected override saveSettings = { spinner: saveSpinners.guestAccess };
 
   override events = {
     "change .guestSwitch": () => this.toggleGuestAccess(),
+    "change .radioSwitch .switch": (_: Event, { dataset }: HTMLElement) => this.toggleRadio(dataset["id"]),
     "tap .wifiSettings": () => this.#leaveFor("vantrel_wireless"),
     "tap .wifiRadio": (_: Event, row: HTMLElement) =>
       this.#leaveFor("vantrel_wireless/advancedSettings", {
         model: radioCollection.get(row.dataset["id"]),
       }),
-    "tap .guestsOptions": () => this.#leaveFor("guestsOptions", { model: sharedSettings }),
+    "tap .guestsOptions": () =>
+      this.#leaveFor("vantrel_guest_access/guestsOptions", { model: this.model.sharedSettings }),
   };
-
-  override beforeRender(): void {
-    super.beforeRender();
-    const { sandbox } = this;
-    this.#shared = create(SharedView, { sandbox, model: sharedSettings, share: () => this.share() });
-  }
 
   get #isMesh(): boolean {
     return this.sandbox.connectivity.isNodesRouter;
@@ -52,20 +43,28 @@ export class GuestAccess extends WifiPage {
 
   /** The switch of a single guest radio does for both. */
   get #isOnly(): boolean {
-    return !this.#isMesh && guestNetworksCollection.length === 1;
+    return !this.#isMesh && this.model.guestRadios.length === 1;
   }
 
   get displayShareIcon(): boolean {
-    const isOn = guestNetworksModel.get("isGuestNetworkEnabled");
-    const hasPassword = sharedSettings.getPassword() !== "";
-    return isOn && hasPassword && guestNetworksCollection.models.some((radio) => radio.get("isEnabled"));
+    const { model } = this;
+    const isOn =
+      model.get("isGuestNetworkEnabled") && model.guestRadios.some((radio) => radio.get("isEnabled"));
+    return isOn && model.sharedSettings.getPassword() !== "";
   }
 
   override content() {
-    if (this.isEmpty) return nothing;
-    this.collectionSync();
-    const isOn = guestNetworksModel.get("isGuestNetworkEnabled");
-    const forms = this.sections.map(({ el }) => el);
+    const { model } = this;
+    const isMesh = this.#isMesh;
+    const isOn = model.get("isGuestNetworkEnabled");
+    const forms = [
+      ...networksOf(model, isMesh).map((radio) =>
+        isMesh
+          ? meshSection(this.formOf(radio))
+          : radioSection(radio, this.formOf(radio), !this.#isOnly && !isOn),
+      ),
+      sharedSection(model, this.formOf(model.sharedSettings), { isMesh, canShare: this.displayShareIcon }),
+    ];
     return html`
       ${scheduleNotice(this.lastKnownSchedule)} ${this.#radiosOffNotice()}
       ${
@@ -86,24 +85,6 @@ export class GuestAccess extends WifiPage {
     `;
   }
 
-  /** A form for each guest network. One that stays keeps its fields as they are. */
-  collectionSync(): void {
-    const known = new Map(this.sections.map((section) => [section.model, section]));
-    const { sandbox } = this;
-    const isLocked = !this.#isOnly && !guestNetworksModel.get("isGuestNetworkEnabled");
-    const radios = networksOf(this.#isMesh).map((model) => {
-      const view = (known.get(model) ?? create(RadioView, { sandbox, model })) as RadioView;
-      view.isLocked = isLocked;
-      return view;
-    });
-    this.#shared.displayShareIcon = this.displayShareIcon;
-    const sections = [...radios, this.#shared];
-    for (const section of sections) section.update();
-    const isSame =
-      sections.length === this.sections.length && sections.every((each) => known.has(each.model));
-    if (!isSame) this.sections = sections;
-  }
-
   #radiosOffNotice(): unknown {
     const isOff = !this.#isMesh && radioCollection.length > 0 && radioCollection.areAllRadiosOff();
     if (!isOff) return nothing;
@@ -118,82 +99,27 @@ export class GuestAccess extends WifiPage {
     `;
   }
 
-  // Reading
-
-  protected override get isRead(): boolean {
-    return guestNetworksModel.isRead;
-  }
-  protected override get isEmpty(): boolean {
-    return guestNetworksCollection.length === 0;
-  }
-  protected override readonly readAction = guestNetworksModel.readAction;
-
-  protected override async take(): Promise<void> {
-    await guestNetworksCollection.init();
-    this.checkIfDefaultPassword();
-  }
-
-  override afterOpen(): void {
-    if (!this.formBuilderController.formControlsAreVisible) this.checkIfDefaultPassword();
-    super.afterOpen();
-  }
-
-  override listen(): void {
-    super.listen();
-    for (const edited of [guestNetworksModel, sharedSettings, guestNetworksCollection]) {
-      this.listenTo(edited, "change", () => this.showHideControls());
-    }
-  }
-
-  override finishOpen(): void {
-    this.showHideControls();
-  }
-
-  /** Everybody knows the password that routers leave the factory with: its owner is to choose another one. */
-  checkIfDefaultPassword(): void {
-    if (guestNetworksModel.isDefaultPassword()) this.#exchangePassword("");
-  }
-
-  override afterClose(): void {
-    super.afterClose();
-    if (this.formBuilderController.formControlsAreVisible || sharedSettings.getPassword()) return;
-    this.#exchangePassword(guestNetworksModel.getOriginalStatePassword());
-  }
-
-  /** That is no edit of the user's, and leaves those that there are. */
-  #exchangePassword(password: string): void {
-    const repeatEdits = sharedSettings.noteEdits();
-    sharedSettings.undo();
-    sharedSettings.setPassword(password);
-    sharedSettings.preserveState();
-    repeatEdits();
-  }
-
-  // Editing
-
   toggleGuestAccess(): void {
-    guestNetworksModel.set("isGuestNetworkEnabled", !guestNetworksModel.get("isGuestNetworkEnabled"));
+    this.model.set("isGuestNetworkEnabled", !this.model.get("isGuestNetworkEnabled"));
   }
 
-  /** Once for all changes of this turn */
-  showHideControls(): void {
-    clearTimeout(this.#weighing);
-    this.#weighing = setTimeout(() => {
-      if (this.isOpen) offerSave(this, this.formBuilderController, hasEdits());
-      this.update();
-    });
+  toggleRadio(radioID: string | undefined): void {
+    const radio = this.model.guestRadios.find(({ id }) => id === radioID);
+    radio?.set("isEnabled", !radio.get("isEnabled"));
   }
 
-  #leaveFor(view: string, options = {}): void {
-    if (!fieldHasFocus()) this.navigate(view, options);
+  #leaveFor<Path extends ScreenPath>(path: Path, ...options: OptionsArgument<Path>): void {
+    if (!fieldHasFocus()) navigate(path, ...options);
   }
 
-  share(): void {
-    const shared = guestNetworksCollection.filter((radio) => radio.get("isEnabled"));
+  /** The icon beside the password shares the network. */
+  optionalLinkCb(): void {
+    const { sandbox, model } = this;
+    const shared = model.guestRadios.filter((radio) => radio.get("isEnabled"));
     // With one password for all, networks of the same name are one to a guest.
     const names = new Set(shared.map((radio) => radio.get("guestSSID")));
     if (this.#isMesh || this.#isOnly || names.size === 1) {
-      shareGuestNetwork(this.sandbox, this.#isMesh ? networksOf(true)[0] : shared[0]);
+      shareGuestNetwork(sandbox, model, (this.#isMesh ? networksOf(model, true) : shared)[0]?.id);
       return;
     }
     const choice = new this.sandbox.dialog.Alert({
@@ -201,7 +127,7 @@ export class GuestAccess extends WifiPage {
       message: html`
         ${shared.map((radio) => html`<button class="button network" data-id=${radio.id}>${radio.get("guestSSID")}</button>`)}
       `,
-      classes: { message: "networks", buttons: "quiet" },
+      classes: { message: "vantrel_guest_access networks", buttons: "vantrel_guest_access quiet" },
       buttonLabels: { cancel: t("Cancel") },
       customEvents: [
         {
@@ -209,41 +135,19 @@ export class GuestAccess extends WifiPage {
           cb: ({ target }) => {
             choice.clear();
             const id = (target as HTMLElement).closest<HTMLElement>(".network")?.dataset["id"];
-            shareGuestNetwork(this.sandbox, guestNetworksCollection.get(id));
+            shareGuestNetwork(sandbox, model, id);
           },
         },
       ],
     }).open();
   }
 
-  // Saving
-
-  async save(): Promise<void> {
-    this.hideKeyboard();
-    if (!this.isValid()) return;
-    this.#alignSwitches();
-    const outcome = await saveWifi(this.sandbox, "guestAccess", () => guestNetworksModel.save());
-    if (outcome === "failed") {
-      this.tellRefusal(guestNetworksModel.errorHandler);
-      return;
-    }
-    preserveNetwork();
-    this.formBuilderController.finishSave();
-  }
-
-  /** Where there is one switch, the router has two. */
-  #alignSwitches(): void {
-    const [first] = networksOf(this.#isMesh);
-    if (this.#isMesh) first?.set("isEnabled", guestNetworksModel.get("isGuestNetworkEnabled"));
-    else if (this.#isOnly && first) guestNetworksModel.set("isGuestNetworkEnabled", first.get("isEnabled"));
-  }
-
-  finishSave(): void {
-    this.showConfirmationMsg(t("Saved."));
-  }
-
-  cancel(): void {
-    restoreNetwork();
-    this.update();
+  /** Where the page has one switch, the router has two. */
+  protected override write(): Promise<void> {
+    const { model } = this;
+    const [first] = networksOf(model, this.#isMesh);
+    if (this.#isMesh) first?.set("isEnabled", model.get("isGuestNetworkEnabled"));
+    else if (this.#isOnly && first) model.set("isGuestNetworkEnabled", first.get("isEnabled"));
+    return super.write();
   }
 }

@@ -1,14 +1,14 @@
 import type { sharedSettings } from "../../../extensions/models/guestNetwork";
 import { ListBuilder } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { pressBack } from "../../../libs/backButton";
+import { pressBack } from "../../../runtime/backButton";
 
 /** How many guests may be connected at once. The page before saves it. */
 export class GuestsOptions extends PageBaseView<object, typeof sharedSettings> {
   override viewName = "guestsOptions";
   override headerText = "Total Guests Allowed";
   override restart = true;
-  #list!: ListBuilder;
+  #list!: ListBuilder<typeof sharedSettings>;
 
   override beforeRender(): void {
     this.#list = new ListBuilder(this, {

@@ -4,14 +4,15 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import type { SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
 import { guestNetworksCollection, guestNetworksModel } from "../../../extensions/models/guestNetwork";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { radios } from "../../../extensions/stringsMap/wireless";
 import { icon } from "../../../partials/icon";
 import { tile, tileLine } from "../../../partials/tile";
+import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 import { readSchedule, scheduleText } from "../../../shared/wifiSave/schedule";
-import { saveWifi } from "../../../shared/wifiSave/wifiSave";
-import { networksOf, preserveNetwork, restoreNetwork, shareGuestNetwork } from "./network";
+import { networksOf, shareGuestNetwork } from "./network";
 
 /** The guest Wi-Fi on the dashboard: one tap turns it on, another one shares it. */
 export default class GuestAccessTile extends DashboardTile {
@@ -20,7 +21,7 @@ export default class GuestAccessTile extends DashboardTile {
   override events = {
     "change .switch": () => this.toggleGuestAccess(),
     "tap .share": (_: Event, button: HTMLElement) =>
-      shareGuestNetwork(this.sandbox, guestNetworksCollection.get(button.dataset["id"])),
+      shareGuestNetwork(this.sandbox, guestNetworksModel, button.dataset["id"]),
   };
 
   override listen(): void {
@@ -36,7 +37,7 @@ export default class GuestAccessTile extends DashboardTile {
   override template() {
     const isMesh = this.sandbox.connectivity.isNodesRouter;
     const { isGuestNetworkEnabled: isOn, canEnableGuestNetwork } = guestNetworksModel.attributes;
-    const networks = networksOf(isMesh).filter((radio) => radio.get("isEnabled"));
+    const networks = networksOf(guestNetworksModel, isMesh).filter((radio) => radio.get("isEnabled"));
     const isFixed = guestNetworksCollection.length === 1 && !canEnableGuestNetwork;
     const title = t("Guest Access");
     return tile({
@@ -70,18 +71,19 @@ export default class GuestAccessTile extends DashboardTile {
   async toggleGuestAccess(): Promise<void> {
     if (guestNetworksModel.isDefaultPassword()) {
       this.update();
-      this.navigate("vantrel_guest_access");
+      navigate("vantrel_guest_access");
       return;
     }
     const isOn = !guestNetworksModel.get("isGuestNetworkEnabled");
-    guestNetworksModel.set("isGuestNetworkEnabled", isOn);
+    const draft = guestNetworksModel.draft();
+    draft.set("isGuestNetworkEnabled", isOn);
     // Where there is one switch for both, the router has two.
     const isMesh = this.sandbox.connectivity.isNodesRouter;
-    const [first] = networksOf(isMesh);
+    const [first] = networksOf(draft, isMesh);
     if (isMesh || guestNetworksCollection.length === 1) first?.set("isEnabled", isOn);
-    const outcome = await saveWifi(this.sandbox, "guestSwitch", () => guestNetworksModel.save());
-    if (outcome === "failed") restoreNetwork();
-    else preserveNetwork();
+    const { runSave } = await import("../../../extensions/saving/runSave");
+    const { message } = await runSave(draft, { spinner: saveSpinners.guestAccess });
     this.update();
+    if (message) await this.sandbox.dialog.alert({ message, buttonLabels: { cancel: t("OK") } });
   }
 }

@@ -1,7 +1,7 @@
+import { keptDevices, routerName } from "../../../extensions/ui/menu/routerName";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import { keptDevices, routerName } from "../../../shared/vantrel_menu/routerName";
+import { lastSeenRouter } from "../../../shared/machines/iceMachine/lastSeen";
 
 /** The home at a glance. What nobody knows yet is missing. */
 export interface Glance {
@@ -12,7 +12,7 @@ export interface Glance {
 }
 
 export const glance = ({ connectivity }: Sandbox): Glance => ({
-  routerName: routerName() ?? local.read<{ routerName?: string }>("iceMachineConnectivity")?.routerName,
+  routerName: routerName() ?? lastSeenRouter()?.routerName,
   devices: keptDevices()?.filter(
     ({ isOnline, isAuthority, nodeType }) => isOnline && !isAuthority && !nodeType,
   ).length,

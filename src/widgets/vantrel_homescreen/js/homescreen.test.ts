@@ -12,7 +12,7 @@ import { Homescreen } from "./homescreen";
 
 vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
 vi.mock("./kept", () => ({ showKept: vi.fn() }));
-vi.mock("../../../features/screens", () => ({ screenExists: () => true }));
+vi.mock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
 
 class Tile extends DashboardTile {
   static life: string[] = [];
@@ -103,7 +103,7 @@ test.each([
 ])("$home goes by the name of $name", async ({ ssid, deviceName, isMesh, stored, name }) => {
   keep("/core/GetDeviceInfo", { serialNumber: "1", services: isMesh ? ["/nodes/setup/Setup"] : [] });
   if (ssid) keep("/wirelessap/GetRadioInfo", { radios: [{ settings: { ssid } }] });
-  if (deviceName) keep("/devicelist/allDevices", JSON.stringify([{ ...router, deviceName }]));
+  if (deviceName) keep("/devicelist/allDevices", [{ ...router, deviceName }]);
   if (stored) local.set("iceMachineConnectivity", { routerName: stored });
   await openDashboard();
   expect(says()).toBe(`${name} is Online`);
@@ -124,7 +124,7 @@ test("devices count when they are online and neither the router nor a node", asy
     ],
     { ...client, isOnline: false },
   ];
-  keep("/devicelist/allDevices", JSON.stringify(devices));
+  keep("/devicelist/allDevices", devices);
   dashboard.afterSync();
   dashboard.updateNow();
   expect(dashboard.$(".devices")?.textContent).toMatch(/^\s*2\s+Devices\s*$/);

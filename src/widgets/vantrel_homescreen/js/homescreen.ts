@@ -2,13 +2,17 @@ import menuIcon from "icon:menu";
 import { html } from "lit-html";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { Lazy } from "../../../runtime/lazy";
+import { navigateUnchecked } from "../../../runtime/navigate";
+import { screenExists } from "../../../runtime/screenExists";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { DashboardTile } from "../../../shared/tile";
+import { isFailure } from "../../../vrex-js/failure";
 import { type Glance, glance, nameless } from "./glance";
 import { hero } from "./hero";
 import { showKept } from "./kept";
@@ -22,8 +26,6 @@ declare module "../../../runtime/globalEvent" {
     slaveDevicesFetched: [];
     /** The first read of the router's main settings has ended, well or not. */
     afterTransactionFinish: [];
-    /** The router's data are read: time to look for new firmware. */
-    firmwareCheck: [];
   }
 }
 
@@ -31,7 +33,7 @@ declare module "../../../runtime/globalEvent" {
 const offlineDelay = 2000;
 
 /** The home screen: one instance for the app's run. */
-export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
+export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   override viewName = "homescreen";
   override headerText = "Dashboard";
   /** The iPhone's host draws a dashboard of its own; this one works behind it. */
@@ -43,7 +45,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
   updatedFromRouter = false;
   #home!: Glance;
   #tiles: ReadonlyMap<string, DashboardTile> = new Map();
-  #live: typeof import("./live") | undefined;
+  readonly #live = new Lazy(() => import("./live"));
   #goingOffline: ReturnType<typeof setTimeout> | undefined;
   #isResuming = false;
 
@@ -112,7 +114,8 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     this.sandbox.uiInterface.hideSpinner();
     if (!this.#isResuming) globalEvent.emit("navigate:dashboard");
     this.#isResuming = false;
-    if (this.updatedFromRouter) {
+    // Behind the host's dashboard the data come from the host, never from the router.
+    if (this.updatedFromRouter || (this.hasNativeDashboard && this.#live)) {
       this.$(".content")?.scrollTo?.(0, 0);
       this.refresh();
     }
@@ -134,8 +137,9 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     this.sandbox.util.appNavigator.exitApp();
   }
 
-  /** Lets the tiles read what they show. */
+  /** Lets the tiles read what they show, while they are shown. */
   override fetch(): void {
+    if (!this.isOpen) return;
     for (const tile of this.#tiles.values()) void read(tile);
   }
 
@@ -154,20 +158,21 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     globalEvent.emit("slaveDevicesFetched");
   };
 
-  /** Whoever minds the firmware looks for an update now. */
+  /** The check raises the herald by itself. */
   startFWUpdate(): void {
-    globalEvent.emit("firmwareCheck");
+    new Lazy(() => import("../../../shared/firmwareUpdate/check")).run(({ fwCheck }) =>
+      fwCheck(this.sandbox),
+    );
   }
 
   async #goLive(): Promise<void> {
-    this.#live = await import("./live");
-    await this.#live.goLive(this);
+    await this.#live.use(({ goLive }) => goLive(this));
   }
 
   /** Everything on the dashboard is read anew, or is fresh. */
   refresh(): void {
     this.fetch();
-    this.#live?.keepFollowing(this.sandbox);
+    this.#live.loaded?.keepFollowing(this.sandbox);
   }
 
   /** Where a restart was to lead. A sign-in screen is found by the landing screen, which forgets the path itself. */
@@ -178,7 +183,7 @@ export class Homescreen extends PageBaseView<{ notCached?: boolean }> {
     if (!isSignIn) session.remove("restartPath");
     if (path === "/" || path === "") return;
     if (!isSignIn) this.sandbox.nativeCommunicationsManager.showWebview();
-    globalEvent.emit("navigate", isSignIn ? "vantrel_login/nodesLogin" : path, {});
+    navigateUnchecked(isSignIn ? "vantrel_login/nodesLogin" : path, {});
   }
 
   /** The menu comes right after the dashboard. A tap that was quicker opens it as soon as it is there. */
@@ -214,6 +219,6 @@ async function read(tile: DashboardTile): Promise<void> {
     await tile.fetch?.();
   } catch (error) {
     // A model that fails tells the user itself.
-    if (!(error as { kind?: string }).kind) reportFailure("a tile could not be refreshed", error);
+    if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
   }
 }

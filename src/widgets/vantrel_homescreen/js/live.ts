@@ -9,9 +9,11 @@ import { debugTimer } from "../../../libs/debugTimer";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
+import { postSetupMachine } from "../../../shared/machines/postSetupMachine";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { isDSTSupported } from "../../../shared/sharedFunctions/values";
 import type { Homescreen } from "./homescreen";
+import { askForFeedbackIfDue, countLaunch } from "./launches";
 
 /** Connects the dashboard, which stands by now, with the models, and has the router's data read once. */
 export async function goLive(dashboard: Homescreen): Promise<void> {
@@ -22,10 +24,13 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   const { loginType, networkId } = connectivity.getCredentials();
   globalEvent.emit("preload", "vantrel_menu");
   storage.set("eula", { seen: true });
+  countLaunch();
   util.keyboard.disableScroll();
   // A setup that replaces the router goes on in the same network.
   if (networkId) local.set("nid", networkId);
   devicelist.deviceCollection.on("collectionSync", dashboard.afterSync);
+  devicelist.deviceCollection.on("collectionSync", followNewChildren);
+  followNewChildren();
   radioCollection.on("collectionSync", () => {
     if (radioCollection.isRead) keepRadioSettings(sandbox);
     dashboard.afterSync();
@@ -35,7 +40,11 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   handleDeviceInfo();
   if (checkSpeedCheckSupported() !== "external") globalEvent.emit("preload", "vantrel_nodes_speed_test");
   globalEvent.emit("afterTransactionFinish");
-  if (loginType === "cloud") await checkAccount(sandbox);
+  if (loginType === "cloud") await Promise.all([checkAccount(sandbox), askForFeedbackIfDue(dashboard)]);
+}
+
+function followNewChildren(): void {
+  if (devicelist.deviceCollection.length > 0) postSetupMachine.send("START");
 }
 
 /** A setup that replaces this router asks for its model. */

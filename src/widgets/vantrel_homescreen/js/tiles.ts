@@ -1,18 +1,17 @@
-import { screenExists } from "../../../features/screens";
 import { tiles } from "../../../features/tiles";
 import { create } from "../../../runtime/create";
 import { reportFailure } from "../../../runtime/failures";
 import type { Sandbox } from "../../../runtime/sandbox";
 import type { DashboardTile } from "../../../shared/tile";
 
-interface Situation {
+interface TileConditions {
   isNodesRouter: boolean;
   isCloud: boolean;
   hasNativeDashboard: boolean;
 }
 
 /** The widgets that have a tile, from top to bottom. */
-export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: Situation): string[] {
+export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: TileConditions): string[] {
   // The host's dashboard has the Wi-Fi tile answer its button for sharing.
   if (hasNativeDashboard) return ["vantrel_wireless"];
   return [
@@ -24,6 +23,7 @@ export function tileList({ isNodesRouter, isCloud, hasNativeDashboard }: Situati
     "vantrel_bridgemode",
     "vantrel_troubleshooting",
     ...(isCloud ? ["vantrel_tallyo"] : []),
+    "vantrel_external_storage",
   ];
 }
 
@@ -32,7 +32,7 @@ export function makeTiles(widgets: readonly string[], sandbox: Sandbox): Map<str
   const made = new Map<string, DashboardTile>();
   for (const widget of widgets) {
     const Tile = tiles[widget];
-    if (!Tile || !(screenExists(widget) || screenExists(`${widget}/index`))) continue;
+    if (!Tile) continue;
     try {
       const tile = create(Tile, { sandbox });
       tile.el.classList.add("tile", widget);

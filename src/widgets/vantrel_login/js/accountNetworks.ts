@@ -1,24 +1,20 @@
+import * as v from "valibot";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { deleteNetworkModel } from "../../../extensions/models/account/management";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { detailsOf, type Network } from "./networkList";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A network is well again or gone: what was told about its nodes is out of date. */
-    "notifications.removePayloadFromStack": [networkId: string];
-  }
-}
-
 /** What a message from the cloud told about a node that went offline */
-export interface NodePayload {
-  networkDevice: { networkId: string; friendlyName: string; model: string };
-  [field: string]: unknown;
-}
-
-const isPayload = (value: unknown): value is NodePayload =>
-  typeof value === "object" && value !== null && "networkDevice" in value;
+const NodePayload = v.looseObject({
+  networkDevice: v.object({
+    networkId: v.string(),
+    friendlyName: v.optional(v.string()),
+    model: v.optional(v.string()),
+  }),
+});
+export type NodePayload = Infer<typeof NodePayload>;
 
 /** The networks of the account, by whether their routers are online */
 export class AccountNetworks {
@@ -41,10 +37,9 @@ export class AccountNetworks {
   }
 
   async readPayloads(): Promise<void> {
-    const stored = await this.#sandbox.storage
-      .get<object>("notifications.notificationsPayload")
-      .catch(() => ({}));
-    this.#payloads = Object.values(stored).filter(isPayload);
+    this.#payloads = await this.#sandbox.storage
+      .get("notifications.notificationsPayload", lenientArray(NodePayload))
+      .catch(() => []);
   }
 
   /** Asks each router, through the cloud, whether it is there. */
@@ -72,19 +67,11 @@ export class AccountNetworks {
     globalEvent.emit("notifications.removePayloadFromStack", networkId);
   }
 
-  /** Hands a mesh that is offline over to the machine that finds out why. False: there is no such machine yet. */
-  async troubleshoot(network: Network): Promise<boolean> {
-    const { connectivity } = this.#sandbox;
-    const { iceMachine } = connectivity;
-    if (!iceMachine) return false;
+  /** Hands a mesh that is offline over to the machine that finds out why. */
+  troubleshoot(network: Network): void {
     const { id, name, modelNumber } = detailsOf(network);
     const known = this.payloadOf(id)?.networkDevice;
-    iceMachine.context.device = {
-      routerName: known?.friendlyName ?? name,
-      modelNumber: known?.model ?? modelNumber,
-    };
-    await connectivity.setCredentials({ networkId: id });
-    iceMachine.service.send("FORCETROUBLESHOOTING");
-    return true;
+    const device = { routerName: known?.friendlyName ?? name, modelNumber: known?.model ?? modelNumber };
+    this.#sandbox.connectivity.iceMachine?.troubleshoot(id, device);
   }
 }

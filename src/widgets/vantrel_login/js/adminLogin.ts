@@ -1,20 +1,24 @@
 import { html, nothing } from "lit-html";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
-import { checkAdminPasswordModel, getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { t, text } from "../../../runtime/text/translate";
+import { passwordTip } from "../../../shared/sharedFunctions/passwordMessages";
+import { failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
-import { passwordTip } from "./messages";
 import { Pane } from "./pane";
 import { PasswordHint } from "./passwordHint";
-import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
+import { recovery } from "./recovery";
+import { PasswordAttempts } from "./sharedFunctions";
 import { leadsToSetup } from "./unconfigured";
 
 /** Finds the router at home and signs in with its own password. */
 export class AdminLoginView extends Pane {
   readonly model = checkAdminPasswordModel;
+  declare formBuilder: FormBuilder<typeof checkAdminPasswordModel>;
   /** The tab is chosen. */
   isActive = false;
   router: DiscoveredRouter | undefined;
@@ -26,11 +30,11 @@ export class AdminLoginView extends Pane {
     "tap .btnSubmit": () => this.submit(),
     "tap .showHint": () => this.#hint.toggle(),
     "tap .resetPassword": () => this.#resetPassword(),
-    "tap .weakPassword": () => globalEvent.emit("navigate", "vantrel_login/resetRouterPassword"),
+    "tap .weakPassword": () => this.#replaceWeakPassword(),
   };
 
   protected createForm(): FormBuilder {
-    this.model.set("adminPassword", this.sandbox.connectivity.getCredentials().adminPassword ?? "");
+    this.model.set("adminPassword", "");
     return new FormBuilder(this, { editOnly: true });
   }
 
@@ -87,7 +91,7 @@ export class AdminLoginView extends Pane {
     forgetLastFailure();
     // The user has not typed the password that was wrong, and need not take it out again.
     if (/Unauthorized|InvalidAdminPassword/.test(name)) this.model.set("adminPassword", "");
-    this.#attempts.showRefusal(failure as RefusedPassword);
+    this.#attempts.showRefusal(failure);
   }
 
   /** The app has looked around already. Who is typing is only disturbed for another router. */
@@ -123,39 +127,44 @@ export class AdminLoginView extends Pane {
     if (!this.isActive || !this.options.parent.isOpen) return;
     const { length } = discoveredRouters.getAdminable();
     if (length === 1) await this.#setLocal();
-    else if (length > 1) globalEvent.emit("navigate", "vantrel_login/localSelect");
-    else globalEvent.emit("navigate", "vantrel_login/checkLocalConnection", { replace: true });
+    else if (length > 1) navigate("vantrel_login/localSelect");
+    else navigate("vantrel_login/checkLocalConnection", { replace: true });
   }
 
   async #setLocal(): Promise<void> {
     const { discoveredRouters, connectivity, productConfig } = this.sandbox;
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
-    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#hint.forget();
+    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#turnTo(router);
     this.router = router;
     this.update();
     if (!router || leadsToSetup(this.sandbox)) return;
 
     const { info, service } = router;
-    // What is kept of a router goes when the app turns to another one.
-    await connectivity.checkIfBehindRouter();
-    getDeviceInfoModel.set(info);
-    connectivity.setVrexCache({ output: info });
     productConfig.init(info.modelNumber, info.hardwareVersion);
     connectivity.checkForVrexRouter().catch(() => {});
     if (!service.isConfigured) return;
     if (info.isNodes && info.isAdminPasswordSetByUser === false) {
       // Who comes back from the recovery key must not be sent there again.
       if (parent.fromBackButton) parent.showCloud();
-      else globalEvent.emit("navigate", "vantrel_login/enterNodePin");
+      else navigate("vantrel_login/enterNodePin");
       parent.fromBackButton = false;
       return;
     }
     this.#showLastFailure();
     // The password can be typed meanwhile, and a router that does not answer now says so when it is sent.
-    const reads = [this.#attempts.checkIfAuthStatusSupported()];
-    if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
-    await Promise.allSettled(reads);
+    await Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
+  }
+
+  /** The field never holds the password of another router, stored or typed. What was typed during the search stays. */
+  #turnTo(router: DiscoveredRouter | undefined): void {
+    const { serialNumber, adminPassword = "" } = this.sandbox.connectivity.getCredentials();
+    const typed = this.router ? "" : this.model.get("adminPassword");
+    this.model.set(
+      "adminPassword",
+      typed || (serialNumber === router?.info.serialNumber ? adminPassword : ""),
+    );
+    this.#hint.forget();
   }
 
   protected async signIn(): Promise<void> {
@@ -165,10 +174,11 @@ export class AdminLoginView extends Pane {
     // The search has led elsewhere.
     if (!this.router) return;
     try {
-      await authentication.localStartup();
+      const { serialNumber } = this.router.info;
+      await authentication.localStartup({ adminPassword: this.model.get("adminPassword"), serialNumber });
     } catch (failure) {
       uiInterface.hideSpinner();
-      this.#attempts.showRefusal(failure as RefusedPassword);
+      this.#attempts.showRefusal(failureOf(failure));
       return;
     }
     if (this.options.parent.isForNthNode) {
@@ -177,9 +187,14 @@ export class AdminLoginView extends Pane {
     }
   }
 
+  #replaceWeakPassword(): void {
+    recovery.router = this.router;
+    navigate("vantrel_login/resetRouterPassword");
+  }
+
   #resetPassword(): void {
     this.formBuilder.clearValidation();
     const backButtonPath = "vantrel_login/adminLogin";
-    globalEvent.emit("navigate", "vantrel_login/enterNodePin", { backButtonPath });
+    navigate("vantrel_login/enterNodePin", { backButtonPath });
   }
 }

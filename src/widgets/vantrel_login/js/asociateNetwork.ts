@@ -1,8 +1,9 @@
 import { html } from "lit-html";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { settings } from "../../../features/settings";
+import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
+import { setupMachine } from "../../../shared/machines/setupMachine";
 import { canSetUp } from "./unconfigured";
 
 const steps = [
@@ -28,18 +29,18 @@ export class AsociateNetworkView extends PageBaseView {
 
   async routerSetup(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner(t("Looking for your router"), {
+    const texts = {
+      title: t("Looking for your router"),
       message: t("Please wait..."),
       classes: { main: "SetUpSpinner" },
-    });
-    const next = await this.#find().catch(() => undefined);
-    uiInterface.hideSpinner();
-    if (next) this.navigate(...next);
+    };
+    const next = await uiInterface.during(texts, () => this.#find()).catch(() => undefined);
+    if (next) next();
     else this.#tellNothingFound();
   }
 
-  /** The screen for the router that was found; nothing when there is none to add. */
-  async #find(): Promise<Parameters<PageBaseView["navigate"]> | undefined> {
+  /** Gives the step to the screen for the router that was found; nothing when there is none to add. */
+  async #find(): Promise<(() => void) | undefined> {
     const { connectivity, discoveredRouters } = this.sandbox;
     await connectivity.getExistingCredentials();
     // The phone may have joined the router's Wi-Fi a moment ago.
@@ -51,18 +52,18 @@ export class AsociateNetworkView extends PageBaseView {
         () => true,
         () => false,
       );
-    if (isUnconfigured && canSetUp) {
+    if (isUnconfigured && canSetUp()) {
       await connectivity.getDeviceInfo();
-      return connectivity.isNode()
-        ? ["vantrel_nodes_setup/startSetup", { unconfiguredNode: true }]
-        : ["vantrel_setup"];
+      return connectivity.isNode() ? () => setupMachine.send("START") : () => this.navigate("vantrel_setup");
     }
     if (isUnconfigured) return undefined;
     await connectivity.checkForVrexRouter();
     // Without the cloud nothing can join an account.
     await associatedNetworks.fetch({ isQuiet: true });
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
-    return owned?.output.isOwnedNetwork ? undefined : ["confirmRouterAssociation"];
+    return owned?.output.isOwnedNetwork
+      ? undefined
+      : () => this.navigate("vantrel_login/confirmRouterAssociation");
   }
 
   #tellNothingFound(): void {

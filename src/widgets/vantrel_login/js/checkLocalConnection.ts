@@ -47,16 +47,19 @@ export class CheckLocalConnection extends PageBaseView {
   }
 
   async #searchAgain(): Promise<void> {
-    const { discoveredRouters, uiInterface } = this.sandbox;
+    const { discoveredRouters } = this.sandbox;
     await discoveredRouters.clearAndSearch({ showSpinner: true });
-    uiInterface.hideSpinner();
     if (!this.isOpen) return;
     const router = discoveredRouters.getLocal();
-    if (discoveredRouters.getAdminable().length === 0) this.navigate("login2", { loginType: "local" });
-    else this.navigate(router && needsRecoveryKey(router) ? "enterNodePin" : "adminLogin");
+    if (discoveredRouters.getAdminable().length === 0)
+      this.navigate("vantrel_login/login2", { loginType: "local" });
+    else
+      this.navigate(
+        router && needsRecoveryKey(router) ? "vantrel_login/enterNodePin" : "vantrel_login/adminLogin",
+      );
   }
 
   override backButtonCallback(): void {
-    this.navigate("login2", { loginType: "cloud" });
+    this.navigate("vantrel_login/login2", { loginType: "cloud" });
   }
 }

@@ -1,9 +1,11 @@
 import { html, nothing } from "lit-html";
+import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
 import {
@@ -11,10 +13,10 @@ import {
   sendPasswordResetEmail,
   showPasswordResetEmailSent,
 } from "../../../shared/sharedFunctions/accountEmails";
+import { passwordTip } from "../../../shared/sharedFunctions/passwordMessages";
 import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
-import { passwordTip } from "./messages";
 import { Pane } from "./pane";
 import { leadsToSetup } from "./unconfigured";
 
@@ -31,12 +33,13 @@ const password = "session.account.password";
 /** Signs in with the account. */
 export class CloudLoginView extends Pane {
   readonly model = cloudLogin;
+  declare formBuilder: FormBuilder<typeof cloudLogin>;
   /** The cloud takes the password no more: only a new one helps. */
   #isOutdated = false;
 
   override events = {
     "tap .btnSubmit": () => this.submit(),
-    "tap .resetPassword, .lockedOut": () => globalEvent.emit("navigate", "vantrel_login/forgotPassword"),
+    "tap .resetPassword, .lockedOut": () => navigate("vantrel_login/forgotPassword"),
     "tap .learnMore": () => this.sandbox.util.inAppBrowser.open(getUrlForKbByArticle(317063)),
     "tap .weakPassword": () => this.sendPasswordReset(),
     "tap .resend": (_: Event, offer: HTMLElement) =>
@@ -117,7 +120,7 @@ export class CloudLoginView extends Pane {
     try {
       await authentication.cloudStartup(credentials);
     } catch (failure) {
-      await this.#react(failure as FailureFields);
+      await this.#react(failureOf(failure));
       return;
     }
     if (this.options.parent.isForNthNode) {
@@ -143,20 +146,17 @@ export class CloudLoginView extends Pane {
       checkAdminPasswordModel.clearAttributes();
     }
     uiInterface.hideSpinner();
-    this.model.errorHandler.receive(failure, undefined, { source: "loginFail" });
+    this.model.errorHandler.receive(forForm(failure), undefined, { source: "loginFail" });
   }
 
   /** A mail with which the user chooses a new password */
   async sendPasswordReset(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner(t("Please wait..."));
     try {
-      await sendPasswordResetEmail(this.model.get(username));
-      uiInterface.hideSpinner();
+      await uiInterface.during(t("Please wait..."), () => sendPasswordResetEmail(this.model.get(username)));
       this.clearMessages();
       showPasswordResetEmailSent(this.sandbox);
     } catch {
-      uiInterface.hideSpinner();
       this.model.errorHandler.receive({ error: "PASSWORD_COMPLEXITY_ERROR" });
     }
   }

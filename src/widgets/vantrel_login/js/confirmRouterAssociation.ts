@@ -26,8 +26,7 @@ export class ConfirmRouterAssociationView extends PageBaseView {
         this.#hasOthers = associatedNetworks.length > 0;
         this.update();
       })
-      .catch(() => {})
-      .finally(() => this.sandbox.uiInterface.hideSpinner());
+      .catch(() => {});
   }
 
   override content() {

@@ -1,5 +1,6 @@
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { nodeAdminPasswordModel, resetCodeModel } from "../../../extensions/models/coreModel";
-import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { NewPasswordView } from "./newPassword";
 import { recovery } from "./recovery";
 
@@ -22,12 +23,12 @@ export class CreateNodePasswordView extends NewPasswordView {
   }
 
   protected async save(): Promise<void> {
-    await nodeAdminPasswordModel.save(null, { isQuiet: true });
+    await nodeAdminPasswordModel.save(null, { isQuiet: true, vrex: requestTo(recovery.router) });
     await new Promise((resolve) => setTimeout(resolve, settling));
   }
 
   protected override async goOn(): Promise<void> {
-    if (recovery.isForAssociation) globalEvent.emit("navigate", "vantrel_login/routerAssociation");
+    if (recovery.isForAssociation) navigate("vantrel_login/routerAssociation");
     else await super.goOn();
   }
 }

@@ -1,13 +1,14 @@
 import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
-import { resetCodeModel } from "../../../extensions/models/resetCodeModel";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
+import { lockoutOf, resetCodeModel } from "../../../extensions/models/resetCodeModel";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
-import { makeTappable, messageEvents } from "./messages";
-
-type RefusedKey = Parameters<typeof resetCodeModel.handleFailure>[0];
+import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
+import { type Failure, failureOf } from "../../../vrex-js/failure";
+import { recovery } from "./recovery";
 
 const boxes = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
 
@@ -22,7 +23,8 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
 
   override beforeRender(): void {
     const { discoveredRouters, productConfig } = this.sandbox;
-    const { modelNumber, hardwareVersion } = discoveredRouters.getLocal()?.info ?? {};
+    recovery.router = discoveredRouters.getLocal();
+    const { modelNumber, hardwareVersion } = recovery.router?.info ?? {};
     productConfig.init(modelNumber, hardwareVersion);
     this.#error = "";
     this.model.errorHandler.clear();
@@ -99,31 +101,37 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     if (this.#isVerifying) return;
     this.#isVerifying = true;
     const { uiInterface, connectivity } = this.sandbox;
-    uiInterface.showSpinner();
     try {
-      await this.model.save(null, { validate: false });
+      await uiInterface.during("", () =>
+        this.model.save(null, { validate: false, vrex: requestTo(recovery.router) }),
+      );
     } catch (failure) {
-      await this.#explain(failure as RefusedKey);
+      await this.#explain(failureOf(failure));
       return;
     } finally {
       this.#isVerifying = false;
-      uiInterface.hideSpinner();
     }
     // Whoever cannot be asked may have an owner.
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
     const isFree = owned?.output.isOwnedNetwork === false;
-    globalEvent.emit("navigate", `vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
+    navigate(`vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
   }
 
-  async #explain(failure: RefusedKey): Promise<void> {
+  async #explain(failure: Failure): Promise<void> {
     const { model } = this;
     model.set("currentTime", new Date());
     // The end of a lock-out is told in the router's time, which it tells nobody but who is signed in.
-    const isLockedOut = failure.output?.lockoutExpirationTime !== undefined;
-    if (isLockedOut && this.sandbox.authentication.loggedIn) {
+    const isLockedOut = lockoutOf(failure).lockoutExpirationTime !== undefined;
+    const { authentication, connectivity } = this.sandbox;
+    const { serialNumber, services } = recovery.router?.info ?? {};
+    if (
+      isLockedOut &&
+      authentication.loggedIn &&
+      connectivity.getCredentials().serialNumber === serialNumber
+    ) {
       await model.getCurrentRouterDate().catch(() => {});
     }
-    model.handleFailure(failure);
+    model.handleFailure(failure, services);
     // With the boxes full, the first digit that is corrected would already send the key and use up a try.
     model.clearAttributes();
     this.updateNow();

@@ -37,8 +37,8 @@ export class ForgotPasswordView extends FormPage<typeof forgotPassword> {
   }
 
   /** Without this screen's model: the account that is created has its own. */
-  override navigate(view: string): void {
-    super.navigate(view, { model: undefined });
+  protected override followLink(view: string): void {
+    super.followLink(view, { model: undefined });
   }
 
   override backButtonCallback(): void {
@@ -46,19 +46,16 @@ export class ForgotPasswordView extends FormPage<typeof forgotPassword> {
   }
 
   protected async send(): Promise<void> {
-    const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner();
-    uiInterface.holdSpinner = true;
     try {
-      // Only an account that exists has a password to reset.
-      accountStatus.set({ username: this.#email });
-      await accountStatus.fetch();
-      await this.model.save();
+      await this.sandbox.uiInterface.during("", async () => {
+        // Only an account that exists has a password to reset.
+        accountStatus.set({ username: this.#email });
+        await accountStatus.fetch();
+        await this.model.save();
+      });
     } catch {
       // The models have said why.
       return;
-    } finally {
-      uiInterface.forceHideSpinner();
     }
     showResetNotice(
       this.sandbox,

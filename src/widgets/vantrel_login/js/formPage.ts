@@ -2,13 +2,13 @@ import type { VantrelModel } from "../../../extensions/models/vantrelModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import type { EventTable } from "../../../runtime/mvc/gestures";
-import { makeTappable } from "./messages";
-import { sendForm } from "./sendForm";
+import { makeTappable } from "../../../shared/sharedFunctions/passwordMessages";
+import { sendForm } from "../../../shared/sharedFunctions/sendForm";
 
 /** A screen with one form */
 // biome-ignore lint/suspicious/noExplicitAny: each form has fields of its own
 export abstract class FormPage<M extends VantrelModel<any, any>> extends PageBaseView<object, M> {
-  declare formBuilder: FormBuilder;
+  declare formBuilder: FormBuilder<M>;
 
   override events: EventTable = { "tap .btnSubmit": () => this.submit() };
 

@@ -1,10 +1,10 @@
-import routerIcon from "icon:router";
 import { html } from "lit-html";
 import { repeat } from "lit-html/directives/repeat.js";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
+import { routerIconOf } from "../../../shared/routerIcons";
 
 /** Several routers answer on the phone's network: the user says which one. */
 export class LocalSelectView extends PageBaseView {
@@ -26,9 +26,9 @@ export class LocalSelectView extends PageBaseView {
             <li>
               ${row({
                 class: "router",
-                view: "login2",
+                view: "vantrel_login/login2",
                 id: router.service.ip,
-                drawing: routerIcon,
+                drawing: routerIconOf(router.info.modelNumber),
                 title: html`<bdi>${nameOf(router)}</bdi>`,
               })}
             </li>
@@ -42,12 +42,12 @@ export class LocalSelectView extends PageBaseView {
     const { discoveredRouters } = this.sandbox;
     discoveredRouters.setLocal(address);
     const router = discoveredRouters.getLocal();
-    if (router && needsRecoveryKey(router)) this.navigate("enterNodePin");
-    else this.navigate("login2", { loginType: "local", router });
+    if (router && needsRecoveryKey(router)) this.navigate("vantrel_login/enterNodePin");
+    else this.navigate("vantrel_login/login2", { loginType: "local", router });
   }
 
   override backButtonCallback(): void {
-    this.navigate("login2", { loginType: "cloud" });
+    this.navigate("vantrel_login/login2", { loginType: "cloud" });
   }
 }
 

@@ -2,15 +2,15 @@ import info from "icon:info";
 import { html, nothing } from "lit-html";
 import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
 import { create } from "../../../runtime/create";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { getActiveView } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
 import { AdminLoginView } from "./adminLogin";
 import { CloudLoginView } from "./cloudLogin";
-import { makeTappable, messageEvents } from "./messages";
 import type { Pane } from "./pane";
 
 declare module "../../../runtime/globalEvent" {
@@ -18,13 +18,6 @@ declare module "../../../runtime/globalEvent" {
     /** Somebody has signed in to add a node to the mesh. */
     nthNodeLogin: [];
   }
-}
-
-interface LoginOptions {
-  loginType?: string | undefined;
-  nthNode?: boolean | undefined;
-  /** The app itself has come here, behind a router that it knows already. */
-  isAutoForwarded?: boolean;
 }
 
 /** What a router or the cloud says to a password that is not the right one */
@@ -38,7 +31,7 @@ const ERRORS_INCORRECT_PASSWORD = [
 ];
 
 /** Signs in with the account, or with the router's own password. */
-export class Login2View extends PageBaseView<LoginOptions> {
+export class Login2View extends PageBaseView<OptionsOf<"vantrel_login/login2">> {
   override viewName = "login2";
   override headerText = "Log In";
   override callable = { showCloud: () => this.showCloud(), showLocal: () => this.showLocal() };
@@ -61,8 +54,7 @@ export class Login2View extends PageBaseView<LoginOptions> {
   }
 
   override headerAction() {
-    if (!screenExists("vantrel_help")) return nothing;
-    return html`<button type="button" class="info">${icon(info, { label: t("Help") })}</button>`;
+    return html`<button type="button" class="info" aria-label=${t("Help")}>${icon(info)}</button>`;
   }
 
   override content() {

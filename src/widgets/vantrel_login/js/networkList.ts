@@ -1,14 +1,14 @@
 import build from "icon:build";
 import check from "icon:check";
-import routerIcon from "icon:router";
 import { html, nothing } from "lit-html";
 import { repeat } from "lit-html/directives/repeat.js";
 import { treatAsModel } from "../../../corvex-lib/corvex-util/nodes";
 import type { associatedNetworks } from "../../../extensions/models/account";
 import { getModelTypeByModelNumber } from "../../../extensions/productConfig/families";
+import { routerName } from "../../../extensions/ui/menu/routerName";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
-import { routerName } from "../../../shared/vantrel_menu/routerName";
+import { routerIconOf } from "../../../shared/routerIcons";
 
 export type Network = (typeof associatedNetworks.models)[number];
 
@@ -50,8 +50,8 @@ export const section = ({ title, networks, row }: ListOptions) =>
         </section>
       `;
 
-const inside = (name: string, end: unknown = nothing) => html`
-  ${icon(routerIcon)}
+const inside = (network: Network, name: string, end: unknown = nothing) => html`
+  ${icon(routerIconOf(detailsOf(network).modelNumber))}
   <span class="text"><span class="title"><bdi>${name}</bdi></span></span>
   ${end}
 `;
@@ -62,7 +62,7 @@ export function connectedRow(network: Network, { isCurrent = false, isLocked = f
   const name = (isCurrent && routerName()) || listed;
   return html`
     <button type="button" class="row connected" data-id=${id} ?disabled=${isLocked} aria-current=${isCurrent ? "true" : nothing}>
-      ${inside(name, isCurrent ? icon(check) : nothing)}
+      ${inside(network, name, isCurrent ? icon(check) : nothing)}
     </button>
   `;
 }
@@ -73,14 +73,14 @@ export function offlineRow(network: Network, { isEditing = false, isMarked = fal
   if (isEditing) {
     return html`
       <label class="row">
-        <input type="checkbox" class="mark" data-id=${id} .checked=${isMarked} /> ${inside(name)}
+        <input type="checkbox" class="mark" data-id=${id} .checked=${isMarked} /> ${inside(network, name)}
       </label>
     `;
   }
-  if (!isMesh || !canBeFixed) return html`<div class="row">${inside(name)}</div>`;
+  if (!isMesh || !canBeFixed) return html`<div class="row">${inside(network, name)}</div>`;
   return html`
     <button type="button" class="row fixOfflineNode" data-id=${id}>
-      ${inside(name, icon(build, { label: t("Troubleshoot connection issues") }))}
+      ${inside(network, name, icon(build, { label: t("Troubleshoot connection issues") }))}
     </button>
   `;
 }

@@ -1,6 +1,5 @@
 import edit from "icon:edit";
 import { html, nothing } from "lit-html";
-import { openEmailForFeedback } from "../../../extensions/connectivity/overlays/report";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
@@ -10,9 +9,10 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local } from "../../../runtime/store";
 import { markupText, t } from "../../../runtime/text/translate";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { failureOf } from "../../../vrex-js/failure";
 import { AccountNetworks } from "./accountNetworks";
 import { connectedRow, detailsOf, offlineRow, section } from "./networkList";
 
@@ -28,7 +28,7 @@ const unavailable = {
 const deletionTime = 3000;
 
 /** The networks of the account: the user chooses the one to manage, and clears away those that are gone. */
-export class NetworkSelectView extends PageBaseView {
+export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/networkSelect">> {
   override viewName = "networkSelect";
   override headerText = "Routers";
   readonly errorHandlerConfig: ErrorTable = { ...sharedCloudErrors };
@@ -44,8 +44,9 @@ export class NetworkSelectView extends PageBaseView {
     "tap .edit": () => this.#edit(true),
     "tap .cancel": () => this.#edit(false),
     "tap .delete": () => this.#delete(),
-    "tap .troubleshooting": () => this.sandbox.connectivity.openTroubleshooting(),
-    "tap .sendReport": () => openEmailForFeedback(this.sandbox, ""),
+    "tap .troubleshooting": () =>
+      this.sandbox.connectivity.openTroubleshooting({ onBack: () => this.#backToWizard() }),
+    "tap .sendReport": () => this.sandbox.sendFeedback.openEmailForFeedback(),
     "tap .logOut": () => this.sandbox.authentication.logout(),
   };
 
@@ -123,10 +124,11 @@ export class NetworkSelectView extends PageBaseView {
   }
 
   override afterOpen(): void {
-    this.sandbox.uiInterface.showSpinner(t("Finding your networks..."), { label: "networkSelect afterOpen" });
+    const { connectivity, uiInterface } = this.sandbox;
     document.addEventListener("setNetworkID", this.#followHost);
-    this.retry();
-    this.sandbox.connectivity.clearAlerts();
+    const texts = { title: t("Finding your networks..."), label: "networkSelect afterOpen" };
+    uiInterface.during(texts, () => this.getNetworks()).catch(() => {});
+    connectivity.clearAlerts();
   }
 
   override afterClose(): void {
@@ -144,31 +146,30 @@ export class NetworkSelectView extends PageBaseView {
 
   /** Reads the list anew. A failure is told, and handed on to whoever may want to try again. */
   async getNetworks(): Promise<void> {
-    const { uiInterface, nativeCommunicationsManager } = this.sandbox;
+    const { nativeCommunicationsManager } = this.sandbox;
     this.#isUpdating = true;
     this.#errorHandler.clear();
     try {
       await associatedNetworks.fetch({ isQuiet: true });
       if (associatedNetworks.length === 0) {
         nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
-        this.navigate("noAssociatedNetworks");
+        this.navigate("vantrel_login/noAssociatedNetworks");
       } else if (!nativeCommunicationsManager.getVersion()) {
         await this.#networks.checkStatus();
         const { lostMesh } = this.#networks;
-        if (lostMesh) await this.#networks.troubleshoot(lostMesh);
+        if (lostMesh) this.#networks.troubleshoot(lostMesh);
       }
     } catch (failure) {
       this.#tell(failure);
       throw failure;
     } finally {
       this.#isUpdating = false;
-      uiInterface.hideSpinner();
       this.update();
     }
   }
 
   #tell(failure: unknown): void {
-    this.#errorHandler.receive(failure as FailureFields, undefined, { source: "networkSelect" });
+    this.#errorHandler.receive(failureOf(failure), undefined, { source: "networkSelect" });
   }
 
   // Choosing
@@ -207,6 +208,7 @@ export class NetworkSelectView extends PageBaseView {
       await authentication.finish(true);
     } catch (failure) {
       await this.getNetworks().catch(() => {});
+      uiInterface.hideSpinner();
       this.#tell(failure);
     }
   }
@@ -234,18 +236,23 @@ export class NetworkSelectView extends PageBaseView {
       buttonLabels: { cancel: t("Cancel"), confirm: t("Delete") },
     });
     if (!isSure) return;
-    uiInterface.showSpinner(t("Deleting routers..."));
+    const deleteAll = () => Promise.all(ids.map((id) => this.#networks.delete(id).then(() => this.update())));
     // A deletion that fails has said so itself.
-    await Promise.all(ids.map((id) => this.#networks.delete(id).then(() => this.update()))).catch(() => {});
-    uiInterface.hideSpinner();
+    await uiInterface.during(t("Deleting routers..."), deleteAll).catch(() => {});
     this.#edit(false);
     await new Promise((resolve) => setTimeout(resolve, deletionTime));
     if (this.isOpen) this.retry();
   }
 
+  #backToWizard(): void {
+    const networkDevice = this.#networks.payloadOf(this.options.networkIdOffline)?.networkDevice;
+    if (networkDevice)
+      this.navigate("vantrel_nodes_parent_troubleshooting", { additionalData: { networkDevice } });
+  }
+
   /** Finds out what is wrong with a mesh that is offline. */
   #fix(id: string): void {
     const network = this.#networks.find(id);
-    if (network && !this.#isUpdating) void this.#networks.troubleshoot(network);
+    if (network && !this.#isUpdating) this.#networks.troubleshoot(network);
   }
 }

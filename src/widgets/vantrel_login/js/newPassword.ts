@@ -5,8 +5,9 @@ import type {
 } from "../../../extensions/models/adminPasswordModels";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t, text } from "../../../runtime/text/translate";
-import type { FailureFields } from "../../../vrex-js/failure";
+import { failureOf } from "../../../vrex-js/failure";
 import { FormPage } from "./formPage";
+import { recovery } from "./recovery";
 
 /** Until the dashboard listens */
 const heraldPause = 1500;
@@ -51,19 +52,16 @@ export abstract class NewPasswordView extends FormPage<
   }
 
   protected async send(): Promise<void> {
-    const { uiInterface, discoveredRouters } = this.sandbox;
-    uiInterface.showSpinner(t("Applying Changes"));
+    const { uiInterface } = this.sandbox;
     try {
-      await this.save();
-      const router = discoveredRouters.getLocal();
+      await uiInterface.during(t("Applying Changes"), () => this.save());
+      const { router } = recovery;
       if (router) router.info.isAdminPasswordSetByUser = true;
-      // What comes next has a spinner of its own.
-      uiInterface.hideSpinner();
       await this.goOn();
     } catch (failure) {
       uiInterface.hideSpinner();
       // Whatever it was: the user can only try again.
-      const unexpected = { ...(failure as FailureFields), result: "ErrorInvalidAdminPassword" };
+      const unexpected = { ...failureOf(failure), result: "ErrorInvalidAdminPassword" };
       this.model.errorHandler.receive(unexpected);
     }
   }
@@ -71,7 +69,8 @@ export abstract class NewPasswordView extends FormPage<
   /** The new password opens the router, and the dashboard says that it has changed. */
   protected async goOn(): Promise<void> {
     const adminPassword = String(this.model.getAt("adminPassword"));
-    await this.sandbox.authentication.localStartup({ loginType: "local", adminPassword });
+    const serialNumber = recovery.router?.info.serialNumber;
+    await this.sandbox.authentication.localStartup({ loginType: "local", adminPassword, serialNumber });
     setTimeout(() => globalEvent.emit("heralds:changeAdminPassword"), heraldPause);
   }
 }

@@ -29,8 +29,8 @@ export class NoAssociatedNetworksView extends PageBaseView {
       <h1 class="question">${t("You haven't added a router or mesh WiFi system to your account.")}</h1>
       <p class="lead">${t("Let's fix that.")} ${t("What do you want to do?")}</p>
       <div class="card">
-        ${row({ view: "asociateNetwork", title: t("Add an existing router or mesh WiFi system") })}
-        ${canSetUp ? row({ class: "setUp", view: "", title: t("Set up a new router or mesh WiFi system") }) : nothing}
+        ${row({ view: "vantrel_login/asociateNetwork", title: t("Add an existing router or mesh WiFi system") })}
+        ${canSetUp() ? row({ class: "setUp", arrow: true, title: t("Set up a new router or mesh WiFi system") }) : nothing}
       </div>
       <button type="button" class="button plain logOut">${t("Log out")}</button>
     `;

@@ -1,16 +1,19 @@
 import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import home from "../../../assets/login/home.svg?no-inline";
+import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../features/screens";
-import { settings } from "../../../features/settings";
 import { icon } from "../../../partials/icon";
+import { symbol } from "../../../partials/logo";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate, navigateUnchecked } from "../../../runtime/navigate";
+import { screenExists } from "../../../runtime/screenExists";
+import type { CommonOptions } from "../../../runtime/screenPaths";
 import { getLastView } from "../../../runtime/screens";
+import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import { symbol } from "./logo";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -23,16 +26,7 @@ declare module "../../../runtime/globalEvent" {
   }
 }
 
-/** Sends to the node that a setup looks for over Bluetooth. */
-interface BluetoothStore {
-  get(name: "isActive"): boolean;
-  reset(force: true): unknown;
-}
-
-const tools = [
-  { view: "vantrel_home_devices", title: "Devices at home" },
-  { view: "vantrel_parts", title: "Parts of the screens" },
-];
+const tools = [{ view: "vantrel_parts", title: "Parts of the screens" }] as const;
 
 /** The first screen: sign in, or set up something new. */
 export class NodesLoginView extends PageBaseView {
@@ -111,7 +105,7 @@ export class NodesLoginView extends PageBaseView {
   /** A setup that the user has left gives back the sign-in from before it. */
   async #restoreCredentials(): Promise<void> {
     const { storage, connectivity } = this.sandbox;
-    const kept = await storage.get<object>("originalCredentials").catch(() => undefined);
+    const kept = await storage.get("originalCredentials", UserCredentials).catch(() => undefined);
     if (!kept) return;
     await connectivity.setCredentials(kept);
     storage.remove("originalCredentials");
@@ -124,24 +118,24 @@ export class NodesLoginView extends PageBaseView {
     session.remove("restartPath");
     if (/cloudlogin/i.test(path)) this.#openLogin("cloud");
     else if (/adminlogin/i.test(path)) this.#openLogin("admin");
-    else if (path !== "" && path !== "/") globalEvent.emit("navigate", path);
+    else if (path !== "" && path !== "/") navigateUnchecked(path);
   }
 
   logIn(): void {
-    const { ble } = this.sandbox as { ble?: BluetoothStore };
-    if (ble?.get("isActive")) ble.reset(true);
+    const { ble } = this.sandbox;
+    if (ble.get("isActive")) void ble.reset(true);
     globalEvent.emit("onlineNodeSetup");
     const loginType = local.get("lastLoginType");
     if (loginType) this.#openLogin(loginType, { backButtonPath: "vantrel_login/selectLogin" });
-    else globalEvent.emit("navigate", "vantrel_login/selectLogin");
+    else navigate("vantrel_login/selectLogin");
   }
 
   startNimbra(): void {
     setupMachine.send("START");
   }
 
-  #openLogin(loginType: string, options = {}): void {
-    globalEvent.emit("navigate", "vantrel_login/login2", { loginType, ...options });
+  #openLogin(loginType: string, options: CommonOptions = {}): void {
+    navigate("vantrel_login/login2", { loginType, ...options });
   }
 
   /** At the bottom of the stack the back key leaves the app. */

@@ -1,8 +1,8 @@
 import type { VantrelModel } from "../../../extensions/models/vantrelModel";
 import type { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { View, type ViewOptions } from "../../../runtime/mvc/view";
+import { sendForm } from "../../../shared/sharedFunctions/sendForm";
 import type { Login2View } from "./login2";
-import { sendForm } from "./sendForm";
 
 export interface PaneOptions {
   /** The login page around the pane */

@@ -1,31 +1,39 @@
 import { html, nothing } from "lit-html";
-import { adminPasswordModel } from "../../../extensions/models/coreModel";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { t } from "../../../runtime/text/translate";
 
 /** What the owner once wrote down to remember the router's password by. It is shown when asked for. */
 export class PasswordHint {
   readonly #redraw: () => void;
-  #isKnown = false;
+  #router: DiscoveredRouter | undefined;
+  #text: string | undefined;
   #isShown = false;
 
   constructor(redraw: () => void) {
     this.#redraw = redraw;
   }
 
-  async read(): Promise<void> {
-    await adminPasswordModel.fetch({ isQuiet: true });
-    this.#isKnown = true;
+  /** Older routers keep no hint. */
+  async read(router: DiscoveredRouter): Promise<void> {
+    if (!router.info.services.join().includes("/core/Core3")) return;
+    this.#router = router;
+    const { output } = await vrex.send("/core/GetAdminPasswordHint", {}, requestTo(router));
+    if (this.#router !== router) return;
+    this.#text = output.passwordHint;
     this.#redraw();
   }
 
   /** Another router has another hint. */
   forget(): void {
-    this.#isKnown = false;
+    this.#router = undefined;
+    this.#text = undefined;
     this.#isShown = false;
   }
 
   get text(): string {
-    return adminPasswordModel.get("passwordHint");
+    return this.#text ?? "";
   }
 
   toggle(): void {
@@ -34,7 +42,7 @@ export class PasswordHint {
   }
 
   link() {
-    if (!this.#isKnown) return nothing;
+    if (this.#text === undefined) return nothing;
     return html`
       <button type="button" class="link showHint" aria-expanded=${this.#isShown}>
         ${this.#isShown ? t("Hide Hint") : t("Show Hint")}

@@ -1,2 +1,9 @@
-/** A recovery that began where a router joins an account goes back there when it is done. */
-export const recovery = { isForAssociation: false };
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+
+/** What the screens that replace a router's password hand to each other */
+export const recovery: {
+  /** The router whose password is replaced */
+  router: DiscoveredRouter | undefined;
+  /** The recovery began where a router joins an account, and goes back there when it is done. */
+  isForAssociation: boolean;
+} = { router: undefined, isForAssociation: false };

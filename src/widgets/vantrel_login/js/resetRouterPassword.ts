@@ -1,6 +1,7 @@
-import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { adminPasswordModel, checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { NewPasswordView } from "./newPassword";
+import { recovery } from "./recovery";
 
 /** A stronger password in place of one that was set under older rules. */
 export class ResetRouterPasswordView extends NewPasswordView {
@@ -20,7 +21,7 @@ export class ResetRouterPasswordView extends NewPasswordView {
   }
 
   protected hasHint(): boolean {
-    return adminPasswordModel.isServiceSupported("/core/Core3");
+    return recovery.router?.info.services.join().includes("/core/Core3") ?? false;
   }
 
   protected async save(): Promise<void> {
@@ -28,8 +29,8 @@ export class ResetRouterPasswordView extends NewPasswordView {
       ? (["adminPassword", "passwordHint"] as const)
       : (["adminPassword"] as const);
     // The sign-in has found the old one right, but has not kept it.
-    const auth = vrex.getAuth(checkAdminPasswordModel.get("adminPassword"));
-    await adminPasswordModel.save([...names], { isQuiet: true, vrex: { auth } });
+    const vrex = requestTo(recovery.router, checkAdminPasswordModel.get("adminPassword"));
+    await adminPasswordModel.save([...names], { isQuiet: true, vrex });
     this.#isSaved = true;
   }
 }

@@ -3,6 +3,8 @@ import { html, nothing } from "lit-html";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { RequestOptions } from "../../../corvex-lib/corvex-vrex/contract";
 import { unknownName } from "../../../extensions/connectivity/phone";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorEntry } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
@@ -10,14 +12,15 @@ import { associatedNetworks } from "../../../extensions/models/account";
 import { checkAdminPasswordModel, nodeAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { radioCollection } from "../../../extensions/models/wireless";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
-import { Failure, type FailureFields } from "../../../vrex-js/failure";
+import { messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { FormPage } from "./formPage";
-import { messageEvents } from "./messages";
 import { PasswordHint } from "./passwordHint";
 import { recovery } from "./recovery";
-import { PasswordAttempts, type RefusedPassword } from "./sharedFunctions";
+import { PasswordAttempts } from "./sharedFunctions";
 
 /** A network takes some seconds to show up in the cloud. */
 const listingTime = 5000;
@@ -32,6 +35,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   readonly #errorHandler = new ErrorHandler({ source: this });
   readonly #attempts = new PasswordAttempts(() => this.update());
   readonly #hint = new PasswordHint(() => this.update());
+  /** The router that is to join. It is not the signed-in one until it has. */
+  #router: DiscoveredRouter | undefined;
 
   override beforeRender(): void {
     super.beforeRender();
@@ -41,6 +46,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
       "tap .showHint": () => this.#hint.toggle(),
       "tap .resetPassword": () => this.#recover(),
     };
+    this.#router = this.sandbox.discoveredRouters.getLocal();
+    this.model.set("adminPassword", "");
     this.#hint.forget();
     void this.#checkSupport(recovery.isForAssociation);
   }
@@ -90,24 +97,23 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   }
 
   async #checkSupport(isRecovered: boolean): Promise<void> {
-    const { connectivity, discoveredRouters } = this.sandbox;
-    if (!discoveredRouters.getLocal()) return;
-    await connectivity.getDeviceInfo();
+    const router = this.#router;
+    if (!router) return;
     const newPassword = nodeAdminPasswordModel.get("adminPassword");
     if (isRecovered && newPassword) {
       this.model.set("adminPassword", newPassword);
+      // The form is not drawn yet.
+      await Promise.resolve();
       await this.submit();
       return;
     }
-    const reads = [this.#attempts.checkIfAuthStatusSupported()];
-    if (discoveredRouters.isServiceSupported("/core/Core3")) reads.push(this.#hint.read());
-    await Promise.allSettled(reads);
+    await Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
   }
 
   #recover(): void {
     recovery.isForAssociation = true;
     // Not `navigate`, which hands this screen's model on.
-    globalEvent.emit("navigate", "vantrel_login/enterNodePin");
+    navigate("vantrel_login/enterNodePin");
   }
 
   protected override clearMessages(): void {
@@ -118,15 +124,15 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    uiInterface.showSpinner();
-    const way = { auth: vrex.getAuth(this.model.get("adminPassword")) };
+    const way = requestTo(this.#router, this.model.get("adminPassword"));
     try {
-      await this.model.fetch({ isQuiet: true, vrex: way });
-      const friendlyName = await this.#friendlyName(way);
-      await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
+      await uiInterface.during("", async () => {
+        await this.model.fetch({ isQuiet: true, vrex: way, services: this.#router?.info.services });
+        const friendlyName = await this.#friendlyName(way);
+        await this.#setNetworkOwner(friendlyName ? { friendlyName } : {}, way);
+      });
     } catch (failure) {
-      uiInterface.hideSpinner();
-      this.#attempts.showRefusal(failure as RefusedPassword);
+      this.#attempts.showRefusal(failureOf(failure));
     }
   }
 
@@ -142,7 +148,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   /** The router itself joins the account, whose token it gets for that. */
   async #setNetworkOwner(name: { friendlyName?: string }, way: RequestOptions): Promise<void> {
-    const { connectivity, uiInterface, mintReport } = this.sandbox;
+    const { connectivity, mintReport } = this.sandbox;
     const ownerSessionToken = connectivity.getCredentials().token ?? "";
     try {
       const { output } = await vrex.send(
@@ -154,8 +160,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
         throw new Failure("refused", { error: "the router did not say which network" });
       await this.#goOnWith(output.ownedNetworkID);
     } catch (error) {
-      const failure = error as FailureFields;
-      uiInterface.hideSpinner();
+      const failure = failureOf(error);
       mintReport.logEvent("SetNetworkOwner failed", {
         rawResp: failure,
         data: { ...name, ownerSessionToken: "xxx" },
@@ -168,7 +173,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   /** From now on the app reaches the router as the account's. */
   async #goOnWith(networkId: string): Promise<void> {
     const { connectivity, discoveredRouters } = this.sandbox;
-    const serialNumber = discoveredRouters.getLocalSerialNumber();
+    const serialNumber = this.#router?.info.serialNumber;
     associatedNetworks.deleteCache();
     session.remove("setupSsid");
     await connectivity.setCredentials({ networkId, serialNumber, adminPassword: "" });

@@ -1,18 +1,15 @@
 import close from "icon:close";
 import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../features/screens";
 import { icon } from "../../../partials/icon";
 import { markup, t, text } from "../../../runtime/text/translate";
-import { showHelpPopup } from "../../../shared/sharedFunctions/help";
-import { makeTappable } from "./messages";
+import { makeTappable } from "../../../shared/sharedFunctions/passwordMessages";
 
 const tips = [
   text("Make sure your router is powered on."),
   text("Double check you entered in the password for your Wi-Fi correctly."),
   text("If you're still having trouble, try restarting your router."),
 ];
-const support = "vantrel_router_admin/chooseRegion";
 
 export class RouterTips extends PageBaseView {
   override viewName = "routerTips";
@@ -20,7 +17,7 @@ export class RouterTips extends PageBaseView {
   override restart = true;
 
   override events = {
-    "tap .support span": () => (screenExists(support) ? this.navigate(support) : showHelpPopup(this.sandbox)),
+    "tap .support span": () => this.callUs(),
   };
 
   override afterRender(): void {

@@ -2,17 +2,17 @@ import mail from "icon:mail";
 import router from "icon:router";
 import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { symbol } from "../../../partials/logo";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
-import { symbol } from "./logo";
 
 /** The account or the router's password: which of the two does the user know? */
 export class SelectLoginView extends PageBaseView {
   override viewName = "selectLogin";
 
   override events = {
-    "tap .byEmail": () => this.navigate("login2", { loginType: "cloud" }),
-    "tap .byPassword": () => this.navigate("login2", { loginType: "admin" }),
+    "tap .byEmail": () => this.navigate("vantrel_login/login2", { loginType: "cloud" }),
+    "tap .byPassword": () => this.navigate("vantrel_login/login2", { loginType: "admin" }),
   };
 
   override title() {
@@ -25,14 +25,14 @@ export class SelectLoginView extends PageBaseView {
       <div class="card">
         ${row({
           class: "byEmail",
-          view: "login2",
+          view: "vantrel_login/login2",
           drawing: mail,
           title: t("Use my email address"),
           subtitle: t("Manage settings at home or away from home. Used by most."),
         })}
         ${row({
           class: "byPassword",
-          view: "login2",
+          view: "vantrel_login/login2",
           drawing: router,
           title: t("Use router password"),
           subtitle: t("Used when home, with or without internet access (for troubleshooting)."),

@@ -1,13 +1,18 @@
 import { html, nothing } from "lit-html";
+import * as v from "valibot";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
+import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
 import { currentLanguage } from "../../../runtime/text/languages";
 import { t } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
 
 /** `output` tells how many tries are left, and how long the next one has to wait. */
-export type RefusedPassword = FailureFields & {
-  output?: { attemptsRemaining?: number; delayTimeRemaining?: number };
-};
+/** What comes with a refused password */
+const Attempts = v.object({
+  attemptsRemaining: v.optional(v.number()),
+  delayTimeRemaining: v.optional(v.number()),
+});
 
 /** "4:05", in the digits of the app's language */
 export function clockText(seconds: number): string {
@@ -39,10 +44,10 @@ export class PasswordAttempts {
   }
 
   /** Tells what others have tried before, where the router counts. */
-  async checkIfAuthStatusSupported(): Promise<void> {
+  async checkIfAuthStatusSupported(router: DiscoveredRouter): Promise<void> {
     const status = getAdminPasswordAuthStatus;
-    if (!status.isSupported()) return;
-    await status.fetch({ isQuiet: true });
+    if (!status.isSupported(router.info.services)) return;
+    await status.fetch({ isQuiet: true, vrex: requestTo(router) });
     if (status.isErrorScenario()) this.showRemainingAttemptsWarning();
   }
 
@@ -79,7 +84,8 @@ export class PasswordAttempts {
   }
 
   /** Tells why the router did not take the password. */
-  showRefusal(refusal: RefusedPassword): void {
+  showRefusal(failure: FailureFields): void {
+    const refusal = { ...failure, output: v.is(Attempts, failure.output) ? failure.output : undefined };
     const model = checkAdminPasswordModel;
     let { result } = refusal;
     this.clear();

@@ -2,17 +2,11 @@ import { html } from "lit-html";
 import type { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { signUp } from "../../../extensions/models/account";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import { markup, t } from "../../../runtime/text/translate";
 import { getCurrentLanguage, getUrlForPrivacyPolicy } from "../../../shared/sharedFunctions/webPages";
 import { FormPage } from "./formPage";
 import { tellAtSignIn } from "./lastFailure";
-
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A new account begins: messages to the phone are to reach it. */
-    "notifications.confirmOrTriggerInit": [];
-  }
-}
 
 /** Creates an account, and signs in with it. */
 export class SignupView extends FormPage<typeof signUp> {
@@ -53,23 +47,21 @@ export class SignupView extends FormPage<typeof signUp> {
   }
 
   /** Every way on from here leads to the sign-in. */
-  override navigate(): void {
+  protected override followLink(): void {
     this.formBuilder.clearValidation();
-    super.navigate("login2", { loginType: "cloud" });
+    super.followLink("vantrel_login/login2", { loginType: "cloud" });
   }
 
   protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
     // The answer brings the account as the cloud has it: without its password.
     const { username, password } = this.model.get("account");
-    uiInterface.showSpinner(t("Securely creating account..."), { classes: { main: "SecurelyLoginSpinner" } });
+    const texts = { title: t("Securely creating account..."), classes: { main: "SecurelyLoginSpinner" } };
     try {
-      await this.model.save();
-      uiInterface.hideSpinner();
+      await uiInterface.during(texts, () => this.model.save());
       this.#welcome({ username, password });
     } catch {
       // The model has said why.
-      uiInterface.hideSpinner();
     }
   }
 
@@ -93,7 +85,7 @@ export class SignupView extends FormPage<typeof signUp> {
     } catch (failure) {
       uiInterface.hideSpinner();
       tellAtSignIn(failure);
-      globalEvent.emit("navigate", "vantrel_login/nodesLogin", { errorResponse: failure });
+      navigate("vantrel_login/nodesLogin", { errorResponse: failure });
     }
   }
 }

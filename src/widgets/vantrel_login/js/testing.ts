@@ -1,8 +1,11 @@
 import { vi } from "vitest";
+import { bleFace } from "../../../extensions/ble";
+import { withoutSpinner } from "../../../extensions/testing";
 import { create } from "../../../runtime/create";
 import { device } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
+import type { ScreenPath } from "../../../runtime/screenPaths";
 import {
   manager,
   type NavigationOptions,
@@ -18,7 +21,8 @@ function quietSandbox(): Sandbox {
   const later = async () => undefined;
   const services = {
     history: { back: nothing, remove: nothing, push: nothing },
-    uiInterface: { showSpinner: nothing, hideSpinner: nothing },
+    uiInterface: { during: withoutSpinner, showSpinner: nothing, hideSpinner: nothing },
+    ble: bleFace,
     util: { keyboard: { hide: nothing, stop: nothing }, appNavigator: { exitApp: vi.fn() } },
     nativeCommunicationsManager: { getVersion: () => false },
     storage: { get: () => Promise.reject("not found"), remove: nothing },
@@ -42,7 +46,7 @@ export function openScreen<View extends Page>(
   options: NavigationOptions = {},
 ) {
   const sandbox = quietSandbox();
-  const entry = { View, viewType: "page" as const, path, sandbox };
+  const entry = { View, viewType: "page" as const, path: path as ScreenPath, sandbox };
   const heard: [name: string, ...args: unknown[]][] = [];
   for (const name of ["navigate", "finishStartup", "setupFinished", "offlineNodeSetup"] as const) {
     globalEvent.on(name, (...args: unknown[]) => heard.push([name, ...args]));
@@ -50,7 +54,7 @@ export function openScreen<View extends Page>(
   const pageOptions: PageOptions = { ...options, entry, sandbox, parentElement: document.body };
   const view = create(View, ...([pageOptions] as Parameters<View["initialize"]>));
   manager.set(path, { ...entry, view });
-  shown.path = path;
+  shown.path = path as ScreenPath;
   view.open();
   const eventsOf = (name: string) =>
     heard.filter(([heardName]) => heardName === name).map(([, ...args]) => args);

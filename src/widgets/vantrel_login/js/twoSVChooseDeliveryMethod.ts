@@ -11,7 +11,7 @@ export function targetOf(method: CodeMethod): string {
 }
 
 /** The account can get its code in two ways. */
-export class TwoSVChooseDeliveryMethodView extends PageBaseView<{ backButtonPath?: string }> {
+export class TwoSVChooseDeliveryMethodView extends PageBaseView {
   override viewName = "twoSVChooseDeliveryMethod";
   override shouldReinitialize = "forward" as const;
   #method: CodeMethod = "email";
@@ -51,7 +51,7 @@ export class TwoSVChooseDeliveryMethodView extends PageBaseView<{ backButtonPath
 
   #sendCode(): void {
     const sending = this.sandbox.twoStepVerification.startChallenge(this.#method);
-    this.navigate("twoSVEnterVerificationCode", { currentMethod: this.#method, sending });
+    this.navigate("vantrel_login/twoSVEnterVerificationCode", { currentMethod: this.#method, sending });
   }
 
   /** A second look at the screen still leads back to where the sign-in began. */

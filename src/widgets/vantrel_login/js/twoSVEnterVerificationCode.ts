@@ -3,27 +3,25 @@ import { codeGrant, type TokenAnswer } from "../../../extensions/authentication/
 import { cloudLogin } from "../../../extensions/models/account";
 import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
+import type { Spinner } from "../../../extensions/uiInterface";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { pressBack } from "../../../libs/backButton";
 import { editField } from "../../../partials/field";
+import { pressBack } from "../../../runtime/backButton";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { markup, t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import type { FailureFields } from "../../../vrex-js/failure";
-import { tellAtSignIn } from "./lastFailure";
+import { type FailureFields, failureOf } from "../../../vrex-js/failure";
+import { goToNetwork } from "./goToNetwork";
 import { targetOf } from "./twoSVChooseDeliveryMethod";
 
 /** Set while a setup waits for this sign-in */
 const ofSetup = "hasTwoStepVerification";
 
-interface CodeOptions {
-  currentMethod?: CodeMethod;
-  /** The code is still being sent. */
-  sending?: Promise<void>;
-}
-
 /** Takes the code that the cloud has sent, and completes the sign-in with it. */
-export class TwoSVEnterVerificationCodeView extends PageBaseView<CodeOptions> {
+export class TwoSVEnterVerificationCodeView extends PageBaseView<
+  OptionsOf<"vantrel_login/twoSVEnterVerificationCode">
+> {
   override viewName = "twoSVEnterVerificationCode";
   override shouldReinitialize = "forward" as const;
   #code = "";
@@ -117,25 +115,25 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<CodeOptions> {
     }
     this.#say("");
     this.#isSending = true;
-    uiInterface.showSpinner(t("Please wait..."));
     try {
-      const answer = await authentication.oauthToken({
-        grantType: codeGrant,
-        verification_token: twoStepVerification.getVerificationToken(),
-        otp: this.#code,
-        remember_user_agent: this.#remembers,
+      await uiInterface.during(t("Please wait..."), async (spinner) => {
+        const answer = await authentication.oauthToken({
+          grantType: codeGrant,
+          verification_token: twoStepVerification.getVerificationToken(),
+          otp: this.#code,
+          remember_user_agent: this.#remembers,
+        });
+        await this.#signIn(answer, spinner);
       });
-      await this.#signIn(answer);
     } catch (failure) {
-      await this.#explain(failure as FailureFields);
+      await this.#explain(failureOf(failure));
     } finally {
       this.#isSending = false;
     }
   }
 
-  async #signIn(answer: TokenAnswer): Promise<void> {
-    const { authentication, connectivity, twoStepVerification, uiInterface, discoveredRouters } =
-      this.sandbox;
+  async #signIn(answer: TokenAnswer, spinner: Spinner): Promise<void> {
+    const { authentication, connectivity, twoStepVerification } = this.sandbox;
     const username = cloudLogin.get("session.account.username");
     const known = connectivity.getCredentials();
     // The network of another account is none of this one's.
@@ -152,32 +150,21 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<CodeOptions> {
       this.#returnToSetup();
       return;
     }
-    uiInterface.hideSpinner();
-    await discoveredRouters.search({ showSpinner: true, useCache: false });
-    uiInterface.showSpinner(t("Looking for routers on your network..."));
-    try {
-      await authentication.checkNetworks();
-    } catch (failure) {
-      uiInterface.hideSpinner();
-      tellAtSignIn(failure);
-      const backButtonPath = "vantrel_login";
-      this.navigate("login2", { backButtonPath, loginType: "cloud", errorResponse: failure });
-    }
+    spinner.update(t("Looking for routers on your network..."));
+    await goToNetwork(this.sandbox);
   }
 
   #returnToSetup(): void {
-    const { authentication, connectivity, uiInterface } = this.sandbox;
+    const { authentication, connectivity } = this.sandbox;
     local.remove("setup:noLogin");
     authentication.loggedIn = true;
     connectivity.loggedIn = true;
-    uiInterface.hideSpinner();
     setupMachine.send("DONE");
   }
 
   async #explain(failure: FailureFields): Promise<void> {
-    const { twoStepVerification, uiInterface } = this.sandbox;
+    const { twoStepVerification } = this.sandbox;
     const { invalidOtpError, unexpectedOtpError } = errorMessages();
-    uiInterface.hideSpinner();
     const outcome = await twoStepVerification.handleOtpCloudValidationErrors(failure, this.#method);
     if (outcome === "Invalid Code") this.#say(invalidOtpError);
     else if (outcome === "Unknown Error") this.#say(unexpectedOtpError);

@@ -22,13 +22,17 @@ import wifi from "icon:wifi";
 import type { SVGTemplateResult } from "lit-html";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
-import { screenExists } from "../../../features/screens";
+import type { MenuGroup, MenuItem } from "../../../extensions/ui/menu/menu";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
-import type { MenuGroup, MenuItem } from "../../../shared/vantrel_menu/shared";
 
-const item = (path: string, title: string, drawing?: SVGTemplateResult, more: Partial<MenuItem> = {}) => ({
+const item = (
+  path: MenuItem["path"],
+  title: string,
+  drawing?: SVGTemplateResult,
+  more: Partial<MenuItem> = {},
+) => ({
   ...{ path, title, ...more },
   ...(drawing && { drawing }),
 });
@@ -36,14 +40,19 @@ const when = (isTrue: boolean, shown: MenuItem): MenuItem[] => (isTrue ? [shown]
 const bastion = { bastionText: "Vantrel Bastion" };
 
 /** What the menu offers for this router, this sign-in and this phone. Rows without a screen are left out later. */
-export function menuRows({ connectivity, homeKit, productConfig }: Sandbox): readonly MenuGroup[] {
+export function menuRows({
+  connectivity,
+  homeKit,
+  notifications,
+  productConfig,
+}: Sandbox): readonly MenuGroup[] {
   const { isNodesRouter } = connectivity;
   const isCloud = connectivity.getCredentials().loginType === "cloud";
   const has = (service: string) => vrex.isServiceSupported(service);
   const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
   const hasSecurity = has("/networksecurity/NetworkSecurity") && has("/networksecurity/NetworkSecurity3");
   const isGaming = has("/gamingprioritization/GamingPrioritization");
-  const canNotify = isCloud && local.get("googlePlayStoreIsAvailable") === "true";
+  const canNotify = notifications?.notificationFunctions.isRouterStatusSupportedAndAllowed();
 
   const tools = [
     item("vantrel_homescreen", t("Dashboard"), dashboard),
@@ -82,14 +91,14 @@ export function menuRows({ connectivity, homeKit, productConfig }: Sandbox): rea
     ),
     item("vantrel_help", t("Help"), help),
     // Who signed in with an account signs out on the account's screen.
-    ...when(!isCloud || !screenExists("vantrel_account"), item("local_logout", t("Log Out"), logout)),
+    ...when(!isCloud, item("local_logout", t("Log Out"), logout)),
   ];
   const hasRedDot = local.get("newStoreInfoChecked") === null;
   const products = [
     item("vantrel_add_devices", t("Set Up a New Product"), addDevice),
     item("vantrel_store", t("Vantrel Store"), store, { hasRedDot }),
   ];
-  const developer = window.DEBUG ? [item("vantrel_debug", t("Debug"), debug)] : [];
+  const developer = [item("vantrel_debug", t("Debug"), debug)];
 
   return [
     { groupName: "Skylane Tools", class: "tools", items: tools },

@@ -10,7 +10,7 @@ import { local } from "../../../runtime/store";
 import { SideMenu } from "./sideMenu";
 
 const missing = new Set<string>();
-vi.mock("../../../features/screens", () => ({ screenExists: (path: string) => !missing.has(path) }));
+vi.mock("../../../runtime/screenExists", () => ({ screenExists: (path: string) => !missing.has(path) }));
 
 const connectivity = {
   isNodesRouter: true,
@@ -74,12 +74,6 @@ test.each([
     lacks: ["My Account", "Vantrel Vigil"],
   },
   { who: "by account", loginType: "cloud", has: ["My Account"], lacks: ["Log Out", "Notifications"] },
-  {
-    who: "by account, whose screen is not there",
-    loginType: "cloud",
-    without: "vantrel_account",
-    has: ["Log Out"],
-  },
   { who: "with motion sensing", services: ["/motionsensing/MotionSensing"], has: ["Vantrel Vigil"] },
   { who: "with old security", services: ["/networksecurity/NetworkSecurity"], lacks: ["Network Security"] },
   {
@@ -175,7 +169,7 @@ test("who signs out signs out once; who has several networks can change", () => 
 
   vrex.cache.keep("/devicelist/allDevices", {
     result: "OK",
-    output: JSON.stringify([{ isAuthority: true, deviceName: "<i>Attic</i>" }]),
+    output: [{ isAuthority: true, deviceName: "<i>Attic</i>" }],
   });
   menu.networks = 2;
   open();

@@ -88,8 +88,8 @@ class SampleModel extends FormModel<Sample> {
 /** A form as it is read, and the same with all its inputs open. */
 export class FormParts extends View<{ editOnly?: boolean }> {
   readonly model = create(SampleModel);
-  formBuilder!: FormBuilder;
-  list!: ListBuilder;
+  formBuilder!: FormBuilder<SampleModel>;
+  list!: ListBuilder<SampleModel>;
   #isEditing = false;
 
   override initialize(options: ViewOptions & { editOnly?: boolean }): void {

@@ -59,8 +59,8 @@ export class PartsPage extends PageBaseView {
         })}
       </div>
       <div class="card">
-        ${row({ title: say("Form to read"), view: "form" })} ${row({ title: say("Form to fill in"), view: "openForm" })}
-        ${row({ title: say("Long form"), view: "longForm" })}
+        ${row({ title: say("Form to read"), view: "vantrel_parts/form" })} ${row({ title: say("Form to fill in"), view: "vantrel_parts/openForm" })}
+        ${row({ title: say("Long form"), view: "vantrel_parts/longForm" })}
       </div>
       ${Object.entries(samples).map(([title, sample]) => section(title, sample()))}
       ${section(

@@ -2,10 +2,11 @@ import home from "icon:home";
 import warning from "icon:warning";
 import { html } from "lit-html";
 import type { DialogOptions } from "../../../extensions/ui/dialogs/dialog";
+import { removeNodePopupTemplate } from "../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import type { Content } from "../../../extensions/ui/dialogs/template";
+import { pickFromWheel } from "../../../extensions/ui/sliding/wheelPicker";
 import { icon } from "../../../partials/icon";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { removeNodePopupTemplate } from "../../../shared/removeNodePopupTemplate";
 import { named, say } from "./hardships";
 
 const restart = "Your router will restart, and every device loses its connection for about two minutes. ";
@@ -21,10 +22,8 @@ const network = (name: string) => ({
 export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () => unknown> => {
   const alert = (options: DialogOptions) => new dialog.Alert(options).open();
   /** A spinner, for as long as it takes to look at it. */
-  const spin = (title: Content, classes: DialogOptions["classes"] = {}) => {
-    uiInterface.showSpinner(title, { classes });
-    setTimeout(() => uiInterface.hideSpinner(), 2000);
-  };
+  const spin = (title: Content, classes: DialogOptions["classes"] = {}) =>
+    uiInterface.during({ title, classes }, () => new Promise((resolve) => setTimeout(resolve, 2000)));
   return {
     Question: () =>
       alert({ title: say("Restart your router?"), message: say(restart), buttonLabels: both() }),
@@ -95,6 +94,16 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
         title: say("Sort by"),
         options: ["Name", "Speed", "Node", "Band"].map((value) => ({ optVal: value, value: named(value) })),
       }).open(),
+    Wheel: () =>
+      pickFromWheel({
+        title: say("Start Time"),
+        entries: Array.from({ length: 24 }, (_, value) => ({
+          value,
+          label: `${value}:00`,
+          isDisabled: value === 18,
+        })),
+        value: 20,
+      }),
     Invitation: () =>
       new dialog.Homekit({
         popupHeaderImage: icon(home),
@@ -111,9 +120,9 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
       ),
     "White spinner": () => spin(say("Saving..."), { main: "SetUpSpinner", header: "mediumTextHeader" }),
     "Sign-in spinner": () => spin(say("Securely logging in"), { main: "SecurelyLoginSpinner" }),
-    "Finished spinner": () => {
-      uiInterface.showSpinner(say("Removing..."));
-      uiInterface.finishSpinner(say("Removed"), { buttonLabels: { confirm: say("Close") } });
-    },
+    "Finished spinner": () =>
+      uiInterface.during(say("Removing..."), async (spinner) =>
+        spinner.finish(say("Removed"), { buttonLabels: { confirm: say("Close") } }),
+      ),
   };
 };

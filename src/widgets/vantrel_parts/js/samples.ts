@@ -27,8 +27,8 @@ export const samples: Readonly<Record<string, () => unknown>> = {
   Rows: () => html`
     <div class="card">
       ${row({ title: say("Plain") })}
-      ${row({ title: named("Anna's phone"), subtitle: say("Online"), drawing: wifi, view: "form" })}
-      ${row({ title: say("Network"), value: named("Home"), view: "form" })}
+      ${row({ title: named("Anna's phone"), subtitle: say("Online"), drawing: wifi, view: "vantrel_parts/form" })}
+      ${row({ title: say("Network"), value: named("Home"), view: "vantrel_parts/form" })}
       ${row({ title: say("Guest access"), subtitle: say("On"), class: "guest", control: control("Guest access", true) })}
       ${row({ title: say("Parental controls"), class: "parental", control: control("Parental controls", false) })}
       ${row({ title: say("Not now"), class: "resting", control: control("Not now", true, true) })}
@@ -45,13 +45,13 @@ export const samples: Readonly<Record<string, () => unknown>> = {
   `,
   Tiles: () => html`
     <div class="card tile">
-      ${tile({ drawing: wifi, title: say("Wi-Fi"), status: say("On"), view: "form", lines: tileLine({ title: named("Home"), note: say("5 GHz") }) })}
+      ${tile({ drawing: wifi, title: say("Wi-Fi"), status: say("On"), view: "vantrel_parts/form", lines: tileLine({ title: named("Home"), note: say("5 GHz") }) })}
     </div>
     <div class="card tile">
       ${tile({ drawing: lock, title: say("Guest access"), status: say("Off"), tone: "off", control: control("Guest access", false) })}
     </div>
     <div class="card tile">
-      ${tile({ drawing: home, title: say("Internet"), status: say("No connection"), tone: "bad", view: "form" })}
+      ${tile({ drawing: home, title: say("Internet"), status: say("No connection"), tone: "bad", view: "vantrel_parts/form" })}
     </div>
   `,
   Banners: () => html`

@@ -21,7 +21,7 @@ const connectivity = {
       "startListening",
       "failNetworkChanged",
     ]
-      .concat("failWanConnection", "failAuthentication", "failUnknownSession")
+      .concat("clearAlertUI", "failWanConnection", "failAuthentication", "failUnknownSession")
       .map((name) => [name, vi.fn()]),
   ),
 } as unknown as Record<string, ReturnType<typeof vi.fn>> & { inErrorState: boolean };
@@ -108,8 +108,8 @@ test("a permission dialog during setup draws nothing anew, nor does one that ann
 test("an old cloud session is renewed first; a lost connection is tried again, a refused password never", async () => {
   connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
   authentication.cloudLogin
-    .mockRejectedValueOnce({ kind: "lost" })
-    .mockRejectedValueOnce({ kind: "refused" });
+    .mockRejectedValueOnce(new Failure("lost"))
+    .mockRejectedValueOnce(new Failure("refused"));
   await beAway(200);
   expect(connectivity["failWanConnection"]).toHaveBeenCalledOnce();
   await vi.advanceTimersByTimeAsync(60_000);

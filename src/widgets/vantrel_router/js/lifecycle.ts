@@ -1,8 +1,9 @@
+import { EditWatch } from "../../../runtime/editWatch";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { getActiveView, shown } from "../../../runtime/screens";
-import type { Failure } from "../../../vrex-js/failure";
+import { type Failure, failureOf } from "../../../vrex-js/failure";
 import { readRouterData } from "./routerData";
 
 declare module "../../../runtime/globalEvent" {
@@ -10,9 +11,6 @@ declare module "../../../runtime/globalEvent" {
     onPause: [];
     onResume: [];
     clearHomekitErrors: [];
-    /** A form or list is being edited. */
-    editing: [];
-    "editing:stop": [];
     /** A connection error has ended. */
     "connectivity:clear": [];
     /** True while a system dialog raises pauses and resumes of its own. */
@@ -22,7 +20,6 @@ declare module "../../../runtime/globalEvent" {
 
 const shortAbsence = 120_000;
 const tokenLife = 7_200_000;
-const editingLife = 7_200_000;
 const networkChangeWait = 1000;
 const signInPause = 5000;
 const noScreenLimit = 15_000;
@@ -41,9 +38,7 @@ export class Lifecycle {
   /** The setup machine drives the screens. */
   isInSetup = false;
   #pausedAt = Number.NaN;
-  #editingSince: number | undefined;
-  /** Since then a text has been typed on the screen: not every form says that it is being edited. */
-  #typedAt: number | undefined;
+  readonly #edits = new EditWatch();
   #isInterrupted = false;
   #ignoresResume = false;
   #resume: Resume | undefined;
@@ -58,19 +53,7 @@ export class Lifecycle {
   listen(): void {
     document.addEventListener("pause", () => this.onPause());
     document.addEventListener("resume", () => void this.onResume());
-    globalEvent.on("editing", () => {
-      this.#editingSince = Date.now();
-    });
-    globalEvent.on("editing:stop", () => {
-      this.#editingSince = undefined;
-      this.#typedAt = undefined;
-    });
-    document.addEventListener("input", ({ target }) => {
-      if ((target as HTMLInputElement).type !== "checkbox") this.#typedAt = Date.now();
-    });
-    globalEvent.on("pageChange", () => {
-      this.#typedAt = undefined;
-    });
+    this.#edits.listen();
     globalEvent.on("uiInterruptionStarted", () => {
       this.#isInterrupted = true;
     });
@@ -149,9 +132,11 @@ export class Lifecycle {
       try {
         if (isOld) await authentication.cloudLogin(credentials, true);
       } catch (error) {
-        if (resume === this.#resume) this.#answerRefusal(error as Failure, resume);
+        if (resume === this.#resume) this.#answerRefusal(failureOf(error), resume);
         return;
       }
+      // An earlier attempt may have failed for lack of a connection.
+      connectivity.clearAlertUI("noWanConnection");
     }
     await this.#refresh(resume);
   }
@@ -190,9 +175,7 @@ export class Lifecycle {
 
   /** Brings the screen up to date, but never one on which the user may still be writing. */
   #refreshScreen({ at, away }: Resume): void {
-    const isBeingEdited = [this.#editingSince, this.#typedAt].some(
-      (since) => since !== undefined && at - since < editingLife,
-    );
+    const isBeingEdited = this.#edits.hasUnsavedEdits(at);
     const view = getActiveView()?.view;
     if (isBeingEdited || away < shortAbsence || !view || shown.path.includes("vantrel_help")) return;
     if (view.onResume) {
@@ -206,7 +189,8 @@ export class Lifecycle {
 
   #announce(resume: Resume): void {
     const { connectivity, uiInterface } = this.#sandbox;
-    connectivity.onResume({ isEditing: this.#editingSince !== undefined });
+    connectivity.onResume({ isEditing: this.#edits.isEditing });
+    this.#sandbox.notifications?.onResume();
     if (resume.isAnnounced) return;
     resume.isAnnounced = true;
     globalEvent.emit("onResume");

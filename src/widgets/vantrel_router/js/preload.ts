@@ -5,7 +5,6 @@ import type { WidgetLoader } from "../../../runtime/widgets";
 /** Loaded ahead of their use after a sign-in, in this order. */
 const widgetsToPreload = [
   "vantrel_connectivity",
-  "vantrel_firmware_update",
   "vantrel_devicelist",
   "vantrel_wireless",
   "vantrel_mac_filtering",
@@ -13,10 +12,8 @@ const widgetsToPreload = [
   "vantrel_port_settings",
   "vantrel_prioritization",
   "vantrel_router_admin",
-  "vantrel_feedback",
   "vantrel_monitoring",
   "vantrel_homescreen",
-  "vantrel_external_storage",
 ];
 
 /** One widget after the other, so that no tap waits for them. */

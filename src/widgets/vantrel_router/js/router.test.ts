@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
+import { uiInterface } from "../../../extensions/uiInterface";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { ScreenPath } from "../../../runtime/screenPaths";
 import { type NavigationOptions, shown } from "../../../runtime/screens";
 import { session } from "../../../runtime/store";
 import { forget, screenAt, startTestRouter, widget } from "./testing";
@@ -64,7 +66,7 @@ test.each([
   expect(screenAt("home/second").options["id"]).toBe(2);
 
   await go("home");
-  sandbox.history.back("home/second");
+  sandbox.history.back("home/second" as ScreenPath);
   await vi.advanceTimersByTimeAsync(350);
   expect(draws()).toBe(afterBack);
   // A step back finds the screen with what it was opened with last.
@@ -100,6 +102,33 @@ test("a widget that comes late does not pull the user away from a newer screen",
   arrive();
   await vi.advanceTimersByTimeAsync(50);
   expect(shown.path).toBe("home/second");
+});
+
+test.each([
+  { second: "another screen", after: 100, path: "home/third", stack: ["home", "home/second"] },
+  { second: "another screen", after: 1000, path: "home/third", stack: ["home", "home/second"] },
+  { second: "the back key", after: 100, path: "home/second", stack: ["home"] },
+])("a navigation overtaken by $second after $after ms leaves nothing behind", async (overtake) => {
+  const slow = () => new Promise((resolve) => setTimeout(resolve, 5000)).then(widget({ index: {} }));
+  const sandbox = quietSandbox({ uiInterface });
+  const modules = {
+    "/widgets/home/main.ts": widget({ index: {}, second: {}, third: {} }),
+    "/widgets/slow/main.ts": slow,
+  };
+  startTestRouter(modules, sandbox);
+  await go("home");
+  await go("home/second");
+  globalEvent.emit("navigate", "slow");
+  await vi.advanceTimersByTimeAsync(overtake.after);
+  const spinner = () => document.querySelector(".waitDialog:not(.leaving)");
+  expect(spinner() !== null).toBe(overtake.after > 300);
+
+  if (overtake.second === "the back key") sandbox.history.back();
+  else globalEvent.emit("navigate", "home/third");
+  await vi.advanceTimersByTimeAsync(400);
+  expect(spinner()).toBeNull();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([shown.path, sandbox.history.getStack(), spinner()]).toEqual([overtake.path, overtake.stack, null]);
 });
 
 test("a widget that does not load is said so, the screen stays, and the next try works", async () => {

@@ -1,4 +1,3 @@
-import { settings } from "../../../features/settings";
 import { create } from "../../../runtime/create";
 import { host } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
@@ -13,6 +12,7 @@ import {
   shown,
   type ViewEntry,
 } from "../../../runtime/screens";
+import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { WidgetLoader } from "../../../runtime/widgets";
@@ -23,6 +23,7 @@ declare module "../../../runtime/globalEvent" {
     load: [path: string, options?: NavigationOptions | undefined];
     preloadViews: [paths: readonly string[], callback?: (view: Page) => void];
     preload: [widget?: string];
+    firstScreenFailed: [error: unknown];
     "goTo:triggered": [entry: ViewEntry];
     pageChange: [path: string, entry: ViewEntry, last: ViewEntry];
   }
@@ -51,7 +52,7 @@ function parseRoute(fragment: string): Route {
 }
 
 /** A navigation on its way to its screen. */
-interface Journey {
+interface Navigation {
   options: NavigationOptions;
   /** The screen that it leaves went into the history. */
   isRecorded: boolean;
@@ -68,10 +69,10 @@ export class VantrelRouter {
   tracksHistory = true;
   #isBack = false;
   #backTimer: ReturnType<typeof setTimeout> | undefined;
-  /** The latest one: a journey that still waits for its widget ends when the next one begins. */
-  #latest: Journey | undefined;
+  /** The navigation that waits for its widget. It ends when the next one begins. */
+  #pending: { abandon(): void } | undefined;
   /** The one that the host was asked about */
-  #handedOver: Journey | undefined;
+  #handedOver: Navigation | undefined;
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -99,21 +100,24 @@ export class VantrelRouter {
   navigate(fragment: string, { replace = false, ...options }: NavigationOptions = {}): void {
     const route = parseRoute(fragment);
     this.#sandbox.util.keyboard.forceHide();
+    this.#pending?.abandon();
     if (route.path === shown.path) {
-      getActiveView()?.view?.onReload?.(options);
+      const view = getActiveView()?.view;
+      view?.onReload?.(options);
+      if (view) callMethod(view, route.method, route.properties);
       return;
     }
     const isRecorded = !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
     if (isRecorded) this.#sandbox.history.push(shown.path);
 
-    const journey = { options, isRecorded };
+    const navigation = { options, isRecorded };
     const bridge = host();
     if (bridge) {
-      this.#handedOver = journey;
+      this.#handedOver = navigation;
       const path = `page/${fragment.replace(/^page\//, "")}`;
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
-      void this.#show(route, journey);
+      void this.#show(route, navigation);
     }
   }
 
@@ -150,24 +154,30 @@ export class VantrelRouter {
     void this.#show(parseRoute(path), { options: { ...options, ...move }, isRecorded });
   }
 
-  async #show(route: Route, journey: Journey): Promise<void> {
-    this.#latest = journey;
+  async #show(route: Route, navigation: Navigation): Promise<void> {
+    this.#pending?.abandon();
     const isBack = this.#isBack;
-    const isThere = manager.has(route.path) || (await this.#load(route));
-    if (this.#latest !== journey) return;
+    const outcome = manager.has(route.path) ? "loaded" : await this.#waitForWidget(route, navigation);
+    if (outcome === "abandoned") return;
     this.#spinner?.hideSpinner();
-    if (isThere) {
-      this.#goTo(manager.get(route.path) as ViewEntry, route, journey.options, isBack);
+    if (outcome === "loaded") {
+      const isFirst = shown.path === "";
+      try {
+        this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
+      } catch (error) {
+        if (!isFirst) throw error;
+        globalEvent.emit("firstScreenFailed", error);
+      }
       return;
     }
-    if (journey.isRecorded) this.#sandbox.history.pop();
+    if (navigation.isRecorded) this.#sandbox.history.pop();
     await this.#sandbox.dialog.alert({
       title: t("This screen could not be opened"),
       message: t("Please try again. If it happens again, close the app and open it once more."),
       buttonLabels: { cancel: t("OK") },
     });
     // Without a screen beneath there is nothing else to do.
-    if (shown.path === "" && this.#latest === journey) void this.#show(route, journey);
+    if (shown.path === "" && !this.#pending) void this.#show(route, navigation);
   }
 
   /** While a setup goes on without the internet, it minds the spinner itself. */
@@ -175,9 +185,29 @@ export class VantrelRouter {
     return local.get("setup:offline") === null ? this.#sandbox.uiInterface : undefined;
   }
 
+  /** Under the spinner if it takes long. An abandoned navigation leaves neither spinner nor history entry behind. */
+  async #waitForWidget(route: Route, { isRecorded }: Navigation): Promise<"loaded" | "failed" | "abandoned"> {
+    const from = shown.path;
+    const pending = { abandon() {} };
+    const wait = new Promise<boolean>((resolve) => {
+      pending.abandon = () => {
+        this.#pending = undefined;
+        if (isRecorded) this.#sandbox.history.remove(from);
+        resolve(false);
+      };
+      void this.#load(route).then(resolve);
+    });
+    this.#pending = pending;
+    const slow = setTimeout(() => void this.#spinner?.during("", () => wait), patience);
+    const isLoaded = await wait;
+    clearTimeout(slow);
+    if (this.#pending !== pending) return "abandoned";
+    this.#pending = undefined;
+    return isLoaded ? "loaded" : "failed";
+  }
+
   /** Loads the screen's widget, for a limited time. */
   async #load({ widget, path }: Route): Promise<boolean> {
-    const slow = setTimeout(() => this.#spinner?.showSpinner(), patience);
     let limit: ReturnType<typeof setTimeout> | undefined;
     const tooLong = new Promise<never>((_, reject) => {
       limit = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
@@ -190,7 +220,6 @@ export class VantrelRouter {
       reportFailure(`${path} could not be shown`, error);
       return false;
     } finally {
-      clearTimeout(slow);
       clearTimeout(limit);
     }
   }
@@ -215,10 +244,7 @@ export class VantrelRouter {
       if (entry.path === "vantrel_homescreen") view.afterTransition?.();
     }
     view.afterFinishOpen?.();
-    const method = route.method ?? options.methodToCall;
-    if (method !== undefined && view.callable && Object.hasOwn(view.callable, method)) {
-      view.callable[method]?.(route.properties);
-    }
+    callMethod(view, route.method ?? options.methodToCall, route.properties);
   }
 
   #make(entry: ViewEntry, options: NavigationOptions): Page {
@@ -259,6 +285,10 @@ export class VantrelRouter {
       }, time);
     }
   }
+}
+
+function callMethod({ callable = {} }: Page, method: string | undefined, properties?: string): void {
+  if (method !== undefined && Object.hasOwn(callable, method)) callable[method]?.(properties);
 }
 
 /** The maker's own pages may take the app's place. Any other page would get the phone's plugins too. */

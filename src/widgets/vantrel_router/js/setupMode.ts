@@ -1,5 +1,7 @@
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import { shown } from "../../../runtime/screens";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 import type { Lifecycle } from "./lifecycle";
@@ -35,7 +37,7 @@ export function followSetup(
     if (router.isBack && pathOutside) sandbox.history.back();
     else if (router.isBack && sandbox.device.os === "android") void startup.start();
     else if (router.isBack) {
-      globalEvent.emit("navigate", "vantrel_login/nodesLogin");
+      navigate("vantrel_login/nodesLogin");
       sandbox.nativeCommunicationsManager.clearAndHideWebview();
     } else if (pathOutside && context.hasRejectedHomekitWarning) globalEvent.emit("restartApp");
   });
@@ -47,8 +49,19 @@ export function followSetup(
     }, quitPause);
   });
 
+  // The user has signed in to add a node. The dashboard comes first, so that the back key leads to it.
+  globalEvent.on("nthNodeLogin", () => {
+    const addNode = () => navigate("vantrel_add_devices");
+    if (!screenExists("vantrel_add_devices")) return;
+    if (shown.path === "vantrel_homescreen") addNode();
+    else globalEvent.once("navigate:dashboard", addNode);
+  });
+
   // A flow outside the machine takes the screens for a while.
   event.on("pauseSetup", () => {
     router.tracksHistory = true;
+  });
+  globalEvent.on("goTo:triggered", ({ path }) => {
+    if (lifecycle.isInSetup && path.startsWith("vantrel_nodes_setup/")) router.tracksHistory = false;
   });
 }

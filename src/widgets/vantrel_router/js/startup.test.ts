@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { quietSandbox } from "../../../extensions/testing";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { ScreenPath } from "../../../runtime/screenPaths";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -9,12 +10,17 @@ import { forget } from "./testing";
 
 const credentials: { loginType?: string | undefined } = {};
 const authorize = vi.fn(async () => {});
+const setup = { currentState: "idle", send: vi.fn() };
 const navigations: unknown[][] = [];
 
 const start = async (services: object = {}) => {
   const sandbox = quietSandbox({
     authentication: { loggedIn: false, authorize },
-    discoveredRouters: { search: async () => {}, isBehindConfiguredDevice: () => false },
+    discoveredRouters: {
+      search: async () => {},
+      isBehindConfiguredDevice: () => false,
+      getUnconfigured: () => undefined,
+    },
     connectivity: {
       getExistingCredentials: async () => credentials,
       getCredentials: () => credentials,
@@ -25,7 +31,7 @@ const start = async (services: object = {}) => {
     storage: { get: () => Promise.reject(new Error("not found")), remove: vi.fn() },
     ...services,
   });
-  setupMachine.start(sandbox);
+  setupMachine.start(sandbox, async () => setup as never);
   const startup = new Startup(sandbox);
   startup.listen();
   await startup.start();
@@ -34,11 +40,12 @@ const start = async (services: object = {}) => {
 
 beforeEach(() => {
   globalEvent.on("navigate", (path, options) => {
-    shown.path = path;
+    shown.path = path as ScreenPath;
     navigations.push(options ? [path, options] : [path]);
   });
   navigations.length = 0;
   authorize.mockClear();
+  setup.send.mockClear();
   Object.assign(credentials, { loginType: undefined });
 });
 afterEach(forget);
@@ -61,7 +68,7 @@ test.each([
     where: "with a setup asked for before a restart",
     services: {},
     page: "{}",
-    opens: [landing],
+    opens: [],
     signsIn: 0,
   },
 ])("$where", async ({ services, loginType, page, opens, signsIn }) => {
@@ -71,6 +78,7 @@ test.each([
   await turn();
   expect(navigations).toEqual(opens);
   expect(authorize).toHaveBeenCalledTimes(signsIn);
+  expect(setup.send.mock.calls).toEqual(page ? [["START"]] : []);
   expect(session.get("setupPage")).toBeNull();
 });
 

@@ -1,16 +1,20 @@
+import * as v from "valibot";
+import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { appVersion } from "../../../plugins/app-version";
 import { splashScreen } from "../../../plugins/splash-screen";
 import { statusBar, statusBarManager } from "../../../plugins/status-bar";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { afterFirstScreen } from "../../../runtime/idle";
+import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { screenExists } from "../../../runtime/screenExists";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
-    /** The app can be shown. Comes at every start of a road, so perhaps several times. */
+    /** The app can be shown. Comes at the start of every sign-in, so perhaps several times. */
     finishStartup: [];
     restartApp: [];
   }
@@ -40,7 +44,6 @@ export class Startup {
   /** The first screen waits for `ready`. */
   async start(ready?: Promise<void>): Promise<void> {
     this.#checkAppVersion();
-    globalEvent.emit("preload", "vantrel_nodes_setup");
     if (this.#sandbox.nativeCommunicationsManager.getVersion()) {
       await ready;
       // The iOS host decides what to show.
@@ -56,6 +59,7 @@ export class Startup {
   }
 
   setStartupVars(): void {
+    this.#sandbox.notifications?.startNotifications();
     globalEvent.emit("finishStartup");
     // The first screen is drawn before anything else begins.
     setTimeout(() => {
@@ -74,14 +78,14 @@ export class Startup {
     this.#endWait();
     this.setStartupVars();
     const { connectivity, authentication } = this.#sandbox;
-    if (session.read("setupPage")) {
+    if (session.read("setupPage", v.unknown())) {
       session.remove("setupPage");
       setupMachine.send("START");
     } else if (connectivity.getCredentials().loginType) {
       void connectivity.setCredentials({ token: "" });
       void authentication.authorize();
     } else {
-      globalEvent.emit("navigate", "vantrel_login");
+      navigate("vantrel_login");
       afterFirstScreen(() => void this.#leadToRouter());
     }
   }
@@ -91,12 +95,18 @@ export class Startup {
     setupMachine.event.off("DEFAULT", this.#decide, this);
   }
 
-  /** At home the sign-in opens by itself, unless the user has begun something meanwhile. */
+  /** At home the sign-in opens by itself, and on a new node's Wi-Fi its setup, unless the user has begun something meanwhile. */
   async #leadToRouter(): Promise<void> {
-    await this.#sandbox.discoveredRouters.search();
-    const isWaiting = shown.path === "vantrel_login" && !this.#isInUse;
-    if (isWaiting && setupMachine.guard("isBehindConfiguredDevice")) {
-      globalEvent.emit("navigate", "vantrel_login/login2", { isAutoForwarded: true });
+    const { discoveredRouters } = this.#sandbox;
+    await discoveredRouters.search();
+    if (shown.path !== "vantrel_login" || this.#isInUse) return;
+    if (setupMachine.guard("isBehindConfiguredDevice")) {
+      navigate("vantrel_login/login2", { isAutoForwarded: true });
+    } else if (
+      discoveredRouters.getUnconfigured()?.info.isNodes &&
+      screenExists("vantrel_nodes_setup/startSetup")
+    ) {
+      setupMachine.send("START");
     }
   }
 
@@ -104,7 +114,7 @@ export class Startup {
   async #readCredentials(): Promise<void> {
     const { connectivity, storage } = this.#sandbox;
     const [kept] = await Promise.all([
-      storage.get<object>("originalCredentials").catch(() => undefined),
+      storage.get("originalCredentials", UserCredentials).catch(() => undefined),
       connectivity.getExistingCredentials(),
     ]);
     if (!kept) return;

@@ -1,5 +1,5 @@
+import { Lazy } from "../../../runtime/lazy";
 import type { Direction, NavigationOptions, ViewEntry } from "../../../runtime/screens";
-import { session } from "../../../runtime/store";
 
 const duration = 300;
 const blockTime = 400;
@@ -72,9 +72,9 @@ export class Transitions {
       only?.element.classList.remove("above");
       for (const animation of animations) animation?.cancel();
       incoming.afterTransition?.();
-      releaseSpinner(next);
       incoming.fixTextFontSizes?.();
       outgoing.close();
+      trackSoon();
     };
     const wait = isAnimated ? time : options.delayTransition ? duration : 0;
     const timer = setTimeout(end, wait);
@@ -111,6 +111,15 @@ function movesOf(direction: Direction, incoming: HTMLElement, outgoing: HTMLElem
   ];
 }
 
+const eventTracking = new Lazy(() => import("../../../shared/eventTracking"));
+const trackingDelay = 500;
+let trackingTimer: ReturnType<typeof setTimeout> | undefined;
+
+function trackSoon(): void {
+  clearTimeout(trackingTimer);
+  trackingTimer = setTimeout(() => eventTracking.run((body) => body.setSplunkTracking()), trackingDelay);
+}
+
 let blocker: HTMLElement | undefined;
 let unblock: ReturnType<typeof setTimeout> | undefined;
 
@@ -123,11 +132,4 @@ function block(): void {
   document.body.append(blocker);
   clearTimeout(unblock);
   unblock = setTimeout(() => blocker?.remove(), blockTime);
-}
-
-/** A spinner that was held across the navigation goes when the screen stands. */
-function releaseSpinner({ sandbox }: ViewEntry): void {
-  if (session.get("hideSpinnerAfterTransition") === null) return;
-  session.remove("hideSpinnerAfterTransition");
-  sandbox.uiInterface.forceHideSpinner();
 }

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import {
+  type AppOptions,
   openScreen,
-  type Situation,
   seen,
   signedInApp,
   spinnerTexts,
@@ -18,14 +18,16 @@ const setRadios = "/wirelessap/SetRadioSettings";
 const radioSettings = () => app.world.router.settings.radios.radios.map(({ settings }) => settings);
 
 /** Opens the settings of one radio, and the lists that they lead to. */
-async function openRadio(situation: Situation = {}, id = "RADIO_2.4GHz") {
-  app = await signedInApp(situation);
+async function openRadio(options: AppOptions = {}, id = "RADIO_2.4GHz") {
+  app = await signedInApp(options);
   const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
   const { AdvancedSettings } = await import("./advancedSettings");
   const { AdvancedSettingsOptions } = await import("./advancedSettingsOptions");
   const { Security } = await import("./security");
-  const model = radioCollection.get(id);
-  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, { model });
+  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, {
+    model: radioCollection.get(id),
+  });
+  const { model } = page;
   const pick = async (list: { el: HTMLElement; close(): void }, value: string) => {
     await tap(app, list.el, `[value="${value}"]`);
   };
@@ -71,7 +73,6 @@ describe("an ordinary router", () => {
     expect(seen.save(page)).toBe(true);
     await tap(".save");
     expect(seen.spinner()).toBe("Restarting your Wi-Fi...This could take up to a minute");
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(false);
     await spinnerTexts(app);
     expect(seen.banner(page)).toBe("Saved");
     expect(radioSettings()[0]?.channel).toBe(6);
@@ -104,7 +105,7 @@ describe("an ordinary router", () => {
   });
 
   it("warns twice of WEP, and then asks for its keys", async () => {
-    const arrange: Situation["arrange"] = ({ router: { settings } }) =>
+    const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
     const { page, model, openSecurity, pick, leave, answer, tap } = await openRadio({ scene, arrange });
     const list = await openSecurity();
@@ -128,10 +129,15 @@ describe("an ordinary router", () => {
 
 describe("a mesh", () => {
   it("offers neither WEP nor the controls of a single radio", async () => {
-    const arrange: Situation["arrange"] = ({ router: { settings } }) =>
+    const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
     const { page, openSecurity, values } = await openRadio({ arrange });
-    expect(values()).toEqual({ "Security Type": "WPA2 Personal", "Wi-Fi Mode": "Mixed" });
+    expect(values()).toEqual({
+      "Security Type": "WPA2 Personal",
+      "Wi-Fi Mode": "Mixed",
+      "Channel Finder": undefined,
+      "Dynamic Frequency Selection (DFS)": "Off",
+    });
     expect(page.el.querySelector(".turnOff")).toBeNull();
     const list = await openSecurity();
     expect([...list.el.querySelectorAll("[value]")].map((item) => item.getAttribute("value"))).toEqual([

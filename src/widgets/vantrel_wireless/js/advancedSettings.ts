@@ -3,24 +3,19 @@ import { live } from "lit-html/directives/live.js";
 import { dfs, mlo } from "../../../extensions/models/wireless";
 import type { Radio } from "../../../extensions/models/wireless/radio";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { screenExists } from "../../../features/screens";
+import type { SaveResult } from "../../../extensions/saving/runSave";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
+import { helpLink } from "../../../extensions/ui/help";
+import { fieldHasFocus } from "../../../extensions/views/fields";
+import { SettingsPage } from "../../../extensions/views/settingsPage";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
 import { globalEvent } from "../../../runtime/globalEvent";
+import type { LinkPath, OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
-import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
-import { helpLink } from "../../../shared/sharedFunctions/help";
-import { isValid, offerSave, showRefusal } from "../../../shared/wifiSave/editing";
-import { saveWifi } from "../../../shared/wifiSave/wifiSave";
+import { wifiRefusals } from "../../../shared/wifiSave/refusals";
 import type { OptionType } from "./advancedSettingsOptions";
 import { channelLabel, isRadioSteered, modeLabel, securityLabel, widthLabel } from "./labels";
-
-interface Options {
-  /** The screen before has saved something. */
-  displaySuccessMsg?: boolean;
-}
 
 /** Nodes with old firmware do not know them. */
 const newSecurityTypes = [
@@ -30,58 +25,51 @@ const newSecurityTypes = [
   "Enhanced-Open-Only",
 ];
 
-const wepKeys = [1, 2, 3, 4].map((number) => `settings.wepSettings.key${number}`);
-const enterprise = ["radiusServer", "radiusPort", "sharedKey"].map(
-  (name) => `settings.wpaEnterpriseSettings.${name}`,
+const wepKeys = ([1, 2, 3, 4] as const).map((number) => `settings.wepSettings.key${number}` as const);
+const enterprise = (["radiusServer", "radiusPort", "sharedKey"] as const).map(
+  (name) => `settings.wpaEnterpriseSettings.${name}` as const,
 );
 const hiddenKey = { "settings.wpaEnterpriseSettings.sharedKey": { display: { mask: "●" } } };
 const passphrase = "settings.wpaPersonalSettings.passphrase";
 
 /** Everything about one radio but its name and password. What is picked on further screens is saved here. */
-export class AdvancedSettings extends PageBaseView<Options, Radio> {
+export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wireless/advancedSettings">> {
   override viewName = "advancedSettings";
   override headerText = "Advanced Wi-Fi Settings";
-  override isEditable = true;
-  readonly tellsFailedSave = true;
-  override shouldReinitialize = "forward" as const;
-  declare formBuilder: FormBuilder;
-  readonly collection = radioCollection;
-  /** The password is edited on the Wi-Fi page, unless the radio has only now got one. */
-  isSecurityPersonal = false;
+  override holdsPolling = true;
+  override helpOptions = { helpOption: "advancedSettings" };
+  protected override readsOnEveryOpen = false;
+  protected override saveSettings = { spinner: saveSpinners.radio };
+  protected override refusals = wifiRefusals;
+  /** The radios are saved together. `model` is one of this draft's. */
+  readonly collection = this.draftOf(radioCollection);
+  #radioID: string | undefined;
   #explainsPassphrase = false;
 
   override events = {
-    "tap .option": (_: Event, row: HTMLElement) => this.#open("advancedSettingsOptions", row.dataset["id"]),
-    "tap .securityType": () => this.#open("security"),
-    "tap .feature": (_: Event, row: HTMLElement) => this.#open(row.dataset["id"] ?? ""),
-    "tap .generate": () => this.#generateKeys(),
+    "tap .option": (_: Event, row: HTMLElement) => this.#openOptions(row.dataset["id"] as OptionType),
+    "tap .generate": () => this.model.generateKeys(),
     "change .broadcast": () => this.#toggleBroadcast(),
     "tap .turnOff": () => this.turnOff(),
-    "tap .turnOn": () => this.#switch(true),
+    "tap .turnOn": () => this.saveValue("settings.isEnabled", true),
   };
 
-  override beforeRender(): void {
-    this.formBuilder?.hideFormControls();
-    const { model } = this.options as { model?: Radio };
-    this.model = model ?? (this.collection.at(0) as Radio);
-    this.#noteSecurity();
-    this.#explainsPassphrase = false;
-    this.formBuilder = new FormBuilder(this, { save: () => this.save() });
+  /** Edits of another radio would be saved with this one unseen. */
+  protected override takeModel(radio: Radio): void {
+    if (radio.id !== this.#radioID) this.collection.undo();
+    this.#radioID = radio.id;
   }
 
-  #noteSecurity(): void {
-    this.isSecurityPersonal = this.model.has("settings.wpaPersonalSettings");
+  override beforeRender(): void {
+    this.#explainsPassphrase = false;
   }
 
   override afterOpen(): void {
+    // A step back brings its options without drawing the screen afresh.
+    this.backButtonPath = this.options.backButtonPath;
     if (!this.options.displaySuccessMsg) return;
     this.options = { ...this.options, displaySuccessMsg: false };
     this.showConfirmationMsg();
-  }
-
-  override finishOpen(): void {
-    offerSave(this, this.formBuilder, this.model.hasEdits);
-    this.update();
   }
 
   // What the screen shows
@@ -91,15 +79,19 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   }
 
   override content() {
+    this.model = this.collection.get(this.#radioID) ?? (this.collection.at(0) as Radio);
     const band = this.model.getRadioString();
-    const help = screenExists("vantrel_wireless/helpInfo")
-      ? helpLink(t("Learn more about Advanced Wi-Fi Settings"))
-      : nothing;
+    const help = helpLink(t("Learn more about Advanced Wi-Fi Settings"));
     if (!this.model.get("settings.isEnabled")) {
       const label = band ? t("Turn on {0} Wi-Fi", [band]) : t("Turn on Wi-Fi");
       return html`<button class="button primary turnOn">${label}</button> ${help}`;
     }
     return html`${this.#settings()} ${this.sandbox.connectivity.isNodesRouter ? nothing : this.#ownControls(band)} ${help}`;
+  }
+
+  /** The radio's rules count also where none of its fields is drawn. */
+  protected override get checkedModels(): Radio[] {
+    return [this.model];
   }
 
   /** The security comes first where it has fields of its own. */
@@ -111,7 +103,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
       value: this.collection.doShowMultipleSecurity
         ? securityLabel("Multiple")
         : securityLabel(this.model.get("settings.security")),
-      view: "security",
+      view: "vantrel_wireless/security",
       class: "securityType",
     });
     const card = (...lines: unknown[]) => html`<div class="card">${lines}</div>`;
@@ -125,16 +117,17 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
 
   #securityFields(): unknown {
     const security = this.model.get("settings.security");
-    if (/enterprise/i.test(security)) return this.formBuilder.build(enterprise, hiddenKey);
-    if (/personal/i.test(security) && !this.isSecurityPersonal) {
-      return this.formBuilder.build([passphrase], { [passphrase]: { optionalLink: false } });
+    if (/enterprise/i.test(security)) return this.form.build(enterprise, hiddenKey);
+    // The password is edited on the Wi-Fi page, unless the radio has only now got one.
+    if (/personal/i.test(security) && !this.model.source?.has("settings.wpaPersonalSettings")) {
+      return this.form.build([passphrase], { [passphrase]: { optionalLink: false } });
     }
     if (security !== "WEP") return undefined;
     const { encryption = "", txKey = "" } = this.model.get("settings.wepSettings") ?? {};
     const links = Object.fromEntries(wepKeys.map((path) => [path, { optionalLink: false as const }]));
     return [
       this.#option("encryption", t("Encryption"), encryption.replace("-", " - ")),
-      this.formBuilder.build(["wepPassphrase"]),
+      this.form.build(["wepPassphrase"]),
       this.#explainsPassphrase
         ? html`
             <div class="explanation">
@@ -144,7 +137,7 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
           `
         : nothing,
       html`<div class="inCard"><button class="button generate">${t("Generate")}</button></div>`,
-      this.formBuilder.build(wepKeys, links),
+      this.form.build(wepKeys, links),
       this.#option("txKey", t("TX Key"), txKey),
     ];
   }
@@ -160,12 +153,16 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
       isSteered ? row({ title, value: t("Auto") }) : this.#option(id, title, value);
     return [
       line("mode", t("Wi-Fi Mode"), ownMix ? t("Mixed") : modeLabel(model, mode)),
-      isMesh ? this.#feature("channelOptimizer", t("Channel Finder")) : nothing,
+      isMesh ? this.#feature("vantrel_wireless/channelOptimizer", t("Channel Finder")) : nothing,
       dfs.get("isDFSSupported")
-        ? this.#feature("dfs", t("Dynamic Frequency Selection (DFS)"), dfs.get("isDFSEnabled"))
+        ? this.#feature(
+            "vantrel_wireless/dfs",
+            t("Dynamic Frequency Selection (DFS)"),
+            dfs.get("isDFSEnabled"),
+          )
         : nothing,
       mlo.get("isMLOSupported")
-        ? this.#feature("mlo", t("Multi-Link Operation (MLO)"), mlo.get("isMLOEnabled"))
+        ? this.#feature("vantrel_wireless/mlo", t("Multi-Link Operation (MLO)"), mlo.get("isMLOEnabled"))
         : nothing,
       isMesh
         ? nothing
@@ -177,13 +174,12 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
   }
 
   #option(id: OptionType, title: string, value: string): unknown {
-    return row({ title, value, id, view: "advancedSettingsOptions", class: "option" });
+    return row({ title, value, id, arrow: true, class: "option" });
   }
 
-  #feature(view: string, title: string, isOn?: boolean): unknown {
-    if (!screenExists(`vantrel_wireless/${view}`)) return nothing;
+  #feature(view: LinkPath, title: string, isOn?: boolean): unknown {
     const value = isOn === undefined ? undefined : isOn ? t("On") : t("Off");
-    return row({ title, value, id: view, view, class: "feature" });
+    return row({ title, value, view, class: "feature" });
   }
 
   /** A mesh keeps its radios on and its names in sight. */
@@ -208,8 +204,9 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
 
   // What can be done
 
-  #open(view: string, optionType?: string): void {
-    if (!fieldHasFocus()) this.navigate(view, optionType ? { optionType } : {});
+  #openOptions(optionType: OptionType): void {
+    if (!fieldHasFocus())
+      this.navigate("vantrel_wireless/advancedSettingsOptions", { model: this.model, optionType });
   }
 
   optionalLinkCb(): void {
@@ -217,14 +214,8 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
     this.update();
   }
 
-  async #generateKeys(): Promise<void> {
-    await this.model.generateKeys();
-    this.formBuilder.showFormControls();
-  }
-
   #toggleBroadcast(): void {
     this.model.set("settings.broadcastSSID", !this.model.get("settings.broadcastSSID"));
-    offerSave(this, this.formBuilder, this.model.hasEdits);
   }
 
   async turnOff(): Promise<void> {
@@ -233,40 +224,18 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
       message: t("Your devices will disconnect from your wireless network."),
       buttonLabels: { cancel: t("Cancel"), confirm: t("Yes") },
     });
-    if (isSure) await this.#switch(false);
+    if (isSure) await this.saveValue("settings.isEnabled", false);
   }
 
-  /** The radio shows what the router has: it is as it was, unless the save went through. */
-  async #switch(isOn: boolean): Promise<void> {
-    this.model.set("settings.isEnabled", isOn);
-    if (!(await this.save())) this.model.set("settings.isEnabled", !isOn);
-    this.update();
-  }
-
-  /** True once the router has the settings. */
-  async save(): Promise<boolean> {
-    this.hideKeyboard();
-    if (!isValid(this, this.formBuilder)) return false;
-    const { connectivity } = this.sandbox;
-    if (connectivity.isNodesRouter && !(await this.#isAgreed())) return false;
-    const outcome = await saveWifi(this.sandbox, "radio", () => this.collection.save());
-    if (outcome === "failed") {
-      this.formBuilder.failSave();
-      showRefusal([this.formBuilder], this.collection.errorHandler);
-      return false;
-    }
-    for (const radio of this.collection) radio.preserveState();
-    this.#noteSecurity();
-    this.formBuilder.finishSave();
-    if (outcome === "cutOff") {
-      connectivity.checkConnectivity().catch(() => globalEvent.emit("sideEffectFailToReconnect"));
-    }
-    return true;
+  protected override afterSave({ isCutOff }: SaveResult): void {
+    if (!isCutOff) return;
+    this.sandbox.connectivity.checkConnectivity().catch(() => globalEvent.emit("sideEffectFailToReconnect"));
   }
 
   /** What a mesh stands to lose */
-  async #isAgreed(): Promise<boolean> {
-    const { dialog } = this.sandbox;
+  protected override async confirmSave(): Promise<boolean> {
+    const { dialog, connectivity } = this.sandbox;
+    if (!connectivity.isNodesRouter) return true;
     if (newSecurityTypes.includes(this.model.get("settings.security"))) {
       const isSure = await dialog.alert({
         title: t("Changing security type"),
@@ -286,11 +255,5 @@ export class AdvancedSettings extends PageBaseView<Options, Radio> {
       message: unbroken(message),
       buttonLabels: { cancel: t("Cancel"), confirm: t("Continue") },
     });
-  }
-
-  /** Those of a mesh may have been changed by a save that failed. */
-  cancel(): void {
-    for (const radio of this.collection) radio.undo();
-    this.update();
   }
 }

@@ -1,21 +1,23 @@
 import { html, nothing } from "lit-html";
 import type { Radio } from "../../../extensions/models/wireless/radio";
+import type { FormPath } from "../../../extensions/ui/forms/formOptions";
 import { ListBuilder, type ListItem } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t, text } from "../../../runtime/text/translate";
 import { type Choices, channelsOf, modesOf, widthsOf } from "./choices";
 import { incompatibleList } from "./incompatible";
 import { channelLabel, modeLabel, widthLabel } from "./labels";
 
 interface ListScreen {
-  attr: string;
+  attr: FormPath<Radio>;
   headerText: string;
   /** Where the radio's other settings narrow the choice */
   sorted?: {
     title: string;
     incompatible: string;
     choices(radio: Radio, isMesh: boolean): Choices<string> | Choices<number>;
-    label(radio: Radio, value: string | number): string;
+    label(radio: Radio, value: string | number, isMesh: boolean): string;
   };
 }
 
@@ -27,7 +29,8 @@ const lists = {
       title: text("Compatible Modes"),
       incompatible: text("{0} modes are not compatible"),
       choices: modesOf,
-      label: (radio, mode) => modeLabel(radio, String(mode)),
+      label: (radio, mode, isMesh) =>
+        isMesh && mode === radio.get("defaultMixedMode") ? t("Mixed") : modeLabel(radio, String(mode)),
     },
   },
   channel: {
@@ -57,10 +60,13 @@ const lists = {
 export type OptionType = keyof typeof lists;
 
 /** One setting of one radio, to be picked from a list. The screen before saves it. */
-export class AdvancedSettingsOptions extends PageBaseView<{ optionType: OptionType }, Radio> {
+export class AdvancedSettingsOptions extends PageBaseView<
+  OptionsOf<"vantrel_wireless/advancedSettingsOptions">,
+  Radio
+> {
   override viewName = "advancedSettingsOptions";
   override restart = true;
-  #list!: ListBuilder;
+  #list!: ListBuilder<Radio>;
   #screen!: ListScreen;
   #choices: Choices<string | number> | undefined;
 
@@ -74,17 +80,17 @@ export class AdvancedSettingsOptions extends PageBaseView<{ optionType: OptionTy
   }
 
   #items(): ListItem[] {
-    const { sorted } = this.#screen;
-    return (this.#choices?.compatible ?? []).map((value) => ({
-      value,
-      text: sorted?.label(this.model, value) ?? "",
-    }));
+    return (this.#choices?.compatible ?? []).map((value) => ({ value, text: this.#label(value) }));
+  }
+
+  #label(value: string | number): string {
+    return this.#screen.sorted?.label(this.model, value, this.sandbox.connectivity.isNodesRouter) ?? "";
   }
 
   override content() {
     const { sorted } = this.#screen;
     const { incompatible = [] } = this.#choices ?? {};
-    const labels = incompatible.map((value) => sorted?.label(this.model, value) ?? "");
+    const labels = incompatible.map((value) => this.#label(value));
     return html`
       ${sorted ? html`<h2 class="sectionTitle">${t(sorted.title)}</h2>` : nothing} ${this.#list.build()}
       ${sorted ? incompatibleList(t(sorted.incompatible, [labels.length]), labels) : nothing}

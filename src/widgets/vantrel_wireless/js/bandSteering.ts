@@ -1,67 +1,56 @@
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
-import { bandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
-import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
-import { screenExists } from "../../../features/screens";
+import type { BandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
+import type { RadioCollection } from "../../../extensions/models/wireless/radioCollection";
 import { row } from "../../../partials/row";
-import { isEqual } from "../../../runtime/paths";
 import { t } from "../../../runtime/text/translate";
 
 type Choice = Required<Pick<RadioInfo, "isBandSteeringEnabled" | "bandSteeringMode">>;
 
 /** Whether several radios share one network, as the page has it. The choice is saved with the radios. */
 export class BandSteering {
-  #kept = this.choice;
+  readonly #settings: BandSteeringSettings;
+  readonly #radios: RadioCollection;
+
+  /** Both are the page's drafts. */
+  constructor(settings: BandSteeringSettings, radios: RadioCollection) {
+    this.#settings = settings;
+    this.#radios = radios;
+  }
 
   get choice(): Choice {
-    const { isBandSteeringEnabled = false, bandSteeringMode = "Off" } = bandSteeringSettings.attributes;
+    const { isBandSteeringEnabled = false, bandSteeringMode = "Off" } = this.#settings.attributes;
     return { isBandSteeringEnabled, bandSteeringMode };
-  }
-
-  get isEdited(): boolean {
-    return !isEqual(this.choice, this.#kept);
-  }
-
-  choose(choice: Choice): void {
-    bandSteeringSettings.set(choice);
-    radioCollection.defaults = { ...radioCollection.defaults, ...choice };
   }
 
   toggle(): void {
     const isOn = !this.choice.isBandSteeringEnabled;
-    this.choose({ isBandSteeringEnabled: isOn, bandSteeringMode: isOn ? "Basic" : "Off" });
+    this.#choose({ isBandSteeringEnabled: isOn, bandSteeringMode: isOn ? "Basic" : "Off" });
   }
 
-  /** The list of modes leaves its choice in the model. */
+  /** The list of modes leaves its choice in the draft. */
   takePicked(): void {
+    if (!this.#settings.changeAttr) return;
+    this.#settings.changeAttr = false;
     const { bandSteeringMode } = this.choice;
-    if (bandSteeringMode === this.#kept.bandSteeringMode) return;
-    this.choose({ isBandSteeringEnabled: bandSteeringMode !== "Off", bandSteeringMode });
+    this.#choose({ isBandSteeringEnabled: bandSteeringMode !== "Off", bandSteeringMode });
   }
 
-  /** The router has what is chosen now. */
-  preserveState(): void {
-    radioCollection.preserveState();
-    bandSteeringSettings.preserveState();
-    this.#kept = this.choice;
-  }
-
-  undo(): void {
-    radioCollection.undo();
-    bandSteeringSettings.undo();
+  #choose(choice: Choice): void {
+    this.#settings.set(choice);
+    this.#radios.defaults = { ...this.#radios.defaults, ...choice };
   }
 
   template(): unknown {
-    const modes: readonly string[] = bandSteeringSettings.get("supportedBandSteeringModes") ?? [];
+    const modes: readonly string[] = this.#settings.get("supportedBandSteeringModes") ?? [];
     if (modes.includes("TriBand")) return this.#modeRow();
     return modes.includes("Advanced") ? this.#switchRow() : nothing;
   }
 
   /** A router with three radios can steer two of them or all. Where a 5 GHz radio is off there is nothing to steer. */
   #modeRow(): unknown {
-    if (!screenExists("vantrel_wireless/bandSteeringMode")) return nothing;
-    const off = radioCollection.filter((radio) => !radio.get("settings.isEnabled"));
+    const off = this.#radios.filter((radio) => !radio.get("settings.isEnabled"));
     const [radio] = off;
     const notice =
       off.length > 1
@@ -70,7 +59,7 @@ export class BandSteering {
     const { bandSteeringMode } = this.choice;
     const value = { Basic: "5GHz", TriBand: "All bands", Off: "Off" }[bandSteeringMode];
     const isAvailable = !off.some((each) => each.get("band") === "5GHz");
-    const way = isAvailable ? { class: "bandSteeringMode", view: "bandSteeringMode" } : {};
+    const way = isAvailable ? { class: "bandSteeringMode", arrow: true } : {};
     return html`<div class="card">${row({ title: t("Band steering"), subtitle: notice, value, ...way })}</div>`;
   }
 

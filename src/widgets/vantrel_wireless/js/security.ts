@@ -6,7 +6,7 @@ import { securityModes } from "../../../extensions/stringsMap/wireless";
 import { closeButton } from "../../../extensions/ui/dialogs/template";
 import { ListBuilder, type ListItem } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { pressBack } from "../../../libs/backButton";
+import { pressBack } from "../../../runtime/backButton";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
 import { securityTypesOf } from "./choices";
 import { incompatibleList } from "./incompatible";
@@ -20,7 +20,7 @@ export class Security extends PageBaseView<object, Radio> {
   override viewName = "security";
   override headerText = "Security Type";
   override restart = true;
-  #list!: ListBuilder;
+  #list!: ListBuilder<Radio>;
   /** Apple Home has said whether it has a say. */
   #isReady = false;
 
@@ -37,9 +37,7 @@ export class Security extends PageBaseView<object, Radio> {
     const { homeKit, uiInterface } = this.sandbox;
     this.#isReady = homeKit.hasCheckHomeKitPaired || !homeKit.isHomekitCompatible;
     if (this.#isReady) return;
-    uiInterface.showSpinner();
-    await homeKit.checkIsHomeKitPaired();
-    uiInterface.hideSpinner();
+    await uiInterface.during("", async () => homeKit.checkIsHomeKitPaired());
     this.#isReady = true;
     this.update();
   }

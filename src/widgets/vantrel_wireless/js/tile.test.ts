@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { ended } from "../../../../simulator/signedIn";
-import { type Situation, signedInApp, tap } from "../../../../simulator/signedInApp";
+import { type AppOptions, signedInApp, tap } from "../../../../simulator/signedInApp";
 import type { StartedApp } from "../../../../simulator/startedApp";
 
 vi.setConfig({ testTimeout: 30_000 });
@@ -8,8 +8,8 @@ vi.setConfig({ testTimeout: 30_000 });
 let app: StartedApp;
 afterEach(() => app.end());
 
-async function openTile(situation?: Situation) {
-  app = await signedInApp(situation);
+async function openTile(options?: AppOptions) {
+  app = await signedInApp(options);
   const { create } = await import("../../../runtime/create");
   const { default: Tile } = await import("./tile");
   const tile = create(Tile, { sandbox: app.sandbox, parentElement: document.body });

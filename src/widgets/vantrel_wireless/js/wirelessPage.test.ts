@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { owner } from "../../../../simulator/connected";
 import {
+  type AppOptions,
   openScreen,
-  type Situation,
   seen,
   signedInApp,
   spinnerTexts,
@@ -22,8 +22,8 @@ const setRadios = "/wirelessap/SetRadioSettings";
 const radioSettings = () => app.world.router.settings.radios.radios.map(({ settings }) => settings);
 const written = () => app.world.log.entries.filter(({ what }) => what === setRadios).length;
 
-async function openPage(situation?: Situation) {
-  app = await signedInApp(situation);
+async function openPage(options?: AppOptions) {
+  app = await signedInApp(options);
   const { WirelessPage } = await import("./wirelessPage");
   const page = await openScreen(app, "vantrel_wireless", WirelessPage);
   const field = (path: string) => handsOn(page.el, path);
@@ -50,7 +50,6 @@ describe("a mesh", () => {
     await tap(".save");
     await answer("confirm");
     expect(seen.spinner()).toBe("Restarting your Wi-Fi...This could take up to a minute");
-    expect(app.sandbox.uiInterface.holdSpinner).toBe(true);
     await spinnerTexts(app);
     expect(seen.banner(page)).toBe("Saved");
     expect(seen.save(page)).toBe(false);
@@ -120,7 +119,7 @@ it("a save that the router refuses says so, keeps what was typed, and can be rep
 });
 
 describe("a router that never comes back counts as saved", () => {
-  const lost: Situation["arrange"] = ({ router, phone }) => {
+  const lost: AppOptions["arrange"] = ({ router, phone }) => {
     router.timing.wifi = Number.POSITIVE_INFINITY;
     phone.mobileData = true;
   };
@@ -137,8 +136,7 @@ describe("a router that never comes back counts as saved", () => {
     expect(openConnectToSsid).toHaveBeenCalledTimes(1);
     const [{ model, passwordChanged }] = openConnectToSsid.mock.calls[0] ?? [];
     expect([model.get(ssid), passwordChanged]).toEqual(["Sea breeze", false]);
-    // Going back must not bring the old name back on the radios that the page does not show.
-    page.beforeBackButtonClose();
+    // Also on the radios that the page does not show
     const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
     expect(radioCollection.map((radio) => radio.get(ssid))).toEqual(["Sea breeze", "Sea breeze"]);
   });
@@ -161,7 +159,7 @@ describe("a router that never comes back counts as saved", () => {
 
 describe("an ordinary router", () => {
   /** Three radios, of which the last two can be steered together */
-  const steerable: Situation["arrange"] = ({ router: { settings } }) => {
+  const steerable: AppOptions["arrange"] = ({ router: { settings } }) => {
     const [, high] = settings.radios.radios;
     const second = structuredClone(high!);
     second.radioID = "RADIO_5GHz_2";
@@ -205,8 +203,8 @@ describe("an ordinary router", () => {
     page.close();
     page.open();
     await app.rest(1);
-    const named = page.sections.filter(({ el }) => el.querySelector(".display-settings\\.ssid"));
-    expect(named.map(({ model }) => model.id)).toEqual(left);
+    const named = page.$$(".radio:has(.display-settings\\.ssid) .advancedSettings");
+    expect(named.map(({ dataset }) => dataset["id"])).toEqual(left);
   });
 
   it("whose radios are all off says when a change takes effect", async () => {
@@ -243,7 +241,7 @@ it("what was typed waits while the user looks at the radio's other settings", as
   page.close();
   page.open();
   await app.rest(1);
-  expect([field(ssid).text, radioCollection.at(0)?.get(passphrase)]).toEqual(["Sea breeze", "row-away-2026"]);
+  expect([field(ssid).text, page.model.at(0)?.get(passphrase)]).toEqual(["Sea breeze", "row-away-2026"]);
   expect(seen.save(page)).toBe(true);
 });
 

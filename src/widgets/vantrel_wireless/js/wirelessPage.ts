@@ -1,25 +1,24 @@
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import { getWF6CombinedSecurityType } from "../../../corvex-lib/corvex-util/wifiSecurity";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { WanSettings } from "../../../extensions/models/WANSettingsModel";
 import { bandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
 import type { Radio } from "../../../extensions/models/wireless/radio";
-import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
-import { screenExists } from "../../../features/screens";
+import { type RadioCollection, radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import type { SaveResult } from "../../../extensions/saving/runSave";
+import { saveSpinners } from "../../../extensions/saving/saveSpinners";
+import { helpLink } from "../../../extensions/ui/help";
+import { fieldHasFocus } from "../../../extensions/views/fields";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
-import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { markup, t } from "../../../runtime/text/translate";
-import { fieldHasFocus } from "../../../shared/sharedFunctions/fields";
-import { helpLink } from "../../../shared/sharedFunctions/help";
-import { offerSave } from "../../../shared/wifiSave/editing";
 import { scheduleNotice } from "../../../shared/wifiSave/schedule";
 import { WifiPage } from "../../../shared/wifiSave/wifiPage";
-import { saveWifi } from "../../../shared/wifiSave/wifiSave";
 import { BandSteering } from "./bandSteering";
 import { networksOf } from "./networks";
-import { RadioView } from "./radioView";
+import { radioView } from "./radioView";
+import { shareRadios } from "./share";
 
 /** What a phone needs to know that a save has thrown off the Wi-Fi. */
 interface Reconnection {
@@ -30,82 +29,42 @@ interface Reconnection {
 }
 
 /** The names and passwords of the router's networks. */
-export class WirelessPage extends WifiPage {
+export class WirelessPage extends WifiPage<RadioCollection> {
   override viewName = "wireless";
   override headerText = "Wi-Fi Settings";
-  readonly collection = radioCollection;
-  /** What was typed before the user went on to a radio's other settings */
-  unsavedChanges: (() => void)[] = [];
+  override model = this.draftOf(radioCollection);
+  protected override saveSettings = { spinner: saveSpinners.networks };
   /** Of the last save, as long as the phone has to be taken back by hand */
   reconnectObj: Reconnection | undefined;
-  #steering!: BandSteering;
+  readonly #steeringDraft = this.draftOf(bandSteeringSettings);
+  readonly #steering = new BandSteering(this.#steeringDraft, this.model);
   /** The band that leads to the main router in wireless bridge mode */
   #bridgeBand: string | undefined;
 
   override events = {
     "tap .advancedSettings": (_: Event, row: HTMLElement) => this.advancedSettings(row.dataset["id"]),
-    "tap .bandSteeringMode": () => this.navigate("bandSteeringMode", { model: bandSteeringSettings }),
-    "change .bandSteering": () => this.#toggleSteering(),
+    "tap .bandSteeringMode": () =>
+      this.navigate("vantrel_wireless/bandSteeringMode", { model: this.#steeringDraft }),
+    "change .bandSteering": () => this.#steering.toggle(),
     "tap .showMeHow": () => globalEvent.emit("showMeHow", { model: this.reconnectObj?.radio }),
   };
 
-  override beforeRender(): void {
-    super.beforeRender();
-    this.#steering = new BandSteering();
-  }
-
   override content() {
-    this.renderRadios();
+    const sections = networksOf(this.model).map((radio) =>
+      radioView(radio, this.formOf(radio), radio.get("band") === this.#bridgeBand),
+    );
     return html`
       ${scheduleNotice(this.lastKnownSchedule)} ${this.#steering.template()}
-      ${this.sections.map(({ el }) => el)}
-      ${
-        screenExists("vantrel_wireless/wps")
-          ? html`<div class="card">${row({ title: t("Connect a Device With WPS"), view: "wps" })}</div>`
-          : nothing
-      }
-      ${screenExists("vantrel_wireless/helpInfo") ? helpLink(t("Learn more about Wi-Fi Settings")) : nothing}
+      ${sections}
+      <div class="card">${row({ title: t("Connect a Device With WPS"), view: "vantrel_wireless/wps" })}</div>
+      ${helpLink(t("Learn more about Wi-Fi Settings"))}
     `;
-  }
-
-  /** A section for each network. One that stays keeps its fields as they are. */
-  renderRadios(): void {
-    const known = new Map(this.sections.map((section) => [section.model, section]));
-    const { sandbox } = this;
-    const sections = networksOf(this.collection).map((model) => {
-      const section = (known.get(model) ?? create(RadioView, { sandbox, model })) as RadioView;
-      section.isBridge = model.get("band") === this.#bridgeBand;
-      section.update();
-      return section;
-    });
-    const isSame =
-      sections.length === this.sections.length && sections.every((each) => known.has(each.model));
-    if (!isSame) this.sections = sections;
   }
 
   override afterOpen(): void {
     this.#steering.takePicked();
     super.afterOpen();
     void this.fixRadioDisplay();
-  }
-
-  override finishOpen(): void {
-    for (const repeat of this.unsavedChanges.splice(0)) repeat();
-    const isEdited = this.#steering.isEdited || this.collection.models.some((radio) => radio.hasEdits);
-    offerSave(this, this.formBuilderController, isEdited);
-  }
-
-  protected override get isRead(): boolean {
-    return this.collection.isRead && bandSteeringSettings.isRead;
-  }
-  protected override get isEmpty(): boolean {
-    return this.collection.length === 0;
-  }
-  protected override readonly readAction = radioCollection.readAction;
-
-  protected override async take(): Promise<void> {
-    await Promise.all([this.collection.fetch(), bandSteeringSettings.fetch()]);
-    this.#steering.preserveState();
   }
 
   /** The router tells which band it uses for itself. */
@@ -119,50 +78,43 @@ export class WirelessPage extends WifiPage {
     this.update();
   }
 
-  #toggleSteering(): void {
-    this.#steering.toggle();
-    this.formBuilderController.showFormControls();
-    this.update();
+  /** That screen has a draft of its own: what was typed here stays here. */
+  advancedSettings(id: string | undefined): void {
+    if (!fieldHasFocus())
+      this.navigate("vantrel_wireless/advancedSettings", { model: radioCollection.get(id) });
   }
 
-  /** Changes wait here for the user: saved from the next screen, they would come as a surprise. */
-  advancedSettings(id: string | undefined): void {
-    if (fieldHasFocus()) return;
-    if (this.formBuilderController.formControlsAreVisible) {
-      const { choice, isEdited } = this.#steering;
-      const edited = this.collection.filter((radio) => radio.hasEdits);
-      this.unsavedChanges = edited.map((radio) => radio.noteEdits());
-      if (isEdited) this.unsavedChanges.push(() => this.#steering.choose(choice));
-      this.formBuilderController.cancel();
-    }
-    this.navigate("advancedSettings", { model: this.collection.get(id) });
+  optionalLinkCb(_event: Event, _path: string, radio: unknown): void {
+    shareRadios(this.sandbox, this.model, radio as Radio);
   }
 
   // Saving
 
-  async save(): Promise<void> {
-    this.hideKeyboard();
-    if (!this.isValid() || !(await this.#isAgreed())) return;
+  protected override async write(): Promise<void> {
+    await this.model.save();
+  }
+
+  protected override readBack(): Promise<boolean> {
+    return this.model.readBack();
+  }
+
+  protected override async send(): Promise<SaveResult> {
     this.#shareNetwork();
     const forget = this.#markChanges();
-    const { collection, formBuilderController, sandbox } = this;
-    const outcome = await saveWifi(sandbox, "networks", () => collection.save());
-    if (outcome === "failed") {
-      forget();
-      this.tellRefusal(collection.errorHandler);
-      return;
-    }
-    for (const radio of collection) radio.preserveState();
-    if (outcome === "cutOff") this.#reconnect();
+    const result = await super.send();
+    if (result.outcome === "refused") forget();
+    if (result.outcome === "saved") this.#steeringDraft.commit();
+    return result;
+  }
+
+  protected override afterSave({ outcome, isCutOff }: SaveResult): void {
+    if (outcome !== "saved") return;
+    if (this.sandbox.connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
+    if (isCutOff) this.#reconnect();
     else {
       this.reconnectObj = undefined;
       void devicelist.refreshCache();
     }
-    formBuilderController.finishSave();
-  }
-
-  finishSave(): void {
-    this.#steering.preserveState();
     const { radio, wasBehindRouter } = this.reconnectObj ?? {};
     if (!radio || !wasBehindRouter) return;
     this.showConfirmationMsg(
@@ -175,20 +127,8 @@ export class WirelessPage extends WifiPage {
     );
   }
 
-  cancel(): void {
-    this.#steering.undo();
-    // Those without a section too: a save that failed may have changed them.
-    for (const radio of this.collection) radio.undo();
-    if (this.sandbox.connectivity.isNodesRouter) this.collection.setDoSplitNodesRadios();
-    this.update();
-  }
-
-  override beforeBackButtonClose(): void {
-    for (const radio of this.collection) if (radio.hasEdits) radio.undo();
-  }
-
   /** Every device in the house is about to lose the Wi-Fi. */
-  async #isAgreed(): Promise<boolean> {
+  protected override async confirmSave(): Promise<boolean> {
     const { connectivity, dialog } = this.sandbox;
     const buttonLabels = { cancel: t("Cancel"), confirm: t("Continue") };
     if (this.checkIfWirelessOff()) {
@@ -203,17 +143,13 @@ export class WirelessPage extends WifiPage {
   }
 
   checkIfWirelessOff(): boolean {
-    return this.collection.areAllRadiosOff() || this.lastKnownSchedule?.isCurrentlyBlocked === true;
+    return this.model.areAllRadiosOff() || this.lastKnownSchedule?.isCurrentlyBlocked === true;
   }
 
   /** The radios of a mesh carry one network, each with the security that its band allows. */
   #shareNetwork(): void {
-    const { collection } = this;
-    if (!this.sandbox.connectivity.isNodesRouter) return;
-    if (collection.doSplitRadios) {
-      collection.setDoSplitNodesRadios();
-      return;
-    }
+    const collection = this.model;
+    if (!this.sandbox.connectivity.isNodesRouter || collection.doSplitRadios) return;
     const first = collection.find((radio) => radio.get("band") === "2.4GHz");
     if (!first) return;
     const shared = collection.getCleanModel(first);
@@ -230,7 +166,7 @@ export class WirelessPage extends WifiPage {
 
   /** Notes how the phone gets back. Gives what takes that back. */
   #markChanges(): () => void {
-    const { collection, sandbox } = this;
+    const { model: collection, sandbox } = this;
     const { connectivity } = sandbox;
     for (const radio of collection) if (radio.newName !== undefined) radio.set("ssidChanged", true);
     const current = connectivity.getCurrentRadio();
@@ -256,7 +192,7 @@ export class WirelessPage extends WifiPage {
     const { connectivity } = this.sandbox;
     const { wifi, data } = connectivity.getConnection();
     if (connectivity.getCredentials().loginType === "cloud" && (wifi || data)) return;
-    const { radio = this.collection.at(0), passwordChanged } = this.reconnectObj ?? {};
+    const { radio = this.model.at(0), passwordChanged } = this.reconnectObj ?? {};
     this.reconnectObj = undefined;
     connectivity.openConnectToSsid({ model: radio, passwordChanged });
   }

@@ -1,29 +1,37 @@
-export interface TopologyNode {
-  deviceUUID: string;
-  /** Absent for the parent node */
-  parentNodeUUID?: string;
-}
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../../runtime/schema";
+import { type ActionsOf, read, write } from "../../family";
 
-export interface NetworkTopology {
-  configurationMode: "Automatic" | "Custom";
-  networkNodes: TopologyNode[];
-}
+export const TopologyNode = v.object({
+  deviceUUID: v.string(),
+  /** Absent for the parent node */
+  parentNodeUUID: v.optional(v.string()),
+});
+export type TopologyNode = Infer<typeof TopologyNode>;
+
+export const NetworkTopology = v.object({
+  configurationMode: oneOf<"Automatic" | "Custom">(),
+  networkNodes: v.array(TopologyNode),
+});
+export type NetworkTopology = Infer<typeof NetworkTopology>;
 
 /** The answer's values besides "Success" and "Failed" mean that the change is still in progress. */
-export interface TopologyConfigurationStatus {
-  topologyConfigurationStatus: "Success" | "Failed" | "InProgress";
+export const TopologyConfigurationStatus = v.object({
+  topologyConfigurationStatus: oneOf<"Success" | "Failed" | "InProgress">(),
   /** Seconds; 0 when the router has given up */
-  configurationTimeRemaining: number;
-}
+  configurationTimeRemaining: v.number(),
+});
+export type TopologyConfigurationStatus = Infer<typeof TopologyConfigurationStatus>;
+
+export const actions = {
+  "/nodes/ardentmesh/GetNetworkTopologyInfo": read(NetworkTopology),
+  "/nodes/ardentmesh/GetNetworkTopologyNeighbors": read({
+    networkNodes: v.array(v.object({ deviceUUID: v.string() })),
+  }),
+  "/nodes/ardentmesh/SetNetworkTopologyConfiguration": write<NetworkTopology>(),
+  "/nodes/ardentmesh/GetTopologyConfigurationStatus": read(TopologyConfigurationStatus),
+};
 
 declare module "../../actions" {
-  interface VrexActions {
-    "/nodes/ardentmesh/GetNetworkTopologyInfo": Action<Empty, NetworkTopology>;
-    "/nodes/ardentmesh/GetNetworkTopologyNeighbors": Action<
-      Empty,
-      { networkNodes: { deviceUUID: string }[] }
-    >;
-    "/nodes/ardentmesh/SetNetworkTopologyConfiguration": Action<NetworkTopology, Empty>;
-    "/nodes/ardentmesh/GetTopologyConfigurationStatus": Action<Empty, TopologyConfigurationStatus>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -1,16 +1,32 @@
-export interface BackhaulDevice {
-  deviceUUID: string;
-  ipAddress: string;
+import * as v from "valibot";
+import { type Infer, lenientArray, oneOf } from "../../../../runtime/schema";
+import { type ActionsOf, read } from "../../family";
+
+export const BackhaulDevice = v.object({
+  deviceUUID: v.string(),
+  ipAddress: v.string(),
   /** Address of the node that it connects through */
-  parentIPAddress: string;
-  connectionType: "Wired" | "Wireless";
-  speedMbps: string;
-  wirelessConnectionInfo?: { radioID: string; channel: number; apRSSI: number; stationRSSI: number };
-  timestamp: string;
-}
+  parentIPAddress: v.string(),
+  connectionType: oneOf<"Wired" | "Wireless">(),
+  speedMbps: v.optional(v.string()),
+  wirelessConnectionInfo: v.optional(
+    v.object({
+      radioID: v.string(),
+      channel: v.number(),
+      apRSSI: v.optional(v.number()),
+      stationRSSI: v.number(),
+      isMultiLinkOperation: v.optional(v.boolean()),
+    }),
+  ),
+  timestamp: v.optional(v.string()),
+});
+export type BackhaulDevice = Infer<typeof BackhaulDevice>;
+
+export const actions = {
+  "/nodes/diagnostics/UploadSysinfoData": read({ uploadRequestUUID: v.optional(v.string()) }),
+  "/nodes/diagnostics/GetBackhaulInfo": read({ backhaulDevices: lenientArray(BackhaulDevice) }),
+};
 
 declare module "../../actions" {
-  interface VrexActions {
-    "/nodes/diagnostics/GetBackhaulInfo": Action<Empty, { backhaulDevices: BackhaulDevice[] }>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

@@ -1,11 +1,13 @@
-declare module "../../actions" {
-  interface VrexActions {
-    /** "SpeedTest" and "SpeedTestSamKnows" choose how the speed check is done. */
-    "/nodes/healthcheck/GetSupportedHealthCheckModules": Action<
-      Empty,
-      { supportedHealthCheckModules: string[] }
-    >;
-  }
-}
+import * as v from "valibot";
+import { type ActionsOf, read } from "../../family";
 
-export {};
+export const actions = {
+  /** "SpeedTest" and "SpeedTestSamKnows" choose how the speed check is done. */
+  "/nodes/healthcheck/GetSupportedHealthCheckModules": read({
+    supportedHealthCheckModules: v.array(v.string()),
+  }),
+};
+
+declare module "../../actions" {
+  interface VrexActions extends ActionsOf<typeof actions> {}
+}

@@ -1,16 +1,21 @@
-import type { NetworkConnection } from "../networkconnections";
+import * as v from "valibot";
+import { type Infer, lenientArray } from "../../../../runtime/schema";
+import { type ActionsOf, read } from "../../family";
+import { NetworkConnection } from "../networkconnections";
 
-export interface NodeConnections {
+export const NodeConnections = v.object({
   /** The node */
-  deviceID: string;
-  connections: NetworkConnection[];
-}
+  deviceID: v.string(),
+  connections: lenientArray(NetworkConnection),
+});
+export type NodeConnections = Infer<typeof NodeConnections>;
+
+export const actions = {
+  "/nodes/networkconnections/GetNodesWirelessNetworkConnections": read({
+    nodeWirelessConnections: lenientArray(NodeConnections),
+  }),
+};
 
 declare module "../../actions" {
-  interface VrexActions {
-    "/nodes/networkconnections/GetNodesWirelessNetworkConnections": Action<
-      Empty,
-      { nodeWirelessConnections: NodeConnections[] }
-    >;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

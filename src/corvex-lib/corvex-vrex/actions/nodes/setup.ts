@@ -1,9 +1,15 @@
+import * as v from "valibot";
+import { type Infer, oneOf } from "../../../../runtime/schema";
+import { type ActionsOf, read, takes, write } from "../../family";
 import type { WanStatusName, WanType } from "../router";
 import type { Band } from "../wirelessap";
 
-export interface SimpleWiFiSettings {
-  simpleWiFiSettings: { band: Band; ssid: string; security: string; passphrase: string }[];
-}
+export const SimpleWiFiSettings = v.object({
+  simpleWiFiSettings: v.array(
+    v.object({ band: oneOf<Band>(), ssid: v.string(), security: v.string(), passphrase: v.string() }),
+  ),
+});
+export type SimpleWiFiSettings = Infer<typeof SimpleWiFiSettings>;
 
 /** `output` of "ErrorInvalidResetCode" */
 export interface ResetCodeRefusal {
@@ -17,40 +23,63 @@ export interface ResetCodeLockout {
   lockoutExpirationTime?: string;
 }
 
-export interface Port {
-  portId: number;
-  connectionState: "Connected" | "Disconnected";
-}
+export const Port = v.object({ portId: v.number(), connectionState: oneOf<"Connected" | "Disconnected">() });
+export type Port = Infer<typeof Port>;
+
+export const NodeChannels = v.object({
+  deviceID: v.string(),
+  channels: v.array(v.object({ radioID: v.optional(v.string()), band: oneOf<Band>(), channel: v.number() })),
+});
+export type NodeChannels = Infer<typeof NodeChannels>;
+
+export const SelectedChannels = v.object({
+  isRunning: v.boolean(),
+  selectedChannels: v.optional(v.array(NodeChannels)),
+});
+export type SelectedChannels = Infer<typeof SelectedChannels>;
+
+export const actions = {
+  "/nodes/setup/StartAutoChannelSelection": write(),
+  "/nodes/setup/GetSelectedChannels": read(SelectedChannels),
+  "/nodes/setup/StartBlinkingNodeLed": write<{ deviceID: string }>(),
+  "/nodes/setup/StopBlinkingNodeLed": write(),
+  "/nodes/setup/IsAdminPasswordSetByUser": read({ isAdminPasswordSetByUser: v.boolean() }),
+  /** Five digits, printed on the bottom of the router */
+  "/nodes/setup/VerifyRouterResetCode": write<{ resetCode: string }>(),
+  "/nodes/setup/SetAdminPassword": write<{
+    adminPassword: string;
+    passwordHint: string;
+    resetCode: string;
+  }>(),
+  "/nodes/setup/GetInternetConnectionStatus": read({
+    connectionStatus: oneOf<
+      "InternetConnected" | "NoInternetConnection" | "NoWANConnection" | "NoPortConnected"
+    >(),
+  }),
+  "/nodes/setup/GetWANDetectionStatus": read({
+    wanStatus: oneOf<WanStatusName>(),
+    detectedWANType: oneOf<WanType>(),
+  }),
+  /** Every port with the service `Setup5`; without it, the one that has a cable. */
+  "/nodes/setup/GetPortConnectionStatus": read({
+    portConnectionStatus: v.optional(v.array(Port)),
+    portId: v.optional(v.number()),
+  }),
+  /** The port that leads to the internet */
+  "/nodes/setup/GetWANPort": read({ portId: v.number() }),
+  "/nodes/setup/SetWANPort": write<{ portId: number }>(),
+  "/nodes/setup/GetSimpleWiFiSettings": read(SimpleWiFiSettings),
+  "/nodes/setup/SetSimpleWiFiSettings": write<SimpleWiFiSettings>(),
+  "/nodes/setup/SetUserAcknowledgedAutoConfiguration": write(),
+
+  "/nodes/setup/GetMACAddress": read({ macAddress: v.string() }),
+  "/nodes/setup/GetSerialNumber": read({ serialNumber: v.string() }),
+  "/nodes/setup/GetVersionInfo": read({ modelNumber: v.string(), hardwareVersion: v.string() }),
+  /** The node itself is asked without `macAddress`; a parent about the node that its radio is connected to. */
+  "/nodes/setup/GetDeviceID": takes<{ macAddress?: string }>().gives({ deviceID: v.string() }),
+  "/nodes/setup/StartCloudProvisioning": write<{ provisionId: string }>(),
+};
 
 declare module "../../actions" {
-  interface VrexActions {
-    "/nodes/setup/IsAdminPasswordSetByUser": Action<Empty, { isAdminPasswordSetByUser: boolean }>;
-    /** Five digits, printed on the bottom of the router */
-    "/nodes/setup/VerifyRouterResetCode": Action<{ resetCode: string }, Empty>;
-    "/nodes/setup/SetAdminPassword": Action<
-      { adminPassword: string; passwordHint: string; resetCode: string },
-      Empty
-    >;
-    "/nodes/setup/GetInternetConnectionStatus": Action<
-      Empty,
-      {
-        connectionStatus:
-          | "InternetConnected"
-          | "NoInternetConnection"
-          | "NoWANConnection"
-          | "NoPortConnected";
-      }
-    >;
-    "/nodes/setup/GetWANDetectionStatus": Action<
-      Empty,
-      { wanStatus: WanStatusName; detectedWANType: WanType }
-    >;
-    "/nodes/setup/GetPortConnectionStatus": Action<Empty, { portConnectionStatus: Port[] }>;
-    /** The port that leads to the internet */
-    "/nodes/setup/GetWANPort": Action<Empty, { portId: number }>;
-    "/nodes/setup/SetWANPort": Action<{ portId: number }, Empty>;
-    "/nodes/setup/GetSimpleWiFiSettings": Action<Empty, SimpleWiFiSettings>;
-    "/nodes/setup/SetSimpleWiFiSettings": Action<SimpleWiFiSettings, Empty>;
-    "/nodes/setup/SetUserAcknowledgedAutoConfiguration": Action<Empty, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

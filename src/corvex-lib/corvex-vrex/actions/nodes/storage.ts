@@ -1,21 +1,38 @@
-import type { StoragePartition } from "../storage";
+import * as v from "valibot";
+import type { Infer } from "../../../../runtime/schema";
+import { type ActionsOf, read, write } from "../../family";
+import { StoragePartition } from "../storage";
 
-export interface StorageNode {
-  deviceID: string;
-  storageDevices: { deviceType: string; portId: string; partitions: StoragePartition[] }[];
-}
+export const StorageNode = v.object({
+  deviceID: v.string(),
+  storageDevices: v.array(
+    v.object({
+      deviceType: v.string(),
+      deviceName: v.string(),
+      portId: v.string(),
+      partitionTableFormat: v.optional(v.string()),
+      partitions: v.array(StoragePartition),
+    }),
+  ),
+});
+export type StorageNode = Infer<typeof StorageNode>;
 
-export interface SmbServerSettings {
-  isAnonymousAccessEnabled: boolean;
-  username: string;
-  password: string;
-}
+export const SmbServerSettings = v.object({
+  isAnonymousAccessEnabled: v.boolean(),
+  username: v.string(),
+  password: v.string(),
+});
+export type SmbServerSettings = Infer<typeof SmbServerSettings>;
+
+export const actions = {
+  "/nodes/storage/RefreshStorageDevices": write(),
+  "/nodes/storage/GetNodesPartitions": read({ storageNodes: v.array(StorageNode) }),
+  /** Only accepts the order: the drive leaves the list some seconds later. */
+  "/nodes/storage/RemoveStorageDevice": write<{ deviceID: string; storageDeviceName: string }>(),
+  "/nodes/storage/GetSMBServerSettings": read(SmbServerSettings),
+  "/nodes/storage/SetSMBServerSettings": write<SmbServerSettings>(),
+};
 
 declare module "../../actions" {
-  interface VrexActions {
-    "/nodes/storage/RefreshStorageDevices": Action<Empty, Empty>;
-    "/nodes/storage/GetNodesPartitions": Action<Empty, { storageNodes: StorageNode[] }>;
-    "/nodes/storage/GetSMBServerSettings": Action<Empty, SmbServerSettings>;
-    "/nodes/storage/SetSMBServerSettings": Action<SmbServerSettings, Empty>;
-  }
+  interface VrexActions extends ActionsOf<typeof actions> {}
 }

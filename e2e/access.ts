@@ -1,0 +1,27 @@
+import AxeBuilder from "axe-core";
+import type { Page } from "playwright-core";
+
+/** Waits for the end of fades and slides. Spinners and progress bars go on. */
+export async function animationsEnd(page: Page): Promise<void> {
+  await page.waitForFunction(() =>
+    document
+      .getAnimations()
+      .every(
+        ({ playState, effect }) =>
+          playState !== "running" || Number(effect?.getComputedTiming().endTime) > 2000,
+      ),
+  );
+}
+
+/** Fails with what the accessibility checker finds on the page, or within the selector. */
+export async function checkAccess(page: Page, within = "html"): Promise<void> {
+  // What still fades in has no contrast yet.
+  await animationsEnd(page);
+  if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(AxeBuilder.source);
+  const found = await page.evaluate(async (include) => {
+    const axe = (window as unknown as { axe: typeof AxeBuilder }).axe;
+    const { violations } = await axe.run({ include: [include], exclude: ["[hidden]"] });
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(" ")}`);
+  }, within);
+  if (found.length > 0) throw new Error(found.join("\n"));
+}

@@ -1,0 +1,45 @@
+import { DateTime } from "luxon";
+import { expect, test } from "vitest";
+import { motionEngine } from "../simulator/features/motion";
+import { orders } from "../simulator/orders";
+import { person } from "./person";
+
+test("the owner looks back over a week, picks a day in the calendar, and scrolls along it", async () => {
+  const owner = await person({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/historical",
+  });
+  const { page, world } = owner;
+  const day = DateTime.fromMillis(world.clock.now(), { locale: "en-US" }).minus({ days: 10 }).startOf("day");
+  for (let hour = 6; hour < 22; hour++) orders.somebodyMoved(world, { at: String(day.set({ hour })) });
+  await owner.tap("Week");
+  await page.locator(".weekYAxis").waitFor();
+
+  await owner.tap("Calendar");
+  await page.locator('button[part~="marked"]').tap();
+  await owner.sees(day.toLocaleString(DateTime.DATE_FULL));
+  const rows = page.locator(".motionEvents .row");
+  expect(await rows.count()).toBe(16);
+  await owner.wait(1);
+  await owner.checkAccess();
+
+  // A quarter of the day's width lies before 6 am.
+  await page
+    .locator(".chartHistory")
+    .evaluate((chart) => chart.scrollTo((2 * chart.clientWidth - 40) / 4, 0));
+  await expect.poll(async () => (await rows.last().boundingBox())?.y, { timeout: 10_000 }).toBeLessThan(800);
+  expect((await page.locator(".timeline").boundingBox())?.y).toBeGreaterThan(0);
+});
+
+test("the owner lowers the sensitivity with a tap on the slider", async () => {
+  const owner = await person({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/sensitivity",
+  });
+  await owner.page.getByRole("slider").tap({ position: { x: 22, y: 32 } });
+  await owner.tap("Save");
+  await owner.until("Saved");
+  expect(motionEngine(owner.world).settings.overallSensitivity).toBe(8);
+});

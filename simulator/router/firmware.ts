@@ -1,0 +1,59 @@
+import type { DeviceEntry } from "../../src/corvex-lib/corvex-vrex/actions/devicelist";
+import type { UpdatePhase, UpdateProgress } from "../../src/corvex-lib/corvex-vrex/actions/firmwareupdate";
+import { featureState } from "../featureState";
+import type { Router } from "./router";
+
+export interface FirmwareState {
+  /** The version on offer, by device id */
+  offers: Record<string, string>;
+  /** How the next run ends */
+  ending: "succeeds" | "fails" | "staysAway";
+  /** A service that the new firmware brings */
+  newService?: string | undefined;
+  progress: UpdateProgress;
+}
+
+export const firmwareOf = featureState(
+  "firmware",
+  (_: Router): FirmwareState => ({ offers: {}, ending: "succeeds", progress: { phase: "Idle", percent: 0 } }),
+);
+
+/** The percentage at which each phase begins */
+const phases: [number, UpdatePhase][] = [
+  [80, "Rebooting"],
+  [55, "Installing"],
+  [25, "Downloading"],
+  [10, "Checking"],
+  [0, "StartingDownload"],
+];
+const step = 5;
+
+/** The nodes that are online; a single router is its only one. */
+export const updatableNodes = ({ devices }: Router): DeviceEntry[] =>
+  devices.entries.filter(
+    ({ isAuthority, nodeType, connections }) => (isAuthority || nodeType) && connections.length > 0,
+  );
+
+export function runUpdate(router: Router, percent = 0): void {
+  const firmware = firmwareOf(router);
+  const phase = phases.find(([start]) => percent >= start)?.[1] ?? "Idle";
+  const hasFailed = phase === "Installing" ? firmware.ending === "fails" : percent < 55 && !router.isOnline;
+  firmware.progress = { phase: hasFailed ? "Failed" : phase, percent };
+  if (hasFailed) return;
+  if (percent >= 100) finish(router);
+  else router.world.clock.after((router.timing.update * step) / 100, () => runUpdate(router, percent + step));
+}
+
+function finish(router: Router): void {
+  const firmware = firmwareOf(router);
+  for (const node of updatableNodes(router)) {
+    const firmwareVersion = firmware.offers[node.deviceID];
+    if (!firmwareVersion) continue;
+    node.unit = { ...node.unit, firmwareVersion };
+    router.devices.touch(node);
+    delete firmware.offers[node.deviceID];
+  }
+  if (firmware.newService) router.services.add(firmware.newService);
+  firmware.progress = { phase: "Idle", percent: 0 };
+  router.restart(firmware.ending === "staysAway" ? Number.POSITIVE_INFINITY : undefined);
+}

@@ -1,0 +1,143 @@
+import { messageOf } from "../../runtime/failures";
+import { sleep } from "../../runtime/sleep";
+import { Failure, failureOf } from "../../vrex-js/failure";
+import { vrex } from "../corvex-vrex";
+import type { UpdateCheck, UpdatePhase } from "../corvex-vrex/actions/firmwareupdate";
+import type { Answer, RequestOptions } from "../corvex-vrex/contract";
+import { deviceManager } from "../device-manager";
+import { beginOperation, endOperation, failOperation, getOpInProgress, logOperation } from "./firmwareUpdate";
+
+export type ProgressListener = (percent: number, phase: UpdatePhase) => void;
+
+const pollInterval = 2000;
+/** A pause and a poll take no longer than this while the app is awake. */
+const longestRound = 20_000;
+const longestSilence = 5 * 60_000;
+const longestRun = 30 * 60_000;
+/** How long the router may say "Idle" before it begins, and afterwards until its child nodes are back */
+const longestIdle = { beforeStart: 15_000, afterStart: 3 * 60_000 };
+
+/** A poll is its own retry, and its time limits hold also while the client is paused. */
+const poll: RequestOptions = { noCaching: true, noRetries: true, disablePause: true, timeout: 5000 };
+
+/** The last check's answer: the versions that an update must end with */
+let offered: UpdateCheck = {};
+
+export const hasUpdate = ({ availableUpdate, firmwareUpdateStatus }: UpdateCheck): boolean =>
+  Boolean(availableUpdate || firmwareUpdateStatus?.some((node) => node.availableUpdate));
+
+/** Asks the router which firmware the maker offers for it and its nodes. */
+export function check(): Promise<Answer<UpdateCheck>> {
+  return operation("check", async () => {
+    const answer = await vrex.send("/firmwareupdate/GetAvailableUpdate", {}, { disablePause: true });
+    offered = answer.output;
+    logOperation(`offered: ${JSON.stringify(offered)}`);
+    return answer;
+  });
+}
+
+/**
+ * Installs what the last check offered, and resolves once every node runs it. The failure's `error` is
+ * "UpdateOrCheckInProgress", "ConnectivityFailure" (the router fell silent: the outcome is open), or another name.
+ */
+export function update(progress: ProgressListener): Promise<void> {
+  return operation("update", async () => {
+    await start();
+    await follow(progress);
+  });
+}
+
+/** Reads the device list past the cache, so that its nodes carry the versions that they run now. */
+export async function getNodesFirmwareVersions(): Promise<void> {
+  await deviceManager.getDevices(true);
+}
+
+/** Whether every node that was offered an update runs it. Rejects while the router cannot be reached. */
+export async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
+  const { devices } = (await vrex.send("/devicelist/GetDevices", {}, poll)).output;
+  const versionOf = (id: string) => devices.find(({ deviceID }) => deviceID === id)?.unit.firmwareVersion;
+  const due = offered.firmwareUpdateStatus?.filter((node) => node.availableUpdate) ?? [];
+  return (
+    due.length > 0 &&
+    due.every((node) => versionOf(node.deviceUUID) === node.availableUpdate?.firmwareVersion)
+  );
+}
+
+/** The same for a single router. */
+export async function isRouterUpdatedAndMatching(): Promise<boolean> {
+  const { firmwareVersion } = (await vrex.send("/core/GetDeviceInfo", {}, poll)).output;
+  const { availableUpdate } = offered;
+  return availableUpdate ? availableUpdate.firmwareVersion === firmwareVersion : false;
+}
+
+export const isUpdated = (): Promise<boolean> =>
+  offered.firmwareUpdateStatus ? areAllNodesUpdatedAndMatching() : isRouterUpdatedAndMatching();
+
+const inProgress = () => new Failure("refused", { error: "UpdateOrCheckInProgress" });
+
+/** Keeps the record that reports print. Checks may overlap each other, since they share one request. */
+async function operation<Result>(name: "check" | "update", work: () => Promise<Result>): Promise<Result> {
+  const running = getOpInProgress();
+  if (running === "update" || (running && name === "update")) throw inProgress();
+  beginOperation(name);
+  try {
+    return await work();
+  } catch (error) {
+    logOperation(`failed: ${messageOf(error)}`);
+    failOperation();
+    throw error;
+  } finally {
+    endOperation();
+  }
+}
+
+async function start(): Promise<void> {
+  try {
+    await vrex.send("/firmwareupdate/StartUpdate", {}, { disablePause: true });
+  } catch (error) {
+    const { kind, result } = failureOf(error);
+    if (result === "ErrorUpdateInProgress") throw inProgress();
+    if (kind !== "lost") throw error;
+    logOperation("no answer to the start: the progress will tell");
+  }
+}
+
+async function follow(progress: ProgressListener): Promise<void> {
+  /** Milliseconds since the start, without the time that the app has spent suspended */
+  let now = 0;
+  let answeredAt = 0;
+  let idleSince: number | undefined;
+  let lastPhase: UpdatePhase | undefined;
+
+  do {
+    const before = Date.now();
+    await sleep(pollInterval);
+    const status = await readStatus().catch(() => undefined);
+    now += Math.min(Date.now() - before, longestRound);
+    if (!status) {
+      if (now - answeredAt >= longestSilence) throw new Failure("lost", { error: "ConnectivityFailure" });
+      idleSince = undefined;
+      continue;
+    }
+    answeredAt = now;
+    const { phase, percent, isDone } = status;
+    if (isDone) return;
+    if (phase === "Failed") throw new Failure("refused", { error: "UpdateFailed" });
+    if (phase === "Idle") {
+      idleSince ??= now;
+      const limit = lastPhase ? longestIdle.afterStart : longestIdle.beforeStart;
+      if (now - idleSince >= limit) throw new Failure("refused", { error: "NotUpdated" });
+      continue;
+    }
+    if (phase !== lastPhase) logOperation(`${phase} at ${percent}%`);
+    idleSince = undefined;
+    lastPhase = phase;
+    progress(percent, phase);
+  } while (now < longestRun);
+  throw new Failure("lost", { error: "UpdateTimeout" });
+}
+
+async function readStatus() {
+  const { output } = await vrex.send("/firmwareupdate/GetUpdateProgress", {}, poll);
+  return { ...output, isDone: output.phase === "Idle" && (await isUpdated()) };
+}

@@ -1,0 +1,57 @@
+import { sleep } from "../../runtime/sleep";
+import { Failure } from "../../vrex-js/failure";
+import { vrex } from "../corvex-vrex";
+import type { HealthCheckProgress, HealthCheckResult } from "../corvex-vrex/actions/healthcheck";
+import type { RequestOptions } from "../corvex-vrex/contract";
+
+interface StartOptions {
+  request: RequestOptions;
+  /** Milliseconds without an answer after which the check counts as failed */
+  pollingTimeout: number;
+  onProgress(progress: HealthCheckProgress): void;
+}
+
+const pollInterval = 1000;
+/** A check takes about half a minute. One that is still running after this many polls will not end. */
+const maxPolls = 180;
+const pollOptions = { noCaching: true, noRetries: true, disablePause: true, timeout: 7000 };
+
+const signedInRouter = () => vrex.cache.deviceInfo?.serialNumber;
+
+/** Runs the health-check modules of the router's firmware. */
+export const healthCheckMonitor = {
+  /** Reports the steps of the check, and resolves with its last record: `allStepsDone` or `stopped`. */
+  async start(module: string, { request, pollingTimeout, onProgress }: StartOptions) {
+    const router = signedInRouter();
+    await vrex.send("/healthcheck/StartHealthCheck", { module }, request);
+    let silentSince: number | undefined;
+    for (let poll = 0; poll < maxPolls && signedInRouter() === router; poll++) {
+      const askedAt = Date.now();
+      const answer = await vrex
+        .send("/healthcheck/GetHealthCheckProgress", {}, pollOptions)
+        .catch((failure) => {
+          silentSince ??= askedAt;
+          if (Date.now() - silentSince >= pollingTimeout) throw failure;
+        });
+      if (answer) {
+        silentSince = undefined;
+        if (answer.output.allStepsDone || answer.output.stopped) return answer.output;
+        onProgress(answer.output);
+      }
+      await sleep(pollInterval);
+    }
+    throw new Failure("lost", { result: "ErrorHealthCheckUnfinished" });
+  },
+
+  /** The running check then reports `stopped`. */
+  async stop(): Promise<void> {
+    await vrex.send("/healthcheck/StopHealthCheck");
+  },
+
+  /** Newest first */
+  async getResults(module: string, count: number): Promise<readonly HealthCheckResult[]> {
+    const request = { module, count };
+    const { output } = await vrex.send("/healthcheck/GetHealthCheckResults", request, { noCaching: true });
+    return output.healthCheckResults;
+  },
+};

@@ -1,0 +1,4 @@
+import { getActiveView } from "../../runtime/screens";
+
+/** A wizard has told the user to unplug the router: the lost connection that follows is no news. */
+export const areAlertsHeld = (): boolean => getActiveView()?.view?.holdsAlerts === true;

@@ -1,0 +1,76 @@
+import type { StorageNode } from "../../../corvex-lib/corvex-vrex/actions/nodes/storage";
+import type { StoragePartition } from "../../../corvex-lib/corvex-vrex/actions/storage";
+
+export interface Partition extends StoragePartition {
+  used: string;
+  total: string;
+  percentage: number;
+}
+
+/** One drive, on a node or on a single router */
+export interface StorageDevice {
+  /** Stays the same from read to read. */
+  machineID: string;
+  /** Its node; absent on a single router */
+  deviceID?: string;
+  /** The router's name of the drive, such as "sda" */
+  deviceName: string;
+  driveDisplayName: string;
+  unsupportedDeviceType: boolean;
+  /** The router can read the device and its partition table. */
+  isSupported: boolean;
+  partitions: Partition[];
+}
+
+export const unsupported = "Unsupported";
+const units = ["B", "kB", "MB", "GB", "TB"];
+
+export function computeLabel(bytes: number): string {
+  if (bytes === 0) return "0 kB";
+  const power = Math.max(
+    units.findLastIndex((_, index) => 1024 ** index <= bytes),
+    0,
+  );
+  return `${(bytes / 1024 ** power).toFixed(2)} ${units[power]}`;
+}
+
+export function partitionOf(record: StoragePartition): Partition {
+  const totalKB = record.usedKB + record.availableKB;
+  return {
+    ...record,
+    used: computeLabel(record.usedKB * 1024),
+    total: computeLabel(totalKB * 1024),
+    percentage: totalKB === 0 ? 0 : (100 * record.usedKB) / totalKB,
+  };
+}
+
+export const drivesOfNode = ({ deviceID, storageDevices }: StorageNode): StorageDevice[] =>
+  storageDevices.map(({ deviceType, portId, deviceName, partitionTableFormat, partitions }) => ({
+    machineID: `${deviceID}-${deviceType}-${portId}`,
+    deviceID,
+    deviceName,
+    driveDisplayName: `${deviceType}-${portId}`,
+    unsupportedDeviceType: deviceType === unsupported,
+    isSupported: deviceType !== unsupported && partitionTableFormat !== unsupported,
+    partitions: partitions.map(partitionOf),
+  }));
+
+/** A single router lists only partitions: those on one port are a drive. */
+export function drivesOfRouter(partitions: readonly StoragePartition[]): StorageDevice[] {
+  const drives = new Map<string, StorageDevice>();
+  for (const partition of partitions) {
+    const { storageType = "", portId = "1", storageDeviceName, partitionTableFormat } = partition;
+    const machineID = `${storageType}${portId}`;
+    const drive = drives.get(machineID) ?? {
+      machineID,
+      deviceName: storageDeviceName,
+      driveDisplayName: `${storageType} ${portId}`,
+      unsupportedDeviceType: false,
+      isSupported: partitionTableFormat !== unsupported,
+      partitions: [],
+    };
+    drive.partitions.push(partitionOf(partition));
+    drives.set(machineID, drive);
+  }
+  return [...drives.values()];
+}

@@ -1,0 +1,131 @@
+import { deviceManager } from "../../corvex-lib/device-manager";
+import { create } from "../../runtime/create";
+import { Failure, failureOf } from "../../vrex-js/failure";
+import { services } from "../errorHandler/neighbours";
+import {
+  MotionSensingActiveBot,
+  MotionSensingAvailableBots,
+  MotionSensingBotScanning,
+  MotionSensingBotScanningStatus,
+  MotionSensingCapableSlaves,
+} from "../models/motionModel";
+import { isLocalizedSupport } from "./devices";
+import { heldEngine, MotionEngine } from "./engine";
+import { CreateEngineModel, EngineCollection } from "./serviceModels";
+
+export const defaultSensitivity = 88;
+const retryPause = 5000;
+const retries = 6;
+
+export type ScanStart = { status: "success" | "running" } | { status: "error"; error: Failure };
+
+/** Finds the network's motion engine, and reads from the router which devices sense for it. */
+class EngineManager {
+  /** Shared by overlapping callers, so that a network never gets two engines. */
+  #creation: Promise<unknown> | undefined;
+
+  get engine(): MotionEngine | undefined {
+    return heldEngine();
+  }
+
+  /** Null if the network has none. Without a cloud sign-in it fails without a `status`. */
+  async getExistingEngine(): Promise<MotionEngine | null> {
+    if (this.engine) return this.engine;
+    const [listed] = await new EngineCollection({ id: networkId() }).fetch();
+    if (!listed) return null;
+    // An overlapping retrieval may have made the record, and screens may listen to it already.
+    const engine =
+      heldEngine() ?? create(MotionEngine, { engineconfig: {}, ...listed, noDataDetected: false });
+    services().motionSensingEngineModel = engine;
+    await this.fetchMotionSensingActiveBots();
+    return engine;
+  }
+
+  /**
+   * Creates an engine if there is none. The service answers 404 until the router has registered, and may list a new
+   * engine late: both are retried, until `signal` says that nobody waits any more.
+   */
+  async getOrCreateEngine(signal?: AbortSignal): Promise<MotionEngine> {
+    let isCreated = false;
+    for (let attempt = 0; ; attempt++) {
+      const engine = await this.getExistingEngine().catch((error: unknown) => {
+        if (failureOf(error).status !== 404 || attempt >= retries) throw error;
+      });
+      if (engine) return engine;
+      if (engine === null && !isCreated) {
+        await this.#createDefaultEngine();
+        isCreated = true;
+        attempt = -1;
+      } else if (attempt >= retries) throw new Failure("refused", { status: 404 });
+      else await pause(retryPause, signal);
+    }
+  }
+
+  /** Reads the client devices that sense into `botIDs`. Undefined if the read fails; empty on older firmware. */
+  async fetchMotionSensingActiveBots(): Promise<string[] | undefined> {
+    if (!isLocalizedSupport()) return [];
+    const botIDs = await readIDs(create(MotionSensingActiveBot));
+    if (botIDs) this.engine?.set({ botIDs });
+    return botIDs;
+  }
+
+  /** Reads the nodes that can sense into `compatibleDeviceIDs`. Undefined if the read fails. */
+  async fetchMotionSensingCompatibleDevices(): Promise<string[] | undefined> {
+    const children = await readIDs(create(MotionSensingCapableSlaves));
+    if (!children) return undefined;
+    const parent = deviceManager.nodes.getMaster();
+    const compatibleDeviceIDs = parent ? [...children, parent.deviceID] : children;
+    this.engine?.set({ compatibleDeviceIDs });
+    return compatibleDeviceIDs;
+  }
+
+  /** The devices that the last scan found. Undefined if the read fails; empty on older firmware. */
+  async fetchMotionSensingAvailableBots(): Promise<string[] | undefined> {
+    return isLocalizedSupport() ? readIDs(create(MotionSensingAvailableBots)) : [];
+  }
+
+  /** Starts a device scan, unless one is running. */
+  async motionSensingBotScanning(): Promise<ScanStart> {
+    try {
+      const { remainingScanTime, status = "" } = (await create(MotionSensingBotScanningStatus).fetch())
+        .output;
+      if (remainingScanTime !== 0 || !["", "Success", "Error"].includes(status)) return { status: "running" };
+      await create(MotionSensingBotScanning).save(null, { isQuiet: true });
+      return { status: "success" };
+    } catch (error) {
+      return { status: "error", error: failureOf(error) };
+    }
+  }
+
+  #createDefaultEngine(): Promise<unknown> {
+    this.#creation ??= new CreateEngineModel({ id: networkId(), overallSensitivity: defaultSensitivity })
+      .save()
+      .finally(() => {
+        this.#creation = undefined;
+      });
+    return this.#creation;
+  }
+}
+
+export const engineManager = new EngineManager();
+
+function networkId(): string {
+  const id = services().connectivity?.getCredentials().networkId;
+  if (!id) throw new Failure("missing", { error: "Motion sensing needs a cloud sign-in" });
+  return id;
+}
+
+const readIDs = (model: { fetch(): Promise<{ output: { deviceIDs?: string[] } }> }) =>
+  model.fetch().then(
+    ({ output }) => output.deviceIDs,
+    () => undefined,
+  );
+
+function pause(milliseconds: number, signal: AbortSignal | undefined): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const giveUp = () => reject(new Failure("interrupted"));
+    if (signal?.aborted) return giveUp();
+    signal?.addEventListener("abort", giveUp, { once: true });
+    setTimeout(resolve, milliseconds);
+  });
+}

@@ -1,0 +1,310 @@
+import * as v from "valibot";
+import { describe, expect, test, vi } from "vitest";
+import { aboutNode, subscribedTypes } from "../../../simulator/cloud/pushes";
+import { orders } from "../../../simulator/orders";
+import { pushClientOf } from "../../../simulator/phone/plugins/push";
+import type { World } from "../../../simulator/world";
+import type { App } from "../../../testing/startApp";
+import { reports, startOptedIn, startRegistered } from "./testing";
+
+type Fields = Record<string, unknown>;
+
+const office = ({ router }: World) => aboutNode(router, router.devices.find("Office"));
+const dialogs = (app: App) => app.texts(".notification .title");
+const held = (app: App) =>
+  app.finish(
+    app.sandbox.storage.get("notifications.notificationsPayload", v.array(v.unknown())).catch(() => []),
+  );
+const send = ({ world }: App, additionalData: Fields) => orders.pushArrives(world, { additionalData });
+
+const fieldsOf = {
+  ROUTER_OFFLINE: ({ router }) => aboutNode(router),
+  DEVICE_LEFT_NETWORK: office,
+  MOTION_SENSE_EVENT: ({ router }) => aboutNode(router),
+  ROUTER_WAN_STATUS_CHANGE: () => ({ status: "DOWN" }),
+  VANTREL_PRECURSOR: () => ({}),
+  VREX_REBOOT: () => ({}),
+  WEB: () => ({ url: "https://news.example/" }),
+} satisfies Record<string, (world: World) => Fields>;
+type Type = keyof typeof fieldsOf;
+
+/** Everything that a push has done, as one text. Afterwards the popup and the page are closed. */
+async function effects(app: App, deliver: () => Promise<void>): Promise<string> {
+  const before = { held: (await held(app)).length, reports: reports(app, "Notification:").length };
+  const paths: string[] = [];
+  await deliver();
+  const stop = app.sandbox.globalEvent.on("navigate", (path) => void paths.push(path));
+  await app.wait(8);
+  stop();
+  const seen = [
+    ...((await held(app)).length > before.held ? ["held"] : []),
+    ...reports(app, "Notification:")
+      .slice(before.reports)
+      .map(() => "report"),
+    ...paths.filter((path) => /monitoring|tallyo|router_admin/.test(path)),
+    ...dialogs(app),
+    app.world.phone.browser,
+  ];
+  if (dialogs(app).length > 0 || app.world.phone.browser) await app.back();
+  return seen.filter(Boolean).join(", ");
+}
+
+const inFront = async (app: App, push: Fields) => send(app, push);
+const tapped = async (app: App, push: Fields) => {
+  orders.phonePauses(app.world);
+  send(app, push);
+  orders.notificationIsTapped(app.world);
+};
+const startsApp = async (app: App, push: Fields) => {
+  orders.appIsClosed(app.world);
+  send(app, push);
+  orders.notificationIsTapped(app.world);
+  await app.restart();
+};
+
+const scene = "motionQuiet";
+const account = () => startOptedIn({ scene });
+const states = {
+  "in front": [account, inFront],
+  "in the background": [account, tapped],
+  closed: [account, startsApp],
+  "signed in locally": [() => startRegistered({ signedIn: "local", scene }), inFront],
+  "signed out": [() => startRegistered({ scene }), tapped],
+  "in setup": [
+    async () => {
+      const app = await account();
+      await app.open("vantrel_nodes_setup/startSetup");
+      return app;
+    },
+    inFront,
+  ],
+  "editing a form": [
+    async () => {
+      const app = await account();
+      await app.open("vantrel_wireless");
+      await app.type("Wi-Fi Name", "Sea breeze");
+      return app;
+    },
+    tapped,
+  ],
+  "about another network": [
+    account,
+    (app, push) => {
+      const other = { networkId: "elsewhere", serialNumber: "47A1C0009999" };
+      const { networkDevice } = push;
+      return tapped(app, networkDevice ? { ...push, networkDevice: { ...networkDevice, ...other } } : push);
+    },
+  ],
+} satisfies Record<string, [() => Promise<App>, (app: App, push: Fields) => Promise<void>]>;
+
+const child = "Office node offline";
+const restart = "Devices will disconnect";
+const page = "https://news.example/";
+const news = "report, vantrel_tallyo";
+const motion = "vantrel_monitoring, Welcome to Vantrel Vigil!";
+
+/** In the order of `fieldsOf`: router offline, node offline, motion, line, news, restart, web page */
+const expected: Record<keyof typeof states, string[]> = {
+  "in front": ["held", child, "", "", "", restart, page],
+  "in the background": ["held", child, motion, "report", news, restart, page],
+  closed: ["held", child, motion, "report", news, restart, page],
+  "signed in locally": ["Wi-Fi offline", child, "", "", "", restart, page],
+  "signed out": ["held", "", "", "report", "", "", ""],
+  "in setup": ["held", "", "", "", "", "", ""],
+  "editing a form": ["held", child, "", "report", "report", restart, page],
+  "about another network": ["held", "", "", "report", news, restart, page],
+};
+
+test.each(Object.keys(states) as (keyof typeof states)[])(
+  "every push with the app %s, and its duplicate",
+  async (state) => {
+    const [start, deliver] = states[state];
+    const app = await start();
+    const first: string[] = [];
+    const second: string[] = [];
+    for (const eventType of Object.keys(fieldsOf) as Type[]) {
+      const push = { eventType, utcTimestamp: "1", ...fieldsOf[eventType](app.world) };
+      first.push(await effects(app, () => deliver(app, push)));
+      second.push(await effects(app, () => deliver(app, push)));
+    }
+    expect(first).toEqual(expected[state]);
+    expect(second.join("")).toBe("");
+    expect(app.asked()).not.toContain("/core/Reboot");
+    if (state === "editing a form") expect(await app.valueIn("Wi-Fi Name")).toBe("Sea breeze");
+  },
+);
+
+test("two copies that arrive at once are handled once, and only the last five are remembered", async () => {
+  const app = await account();
+  const line = (utcTimestamp: number) => ({
+    eventType: "ROUTER_WAN_STATUS_CHANGE",
+    status: "UP",
+    utcTimestamp,
+  });
+  for (const time of [1, 1, 2, 3, 4, 5, 6, 2, 1]) {
+    pushClientOf(app.world.phone).emit?.({ name: "notification", data: { additionalData: line(time) } });
+  }
+  await app.wait(1);
+  expect(reports(app, "Notification: WAN Up")).toHaveLength(7);
+});
+
+describe("a hostile push", () => {
+  test("that is malformed or names a strange address does nothing", async () => {
+    const app = await account();
+    const pushes: Fields[] = [
+      ...["javascript:alert(1)", "file:///etc/passwd", "intent://x", " https://x", "//x", 7, undefined].map(
+        (url) => ({ eventType: "WEB", url }),
+      ),
+      ...[undefined, null, "text", {}].flatMap((networkDevice) =>
+        ["ROUTER_OFFLINE", "DEVICE_LEFT_NETWORK"].map((eventType) => ({ eventType, networkDevice })),
+      ),
+      ...[{}, { eventType: 7 }, { eventType: "REBOOT" }, { verificationToken: "../../accounts/self" }],
+    ];
+    const seen = await effects(app, async () => {
+      for (const [utcTimestamp, push] of pushes.entries()) send(app, { utcTimestamp, ...push });
+    });
+    expect([seen, ...app.errors.filter((line) => !line.includes("verifications"))]).toEqual([""]);
+  });
+
+  test("shows markup as text, and cannot point the help at another device", async () => {
+    const app = await account();
+    const { networkDevice } = office(app.world);
+    const friendlyName = "<img src=x onerror=alert(1)>";
+    const uuid = app.world.router.devices.find("Vacuum")?.deviceID;
+    const opened = vi.fn();
+    app.sandbox.globalEvent.on("navigate", opened);
+    send(app, { eventType: "DEVICE_LEFT_NETWORK", networkDevice: { ...networkDevice, friendlyName, uuid } });
+    await app.sees(`${friendlyName} node offline`);
+    await app.tap("Let's Fix It");
+    expect(opened.mock.calls[0]).toMatchObject([
+      "vantrel_nodes_child_troubleshooting",
+      { networkDevice: { uuid: networkDevice.uuid } },
+    ]);
+  });
+
+  test("in a flood of 100 of each kind opens one page and one popup, and fills no store", async () => {
+    const app = await account();
+    for (let utcTimestamp = 0; utcTimestamp < 100; utcTimestamp++) {
+      for (const eventType of Object.keys(fieldsOf) as Type[])
+        send(app, { eventType, utcTimestamp, ...fieldsOf[eventType](app.world) });
+      send(app, {
+        eventType: "ROUTER_OFFLINE",
+        networkDevice: { model: "QX300", networkId: `made-up-${utcTimestamp}` },
+      });
+    }
+    await app.wait(10);
+    expect(app.world.log.entries.filter(({ what }) => what === "InAppBrowserPlugin.open")).toHaveLength(1);
+    expect(dialogs(app)).toHaveLength(1);
+    expect(await held(app)).toHaveLength(50);
+    expect(app.asked()).not.toContain("/core/Reboot");
+  });
+});
+
+test("a restart request restarts the router after a yes", async () => {
+  const app = await account();
+  orders.cloudAsksForRestart(app.world);
+  await app.tap("Restart");
+  await app.until("Restarted.");
+  expect(app.path).toBe("vantrel_router_admin");
+  await app.tap("Done");
+  expect(app.asked().filter((action) => action === "/core/Reboot")).toHaveLength(1);
+  expect(dialogs(app)).toEqual([]);
+});
+
+test.each([
+  [undefined, false],
+  ["I'll do it later", false],
+  ["Restart Now", true],
+])("on an iPhone a restart request with the button %s restarts: %s", async (button, restarts) => {
+  const app = await startOptedIn({ platform: "iPhone" });
+  orders.phonePauses(app.world);
+  orders.cloudAsksForRestart(app.world);
+  orders.notificationIsTapped(app.world, button ? { button } : {});
+  await app.wait(100);
+  expect(app.asked().includes("/core/Reboot")).toBe(restarts);
+  expect(dialogs(app)).toEqual(restarts ? ["Finish"] : []);
+  const toHost = app.world.log.entries.filter(({ to }) => to === "host").map(({ detail }) => detail);
+  if (restarts) expect(toHost).toContainEqual({ type: "reboot", key: "finished" });
+});
+
+test("the button of a node's notification starts the app and opens the help for that node", async () => {
+  const app = await startOptedIn({ platform: "iPhone" });
+  orders.appIsClosed(app.world);
+  orders.deviceLeaves(app.world, { name: "Office" });
+  await app.wait(2);
+  orders.notificationIsTapped(app.world, { button: "Let's Fix It" });
+  await app.restart();
+  await app.until("Your Office node can't connect to Harbour Home.", 20);
+});
+
+test("the button of a motion alert turns motion alerts off", async () => {
+  const app = await startOptedIn({ platform: "iPhone", scene });
+  app.sandbox.globalEvent.emit("notifications.enableCurrentNetwork", null, ["MOTION_SENSE_EVENT"]);
+  await app.until(() => subscribedTypes(app.world).includes("MOTION_SENSE_EVENT"));
+  orders.phonePauses(app.world);
+  orders.somebodyMoves(app.world);
+  orders.notificationIsTapped(app.world, { button: "Turn off motion alerts" });
+  await app.until(() => !subscribedTypes(app.world).includes("MOTION_SENSE_EVENT"));
+});
+
+test("from away the parent's push is held for the list of networks until the router is back", async () => {
+  const app = await startOptedIn({ away: true });
+  orders.routerFallsSilent(app.world);
+  await app.wait(50);
+  expect(await held(app)).toMatchObject([{ networkDevice: { friendlyName: "Living room" } }]);
+  expect(dialogs(app)).not.toContain("Wi-Fi offline");
+  orders.routerComesBack(app.world);
+  await app.wait(60);
+  await app.open("vantrel_login/networkSelect");
+  await app.wait(10);
+  expect(await held(app)).toEqual([]);
+});
+
+describe("a single router's offline push", () => {
+  const about = (networkId: unknown, friendlyName = "Attic router") => ({
+    networkDevice: {
+      networkId: String(networkId),
+      friendlyName,
+      model: "RV7350",
+      serialNumber: friendlyName,
+    },
+  });
+
+  test("opens the offline screens only for the router that is signed in to", async () => {
+    const app = await startRegistered({ signedIn: "local", scene: "plainRouter" });
+    send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 1, ...about("somebody-else") });
+    await app.wait(5);
+    expect([app.path, app.sandbox.connectivity.getCredentials().networkId]).toEqual([
+      "vantrel_homescreen",
+      undefined,
+    ]);
+    send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 2, ...about(app.world.router.networkId) });
+    await app.until(() => app.path.startsWith("vantrel_connectivity"), 5);
+  });
+
+  test("becomes a herald when the connection's machine cannot be loaded", async () => {
+    const app = await startRegistered({ signedIn: "cloud", scene: "twoHomes" });
+    const { connectivity, globalEvent } = app.sandbox;
+    const lost = "Attic router has lost connection to the internet.";
+    const push = about(app.world.cloud.networks[1]?.networkId);
+    vi.spyOn(connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
+    globalEvent.emit("uiInterruptionStarted");
+    globalEvent.emit("notifications.routerOffline", push);
+    await app.wait(5);
+    await app.seesNo(lost);
+    globalEvent.emit("uiInterruptionFinished");
+    globalEvent.emit("notifications.routerOffline", push);
+    await app.sees(lost);
+
+    connectivity.failWanConnectionDashboard();
+    await app.sees("Harbour Home has lost connection");
+    connectivity.clearAlerts();
+    connectivity.successRouterOnline(push);
+    await app.wait(1);
+    expect(app.texts(".noWanConnection h2")).toEqual([
+      "Attic router lost connection to the internet but is back online.",
+    ]);
+    await app.tap("Close");
+    await app.seesNo("Attic router");
+  });
+});

@@ -1,0 +1,72 @@
+import * as v from "valibot";
+import { messageOf } from "../../runtime/failures";
+import type { Sandbox } from "../../runtime/sandbox";
+import { t } from "../../runtime/text/translate";
+import { failureOf } from "../../vrex-js/failure";
+import { type EventType, NOTIF_TYPE, TOGGLE_STATE } from "./notificationStrings";
+import type { Subscriptions } from "./subscriptions";
+
+/** Asks each user once for each network whether the phone is to get its notifications. */
+export class OptIn {
+  readonly #sandbox: Sandbox;
+  readonly #subscriptions: Subscriptions;
+
+  constructor(sandbox: Sandbox, subscriptions: Subscriptions) {
+    this.#sandbox = sandbox;
+    this.#subscriptions = subscriptions;
+  }
+
+  async checkOptInNotifications(): Promise<void> {
+    const { dialog, notifications, storage } = this.#sandbox;
+    const isOffered = notifications.notificationFunctions.isRouterStatusSupportedAndAllowed();
+    const isUnanswered = await storage.get(this.#key, v.unknown()).then(
+      () => false,
+      (error) => failureOf(error).kind === "missing",
+    );
+    if (!isOffered || !isUnanswered) return;
+    void dialog.alert({
+      title: t("Get notified of connectivity issues and network updates from Vantrel"),
+      allowNotNowPopup: true,
+      buttonLabels: { confirm: t("Allow"), cancel: t("Not Now") },
+      confirmCallback: () => void this.confirmOptIn(),
+      cancelCallback: () => this.cancelOptIn(),
+    });
+  }
+
+  /** The answer is stored first, so that a failure does not bring the question back. Never rejects. */
+  async confirmOptIn(): Promise<void> {
+    this.#storeAnswer(true);
+    const functions = this.#sandbox.notifications.notificationFunctions;
+    try {
+      if (!(await this.#processOptIn())) return;
+      if (!(await functions.checkPushNotificationsPermission())) functions.showNotificationPermissionsAlert();
+    } catch (error) {
+      console.warn("Failed initializing notifications on opt-in:", messageOf(error));
+    }
+  }
+
+  cancelOptIn(): void {
+    this.#storeAnswer(false);
+  }
+
+  async #processOptIn(): Promise<boolean> {
+    const { connectivity, notifications } = this.#sandbox;
+    const { networkId } = connectivity.getCredentials();
+    if (!networkId) return false;
+    const types: EventType[] = [NOTIF_TYPE.ROUTER_OFFLINE, NOTIF_TYPE.REBOOT, NOTIF_TYPE.PRECURSOR];
+    if (connectivity.isNode()) types.push(NOTIF_TYPE.DEVICE_LEFT_NETWORK);
+    if (!notifications.notificationFunctions.mayISubscribeToNotifications()) await notifications.init();
+    return (
+      (await this.#subscriptions.enableNotificationsSingleNetwork({ networkId }, types)) === TOGGLE_STATE.ON
+    );
+  }
+
+  get #key(): string {
+    const { username, networkId } = this.#sandbox.connectivity.getCredentials();
+    return `optin-${username}${networkId}`;
+  }
+
+  #storeAnswer(optedForNotifications: boolean): void {
+    this.#sandbox.storage.set(this.#key, { optinShown: true, optedForNotifications });
+  }
+}

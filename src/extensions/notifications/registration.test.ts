@@ -1,0 +1,125 @@
+import { expect, test } from "vitest";
+import { subscribedTypes } from "../../../simulator/cloud/pushes";
+import { orders } from "../../../simulator/orders";
+import { pushClientOf } from "../../../simulator/phone/plugins/push";
+import { type App, startApp } from "../../../testing/startApp";
+import { getProcessedUTCDates } from "./eventActions";
+import { reports, startOptedIn } from "./testing";
+
+const question = "Get notified of connectivity issues";
+const phones = ({ world }: App) => [...world.cloud.messages.phones.values()];
+const registrations = ({ world }: App) =>
+  world.log.entries
+    .filter(({ what }) => what.includes("/smartdevices"))
+    .map(({ what }) => what.split(" ")[0]);
+
+test.each([
+  ["Android", "GCM", ["vantrelDefault"]],
+  ["iPhone", "APNS", []],
+] as const)(
+  "allowing notifications registers the %s and subscribes it",
+  async (platform, tokenType, channels) => {
+    const app = await startOptedIn({ platform });
+    await app.seesNo(question);
+    expect(subscribedTypes(app.world)).toEqual([
+      "DEVICE_LEFT_NETWORK",
+      "ROUTER_OFFLINE",
+      "VANTREL_PRECURSOR",
+      "VREX_REBOOT",
+    ]);
+    const request = app.sent.find(({ url }) => url.endsWith("/smartdevices"));
+    expect(JSON.parse(request?.body ?? "")).toEqual({
+      smartDevice: { deviceToken: "push-token-1", tokenType },
+    });
+    expect(pushClientOf(app.world.phone).channels).toEqual(channels);
+
+    const inTheClear = JSON.stringify([{ ...localStorage }, app.log, reports(app, "")]);
+    expect(inTheClear).not.toContain(phones(app)[0]?.deviceSecret);
+    expect(inTheClear).not.toContain(phones(app)[0]?.verificationToken);
+  },
+);
+
+test("the question comes until it is answered, and the back key says no", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  await app.sees(question);
+  await app.restart();
+  await app.until(question);
+  await app.back();
+  await app.restart();
+  await app.wait(10);
+  await app.seesNo(question);
+  expect(phones(app)).toEqual([]);
+});
+
+test("a local sign-in is not asked", async () => {
+  const app = await startApp({ signedIn: "local", isNewPhone: true });
+  await app.wait(5);
+  await app.seesNo(question);
+});
+
+test("a phone that forbids notifications says so after the opt-in", async () => {
+  const app = await startOptedIn({
+    arrange: (world) => orders.phoneAllowsNotifications(world, { allows: false }),
+  });
+  await app.sees("Notifications from the Vantrel app are turned off on your phone.");
+});
+
+test("a verified token is not sent again, and a changed one keeps the phone's id", async () => {
+  const app = await startOptedIn();
+  await app.restart();
+  await app.wait(5);
+  expect(registrations(app)).toEqual(["POST"]);
+  orders.appIsClosed(app.world);
+  orders.pushTokenChanges(app.world);
+  await app.restart();
+  await app.wait(5);
+  expect(registrations(app)).toEqual(["POST", "PUT"]);
+  expect(phones(app)).toMatchObject([{ deviceToken: "push-token-2", isVerified: true }]);
+});
+
+test("a phone whose verification is lost registers again at the next start", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.finish(app.sandbox.notifications.init());
+  orders.appIsClosed(app.world);
+  await app.wait(3);
+  expect(phones(app)).toMatchObject([{ isVerified: false }]);
+  await app.restart();
+  await app.wait(5);
+  expect(phones(app)).toMatchObject([{ isVerified: true }]);
+});
+
+test("a phone that registers before the sign-in is verified after it", async () => {
+  const app = await startApp({ screen: "vantrel_login/signup" });
+  await app.wait(3);
+  expect(phones(app)).toMatchObject([{ isVerified: false }]);
+  await app.sandbox.connectivity.setCredentials({ loginType: "cloud" });
+  app.sandbox.globalEvent.emit("finishStartup");
+  await app.until(() => phones(app)[0]?.isVerified);
+});
+
+test("without the app store an Android phone loses the menu's row", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    arrange: (world) => orders.phoneHasAppStore(world, { has: false }),
+  });
+  await app.tap("Menu");
+  await app.tap("Notifications");
+  await app.toggle("There are key updates from Vantrel");
+  await app.sees("Your data has not been saved");
+  expect(app.sandbox.notifications.notificationFunctions.isRouterStatusSupportedAndAllowed()).toBe(false);
+});
+
+test("the account's other preferences are written without taking the phone out", async () => {
+  const app = await startOptedIn();
+  const { preferencesModel } = await import("../models/account/preferences");
+  await app.finish(preferencesModel.fetch());
+  await app.finish(preferencesModel.save("preferences.newsletterOptIn", true));
+  expect(app.world.cloud.networks[0]?.owner.preferences.notifications?.notification).toHaveLength(1);
+});
+
+test.each([
+  ["2024-03-05T09:07:59Z", "2024-03-5T9:7:00Z", "2034-03-5T9:7:00Z"],
+  ["2024-02-29T23:10:00Z", "2024-02-29T23:10:00Z", "2034-02-29T23:10:00Z"],
+])("the event service's dates at %s", (now, startAt, endAt) => {
+  expect(getProcessedUTCDates(new Date(now))).toEqual({ startAt, endAt });
+});

@@ -1,0 +1,166 @@
+import { messageOf } from "../../runtime/failures";
+import { globalEvent } from "../../runtime/globalEvent";
+import type { Sandbox } from "../../runtime/sandbox";
+import { local } from "../../runtime/store";
+import { Failure, failureOf, malformed } from "../../vrex-js/failure";
+import {
+  type EventSubscription,
+  eventSubscriptionActionsModel,
+  eventSubscriptionModel,
+  eventSubscriptionQueryModel,
+  notificationPreferencesModel,
+} from "../models/account/notifications";
+import { preferencesModel } from "../models/account/preferences";
+import { type Dates, editActions, findEventActionsIndex, getProcessedUTCDates } from "./eventActions";
+import type { ToggleOptions, ToggleResult } from "./events";
+import {
+  type EventType,
+  FRIENDLY_NAME_EVENT_TYPE,
+  PREFIX_CREATED_EVENT_SUB,
+  TOGGLE_STATE,
+  type ToggleState,
+} from "./notificationStrings";
+import { getRegistrationInfo } from "./registrationInfo";
+
+/** What all types of one call share */
+interface Change {
+  isWanted: boolean;
+  networkId: string;
+  smartDeviceId: string;
+  dates: Dates;
+}
+
+/**
+ * The cloud pushes an event to this phone when the account's preferences list the phone, the network has a
+ * subscription of the event's type, and that subscription has an action for the phone.
+ */
+export class Subscriptions {
+  readonly #sandbox: Sandbox;
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox;
+  }
+
+  /** Emits a result for each type, and resolves with the first one. Never rejects. */
+  enableNotificationsSingleNetwork(options: ToggleOptions | null, types: readonly EventType[]) {
+    return this.#toggle(true, options ?? {}, types);
+  }
+
+  /** The phone stays in the account's preferences. */
+  disableNotificationsSingleNetwork(options: ToggleOptions | null, types: readonly EventType[]) {
+    return this.#toggle(false, options ?? {}, types);
+  }
+
+  async #toggle(
+    isWanted: boolean,
+    options: ToggleOptions,
+    types: readonly EventType[],
+  ): Promise<ToggleState> {
+    const { isSilentFail = true, networkId = this.#sandbox.connectivity.getCredentials().networkId } =
+      options;
+    const state = isWanted ? TOGGLE_STATE.ON : TOGGLE_STATE.OFF;
+    const report = (result: Omit<ToggleResult, "authorizedEvents">) => {
+      const whole = { authorizedEvents: types, ...result };
+      setTimeout(() => globalEvent.emit("notifications.networkToggleOperationEnd", whole));
+      return result.registrationActionsConfirmation;
+    };
+    const succeed = (subscriptionId: string | -1) =>
+      report({ registrationActionsConfirmation: state, subscriptionId });
+    const fail = (error: unknown) => {
+      console.warn(`notifications were not ${state}`, messageOf(error));
+      if (!isSilentFail) globalEvent.emit("notifications.registerNetwork:failed");
+      return report({ registrationActionsConfirmation: TOGGLE_STATE.UNKNOWN_ERROR });
+    };
+
+    try {
+      const { smartDeviceId } = (await getRegistrationInfo(this.#sandbox)).current;
+      if (!smartDeviceId || !networkId) throw new Failure("missing", { error: "no phone id or no network" });
+      if (isWanted) await addPushTarget(smartDeviceId);
+      const change = { isWanted, networkId, smartDeviceId, dates: getProcessedUTCDates() };
+      const results = types.map((type) => this.#change(type, change).then(succeed, fail));
+      return results.length > 0 ? await Promise.race(results) : state;
+    } catch (error) {
+      return fail(error);
+    }
+  }
+
+  /** Gives the subscription's id, or -1 if there is none to leave. */
+  async #change(eventType: EventType, change: Change): Promise<string | -1> {
+    const { isWanted, networkId, dates } = change;
+    const { username } = this.#sandbox.connectivity.getCredentials();
+    const cacheKey = [eventType, PREFIX_CREATED_EVENT_SUB, username, networkId].join("::");
+    const cachedId = local.get(cacheKey);
+    if (cachedId) {
+      try {
+        return await writeAction(cachedId, change);
+      } catch (error) {
+        if (failureOf(error).status !== 404) throw error;
+        local.remove(cacheKey);
+      }
+    }
+    const listedId = (await readSubscriptions(networkId))(eventType);
+    if (listedId) return writeAction(listedId, change);
+    if (!isWanted) return -1;
+
+    const name = FRIENDLY_NAME_EVENT_TYPE[eventType];
+    const created = eventSubscriptionModel({ networkId, name, eventType, ...dates });
+    await created.save();
+    const id = created.get("eventSubscription.eventSubscriptionId");
+    if (!id) throw malformed();
+    local.set(cacheKey, id);
+    return writeAction(id, change);
+  }
+}
+
+/** Those of the types that the cloud pushes to this phone for the signed-in network */
+export async function readEnabledTypes(sandbox: Sandbox, types: readonly EventType[]): Promise<EventType[]> {
+  const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
+  if (!(await readPushTargets()).some(({ value }) => value === smartDeviceId)) return [];
+  const idOf = await readSubscriptions(sandbox.connectivity.getCredentials().networkId ?? "");
+  const areEnabled = await Promise.all(
+    types.map(async (type) => {
+      const id = idOf(type);
+      return id !== undefined && findEventActionsIndex((await readActions(id)).actions, smartDeviceId) >= 0;
+    }),
+  );
+  return types.filter((_, index) => areEnabled[index]);
+}
+
+async function readPushTargets() {
+  await notificationPreferencesModel.fetch();
+  return notificationPreferencesModel.get("preferences.notifications.notification") ?? [];
+}
+
+async function addPushTarget(smartDeviceId: string): Promise<void> {
+  const targets = await readPushTargets();
+  const isListed = targets.some(({ value }) => value === smartDeviceId);
+  const notification = isListed ? targets : [...targets, { type: "PUSH", value: smartDeviceId } as const];
+  await notificationPreferencesModel.save("preferences.notifications.notification", notification);
+  // The account's screens write the preferences whole, and would take the phone out again.
+  preferencesModel.set("preferences.notifications.notification", notification);
+}
+
+/** Gives the lookup of a type's subscription id. */
+async function readSubscriptions(networkId: string) {
+  const query = eventSubscriptionQueryModel({ networkId });
+  await query.fetch();
+  const listed: readonly EventSubscription[] = query.get("eventSubscriptions") ?? [];
+  const subscriptions = listed.map(({ eventSubscription }) => eventSubscription);
+  return (type: EventType) => subscriptions.find(({ eventType }) => eventType === type)?.eventSubscriptionId;
+}
+
+async function readActions(subscriptionId: string) {
+  const model = eventSubscriptionActionsModel({ subscriptionId });
+  await model.fetch();
+  return { model, actions: model.get("eventActions.eventAction") ?? [] };
+}
+
+async function writeAction(
+  subscriptionId: string,
+  { smartDeviceId, isWanted, dates }: Change,
+): Promise<string> {
+  const { model, actions } = await readActions(subscriptionId);
+  model.set("eventActions.eventSubscriptionId", subscriptionId);
+  await model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates));
+  return subscriptionId;
+}

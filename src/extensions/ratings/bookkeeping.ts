@@ -1,0 +1,39 @@
+import { Lazy } from "../../runtime/lazy";
+import type { Sandbox } from "../../runtime/sandbox";
+import { shown } from "../../runtime/screens";
+import { changeRating, noCounts, userRating } from "./userRating";
+
+const heralds = new Lazy(() => import("./heralds"));
+const dueAfter = { sessions: 5, saves: 2 };
+/** The dashboard comes to rest first. */
+const delay = 1000;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+function askIfDue(sandbox: Sandbox): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => {
+    const { sessions, saves, isEnabled, isFinished } = userRating();
+    const hasAccount = isEnabled && sandbox.connectivity.getCredentials().loginType === "cloud";
+    const isDue = hasAccount && !isFinished && sessions >= dueAfter.sessions && saves >= dueAfter.saves;
+    if (isDue && shown.path === "vantrel_homescreen")
+      heralds.run(({ askForRating }) => askForRating(sandbox));
+  }, delay);
+}
+
+const reactions = {
+  "ratings:enable": () => changeRating({ isEnabled: true }),
+  "ratings:session"(sandbox: Sandbox) {
+    changeRating({ sessions: userRating().sessions + 1 });
+    // A stored sign-in ends after the dashboard has been shown.
+    askIfDue(sandbox);
+  },
+  formSave: () => changeRating({ saves: userRating().saves + 1 }),
+  // Nobody is asked for praise right after an error.
+  errorHandler: () => changeRating(noCounts),
+  logout: () => changeRating({ isEnabled: false }),
+  "navigate:dashboard": askIfDue,
+};
+
+export type RatingEvent = keyof typeof reactions;
+
+export const record = (sandbox: Sandbox, event: RatingEvent): void => reactions[event](sandbox);

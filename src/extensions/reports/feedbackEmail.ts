@@ -1,0 +1,32 @@
+import { emailComposer } from "../../plugins/email-composer";
+import { inTime, PluginTimeout } from "../../plugins/shell";
+import { messageOf } from "../../runtime/failures";
+import type { Sandbox } from "../../runtime/sandbox";
+import { settings } from "../../runtime/settings";
+import { t } from "../../runtime/text/translate";
+import { asFile } from "./asFile";
+import { logWithDeviceReport } from "./deviceReport";
+
+/** The composer reports back only when the user has finished. It covers the app long before that. */
+const composerLimit = 10_000;
+
+/** Opens an e-mail to the maker with the masked log attached. */
+export async function shareEmailFeedback(sandbox: Sandbox, subject?: string): Promise<void> {
+  if (!emailComposer.isPresent) return;
+  const to = settings.feedbackAddress;
+  try {
+    await sandbox.uiInterface.during("", async () => {
+      const attachments = [asFile("log.txt", await logWithDeviceReport(sandbox))];
+      const email = { to, subject: subject || t("Tell us what you think"), body: "", attachments };
+      await inTime(emailComposer.open(email), composerLimit);
+    });
+  } catch (error) {
+    if (error instanceof PluginTimeout) return;
+    console.warn("the e-mail was not opened", messageOf(error));
+    await sandbox.dialog.alert({
+      title: t("The email could not be opened"),
+      message: t("Please try again, or write to {address}.", { address: to }),
+      buttonLabels: { cancel: t("OK") },
+    });
+  }
+}

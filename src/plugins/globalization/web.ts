@@ -1,0 +1,3 @@
+import type { GlobalizationPlugin } from "./definitions";
+
+export const webGlobalization: GlobalizationPlugin = { getLocaleName: async () => navigator.language };

@@ -1,0 +1,41 @@
+import {
+  check,
+  getNodesFirmwareVersions,
+  hasUpdate,
+  update,
+} from "../../../corvex-lib/corvex-util/firmwareEngine";
+import { connectivityMonitor } from "../../../corvex-lib/corvex-util/monitors";
+import type { UpdateCheck } from "../../../corvex-lib/corvex-vrex/actions/firmwareupdate";
+import { deviceManager } from "../../../corvex-lib/device-manager";
+import type { Parts } from "../../../runtime/machine";
+import { doNodesDiffer } from "../../firmwareUpdate/check";
+import type { SetupContext } from "../setup/context";
+
+export type FirmwareEvent = "START" | "CHECK" | "NEXT" | "SKIP";
+
+/** A child that is in the device list, but not as a node */
+function unlistedChild({ device }: SetupContext) {
+  const listed = deviceManager.getDeviceByID(device.deviceID);
+  return listed?.nodeType ? undefined : listed;
+}
+
+export const parts = {
+  guards: {
+    isSetup: ({ isWifiSetup, isBluetoothSetup, isChild }) =>
+      Boolean(isWifiSetup || isBluetoothSetup || isChild),
+    hasUnlistedChild: (context) => unlistedChild(context) !== undefined,
+    isMixedNetwork: doNodesDiffer,
+    isOnline: (_, isOnline: boolean) => isOnline,
+    hasUpdate: (_, { output }: { output: UpdateCheck }) => hasUpdate(output),
+  },
+  requests: {
+    getFirmwareVersions: getNodesFirmwareVersions,
+    /** Some parents list a child as a node only once it has a location. The name that the user gave it is kept. */
+    setUserDefinedLocation: async (context) =>
+      unlistedChild(context)?.setUserDefinedLocation(context.device.deviceLocation || "temp location"),
+    testRouterOnline: connectivityMonitor.testRouterOnline,
+    checkForAvailableUpdate: check,
+    updateFirmware: (_context, _data, { event }) =>
+      update((percent, phase) => event.emit("progressUpdate", percent, phase)),
+  },
+} satisfies Parts<SetupContext, FirmwareEvent>;

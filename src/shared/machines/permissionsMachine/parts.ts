@@ -1,0 +1,26 @@
+import type { LocationStatus } from "../../../extensions/connectivity/surroundings";
+import type { Parts } from "../../../runtime/machine";
+import type { SetupContext } from "../setup/context";
+import { setupMachine } from "../setupMachine";
+
+export type PermissionsEvent = "START" | "NEXT" | "HELP" | "ENABLE" | "BACK";
+
+const phone = () => setupMachine.sandbox.connectivity;
+
+export const parts = {
+  guards: {
+    doesNotHaveLocationServiceAndNeedsLocationService: ({ hasLocationService }) =>
+      !hasLocationService && phone().needsLocationServiceOn(),
+    doesNotHaveLocationAndNeedsLocation: ({ hasLocation }) =>
+      !hasLocation && phone().needsLocationPermission(),
+    isEnabled: (_, isEnabled: boolean) => isEnabled,
+    isGranted: (_, status: LocationStatus) => status === 1,
+    canRequest: (_, status: LocationStatus) => status === 2,
+  },
+  requests: {
+    checkLocationService: () => phone().isLocationEnabled(),
+    checkLocation: async (): Promise<LocationStatus> =>
+      (await phone().isLocationEnabled()) ? phone().getAppLocationAuthorizationStatus() : 0,
+    requestLocation: () => phone().requestAppLocationAuthorization(),
+  },
+} satisfies Parts<SetupContext, PermissionsEvent>;

@@ -1,0 +1,100 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { Parts } from "../../../runtime/machine";
+import { isFailure } from "../../../vrex-js/failure";
+import { send as sendOverBluetooth } from "../bluetoothSendMachine";
+import { readAccountNetworks } from "../setup/accountNetworks";
+import type { SetupContext } from "../setup/context";
+import { setupMachine } from "../setupMachine";
+import { splunkMachineLogging } from "../splunkMachineLogging";
+import { createProvision, provisionStatus, readProvision } from "./provisions";
+
+export type ProvisionEvent = "START" | "CHECK";
+
+const mostPolls = 10;
+const mostRouterRetries = 8;
+const startProvisioning = "/nodes/setup/StartCloudProvisioning";
+
+const hasStatus = (status: number) => (context: SetupContext) => context.device.provision?.status === status;
+const report = (sendResult: string) => (context: SetupContext) =>
+  splunkMachineLogging.logProvision(context, { sendResult });
+const reportError = (sendResult: string) => (context: SetupContext, error: unknown) =>
+  splunkMachineLogging.logProvision(context, { sendResult, error: isFailure(error) ? error.toJSON() : "" });
+
+export const parts = {
+  actions: {
+    logStart: report("START"),
+    logFinished: report("FINISHED"),
+    logError: reportError("ERROR"),
+    logCloudError: (context, error: unknown) => {
+      const { serialNumber, provisionId } = context.device;
+      setupMachine.sandbox.mintReport.logEvent("NS: CP - cloud call failure", {
+        error,
+        serialNumber,
+        provisionId,
+      });
+      reportError("CLOUDERROR")(context, error);
+    },
+    countPoll: (context) => {
+      context.provisionRetries += 1;
+    },
+    countRetry: (context) => {
+      context.retries += 1;
+    },
+    announceSuccess: (_context, _data, { event }) => event.emit("success"),
+  },
+
+  guards: {
+    /** The node got an earlier request whose answer was lost. */
+    isAlreadyRunning: (_, error: unknown) =>
+      isFailure(error) && error.result === "ErrorCloudProvisionAlreadyRunning",
+    isTimedOut: ({ provisionRetries }) => provisionRetries > mostPolls,
+    isInvalid: (context) => !context.device.provision || hasStatus(provisionStatus.invalid)(context),
+    isComplete: hasStatus(provisionStatus.complete),
+    isExpired: hasStatus(provisionStatus.expired),
+    hasNoNetworks: ({ device }) => !device.networkID,
+    canRetry: ({ retries }) => retries < mostRouterRetries,
+  },
+
+  requests: {
+    getProvisionId: async ({ device }) => {
+      device.provision = undefined;
+      device.provisionId = await createProvision(device.serialNumber);
+    },
+
+    sendProvisionId: ({ device, isWifiSetup }) => {
+      const payload = { provisionId: device.provisionId ?? "" };
+      const settings = { auth: "admin", maxRetries: 5, retryDelay: 2000 } as const;
+      return isWifiSetup
+        ? vrex.send(startProvisioning, payload, {}, settings)
+        : sendOverBluetooth(device, startProvisioning, { ...settings, payload });
+    },
+
+    readProvision: async ({ device }) => {
+      device.provision = await readProvision(device.provisionId);
+    },
+
+    getNetwork: async ({ device }) => {
+      device.networkID = undefined;
+      const networks = await readAccountNetworks();
+      device.networkID = networks.findLast(
+        ({ routerSerialNumber }) => routerSerialNumber === device.serialNumber,
+      )?.networkId;
+    },
+
+    /** Without the admin password the requests go through the cloud. */
+    setCredentials: async ({ device: { networkID = "", serialNumber } }) => {
+      const { connectivity } = setupMachine.sandbox;
+      void connectivity.setCredentials({ networkId: networkID, serialNumber });
+      connectivity.setOwnedNetworkId(networkID);
+      connectivity.deleteCredential("adminPassword");
+      connectivity.clearCache();
+      await connectivity.refreshIP().catch(() => {});
+    },
+
+    reachRouter: async () => {
+      const options = { noCaching: true, noRetries: true };
+      await vrex.send("/core/IsAdminPasswordDefault", {}, options);
+      setupMachine.sandbox.connectivity.setVrexCache(await vrex.send("/core/GetDeviceInfo", {}, options));
+    },
+  },
+} satisfies Parts<SetupContext, ProvisionEvent>;

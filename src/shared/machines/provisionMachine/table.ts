@@ -1,0 +1,80 @@
+import type { TableOf } from "../../../runtime/machine";
+import type { SetupContext } from "../setup/context";
+import { error, finished } from "../subMachine";
+import type { ProvisionEvent, parts } from "./parts";
+
+type State =
+  | "idle"
+  | "getProvisionId"
+  | "sendProvisionId"
+  | "monitorProvision"
+  | "waitForProvision"
+  | "checkProvision"
+  | "getNetwork"
+  | "setCredentials"
+  | "reachRouter"
+  | "waitForRouter"
+  | "routerReached"
+  | "cloudError"
+  | "finished"
+  | "error";
+
+/** Links a new parent node to the account, and waits until it answers through the cloud. */
+export const table: TableOf<SetupContext, State, ProvisionEvent, typeof parts> = {
+  id: "provisionMachine",
+  initial: "idle",
+  states: {
+    idle: { on: { START: { target: "getProvisionId" }, CHECK: { target: "checkProvision" } } },
+    getProvisionId: {
+      entry: ["logStart"],
+      request: "getProvisionId",
+      done: { target: "sendProvisionId" },
+      failed: { target: "error" },
+    },
+    sendProvisionId: {
+      request: "sendProvisionId",
+      done: { target: "monitorProvision" },
+      failed: [{ guard: "isAlreadyRunning", target: "monitorProvision" }, { target: "error" }],
+    },
+    monitorProvision: {
+      request: "readProvision",
+      done: { target: "waitForProvision" },
+      failed: { target: "waitForProvision" },
+    },
+    waitForProvision: { entry: ["countPoll"], after: { 2000: { target: "checkProvision" } } },
+    checkProvision: {
+      always: [
+        { guard: "isTimedOut", target: "error" },
+        { guard: "isInvalid", target: "error" },
+        { guard: "isComplete", target: "getNetwork" },
+        { guard: "isExpired", target: "sendProvisionId" },
+        { target: "monitorProvision" },
+      ],
+    },
+    getNetwork: {
+      request: "getNetwork",
+      done: [{ guard: "hasNoNetworks", target: "error" }, { target: "setCredentials" }],
+      failed: { target: "error" },
+    },
+    setCredentials: {
+      set: { retries: 0 },
+      request: "setCredentials",
+      done: { target: "reachRouter" },
+      failed: { target: "cloudError" },
+    },
+    reachRouter: {
+      request: "reachRouter",
+      done: { target: "routerReached" },
+      failed: [{ guard: "canRetry", target: "waitForRouter" }, { target: "cloudError" }],
+    },
+    waitForRouter: { entry: ["countRetry"], after: { 5000: { target: "reachRouter" } } },
+    routerReached: { entry: ["announceSuccess"], after: { 5000: { target: "finished" } } },
+    cloudError: {
+      set: { error: { state: "CONNECTTONEWWIFI" } },
+      entry: ["logCloudError"],
+      always: { target: "error" },
+    },
+    finished: { ...finished, entry: ["logFinished"] },
+    error: { ...error, entry: ["logError"] },
+  },
+};

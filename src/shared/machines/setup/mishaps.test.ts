@@ -1,0 +1,201 @@
+import { describe, expect, test, vi } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import type { World } from "../../../../simulator/world";
+import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
+import { newcomer } from "../../../../testing/throughSetup";
+import type { User } from "../../../../testing/user";
+
+/** What a patient user answers when something has gone wrong */
+const retrying = {
+  restartRouter: "I've done this",
+  nodeNotFound: async (user: User) => {
+    for (const box of [/^Keep your phone near/, /^Make sure your router's light/]) await user.toggle(box);
+    await user.tap("Search again");
+  },
+  errorNoCables: "It's connected",
+};
+
+/** Goes on to the goal, and answers a dialog with its first button. */
+async function persevere(user: SetupUser, goal: string): Promise<void> {
+  const button = () => user.app.all("[role=alertdialog] button")[0];
+  for (let dialogs = 0; dialogs < 10; dialogs++) {
+    await user.goTo(() => user.screen === goal || button());
+    if (user.screen === goal) return;
+    await user.app.wait(30);
+    button()?.click();
+    await user.app.wait(1);
+  }
+  throw new Error("the dialogs do not end");
+}
+
+const forAWhile = (
+  world: World,
+  seconds: number,
+  begin: (world: World) => void,
+  end: (world: World) => void,
+) => {
+  begin(world);
+  world.clock.after(seconds * 1000, () => end(world));
+};
+
+const mishaps: Record<string, (user: SetupUser) => void> = {
+  "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
+  "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
+  "the child restarts": ({ world }) => orders.nodeRestarts(world, { node: 2 }),
+  "the cloud fails": ({ world }) => forAWhile(world, 60, orders.cloudGoesDown, orders.cloudComesBack),
+};
+
+const steps = [
+  "scanMachine:startScan",
+  "setupMachine:getInternetConnectionStatus",
+  "provisionMachine:getProvisionId",
+  "provisionMachine:sendProvisionId",
+  "provisionMachine:monitorProvision",
+  "provisionMachine:reachRouter",
+  "setupWifiMachine:setWifiSettings",
+  "setupWifiMachine:saveAllSettings",
+  "setupLocationMachine:getDevices",
+  "setupLocationMachine:saveName",
+  "setupMachine:setupChildren",
+  "setupChildMachine:startServer",
+  "setupChildMachine:monitorSetupStatus",
+  "setupMachine:enableAutoUpdate",
+];
+
+/** The child matters only to the scan and to its own join, and no Bluetooth link is open between the two. */
+const stepsOf = (mishap: string) =>
+  steps.filter((step) => {
+    if (mishap === "the child restarts") return /scanMachine|Child/.test(step);
+    return mishap !== "Bluetooth drops" || !/reachRouter|setupWifi|setupLocation|AutoUpdate/.test(step);
+  });
+
+function whenEntering(user: SetupUser, step: string, task: () => void): void {
+  const stop = user.app.sandbox.globalEvent.on("setupTransition", ({ id, currentState }) => {
+    if (`${id}:${currentState}` !== step) return;
+    stop();
+    task();
+  });
+}
+
+describe.each(Object.entries(mishaps))("%s", (name, mishap) => {
+  test.each(stepsOf(name))(
+    "in %s: the home is finished, and what setup says of the child is true",
+    async (step) => {
+      const user = await startSetup({ answers: retrying });
+      whenEntering(user, step, () => mishap(user));
+      await user.goTo(() => user.hasEntered("scanMachine:startScan"));
+      const isBeforeAccount = steps.indexOf(step) < 2;
+      // The internet check finds the cloud down, and setup goes on without an account.
+      const isLocal = isBeforeAccount && name === "the cloud fails";
+      // The sign-in has its own screen for failures.
+      if (isBeforeAccount && !isLocal) await user.goTo("signUp").then(() => user.app.wait(60));
+      await persevere(user, "personalize");
+      const { validChildren } = await user.context();
+      // The app restarts and signs in anew, which needs the cloud.
+      await user.app.wait(60);
+      await user.finish();
+
+      expect(user.hasEntered(step)).toBe(true);
+      expect(user.parent.networkName).toBe(newcomer.ssid);
+      expect(user.world.cloud.networks).toHaveLength(isLocal ? 0 : 1);
+      if (validChildren.length > 0) expect(user.parent.devices.nodes).toHaveLength(2);
+      // A request that the mishap has cut off is logged too.
+      expect(user.app.errors.filter((error) => !error.startsWith("ERRORHANDLER"))).toEqual([]);
+    },
+  );
+});
+
+test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(
+  "without an account, a phone that is off the Wi-Fi for a minute from %s on finishes the home",
+  async (step) => {
+    const user = await startSetup({ answers: { ...retrying, ...withoutAccount } });
+    const rejoin = ({ phone }: World) => phone.joinAsUser(user.parent.networkName);
+    whenEntering(user, step, () => forAWhile(user.world, 60, orders.phoneLeavesWifi, rejoin));
+    await persevere(user, "personalize");
+    await user.finish();
+    expect([user.hasEntered(step), user.parent.networkName]).toEqual([true, newcomer.ssid]);
+    expect(user.app.errors).toEqual([]);
+  },
+);
+
+test("a phone that does not rejoin is told the new Wi-Fi, and setup goes on when it is there", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world } = user;
+  await user.goTo("newNodeConnect");
+  await app.wait(1.5);
+  orders.phoneSwitchesWifi(world, { on: false });
+  await user.goTo("connectToNewWifi");
+  await app.sees(`Wi-Fi name: ${newcomer.ssid}`);
+  await app.sees(`Wi-Fi password: ${newcomer.passphrase}`);
+
+  await app.tap("Next");
+  await app.until("Looks like you're not connected to your new Wi-Fi.", 300);
+  orders.phoneSwitchesWifi(world, { on: true });
+  await user.finish();
+});
+
+test.each([
+  { mishap: { status: "invalid" }, choice: "Continue without an account", loginType: "local" },
+  { mishap: { reachedAfter: 90 }, choice: "Continue on its Wi-Fi", loginType: "cloud" },
+] as const)("a link that fails can be left by '$choice'", async ({ mishap, choice, loginType }) => {
+  const user = await startSetup({ arrange: (world) => orders.provisionGoes(world, mishap) });
+  await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
+  await user.app.tap(choice);
+  await user.finish();
+  expect(user.parent.networkName).toBe(newcomer.ssid);
+  expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
+});
+
+test("a child that fails twice is reported as failing, and no longer once it has joined", async () => {
+  const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
+  const user = await startSetup({ arrange: fail });
+  const anotherBatch = async () => {
+    await user.app.tap(/^(Add more nodes|Keep trying)$/);
+    await user.goTo("moreNodes");
+    await user.goTo("successSetup");
+  };
+  await user.goTo("successSetup");
+  const context = await user.context();
+  expect(context).toMatchObject({ erroredChildren: [{}], validChildren: [] });
+  expect(context.hasFailedChildren).toBeFalsy();
+
+  fail(user.world);
+  await anotherBatch();
+  expect(context).toMatchObject({ erroredChildren: [{}], hasFailedChildren: true });
+  await anotherBatch();
+  expect(context).toMatchObject({ erroredChildren: [], validChildren: [{}], hasFailedChildren: false });
+  await anotherBatch();
+  await user.app.sees("We didn't find any nodes.");
+});
+
+test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it is back or quits", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world, parent } = user;
+  await user.goTo("wifiSettings");
+  orders.phoneLeavesWifi(world);
+  await app.until(`serial number ${parent.node.serialNumber}`);
+  await app.tap("Okay, try it now");
+  await app.until("Okay, try it now");
+
+  orders.phoneJoinsSetupWifi(world);
+  await app.until(() => app.all("[role=alertdialog]").length === 0);
+  orders.phoneLeavesWifi(world);
+  await app.until("Router Disconnected");
+  await app.back();
+  await app.until(() => app.restarts === 1);
+  expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
+});
+
+test("the back key never leaves the app, on any screen of the straight road", async () => {
+  const user = await startSetup();
+  const onClosed = vi.fn();
+  user.world.phone.events.on("closed", onClosed);
+  await user.goTo("cloudProvisioning");
+  while (user.screen !== "personalize") {
+    const { length } = user.screens;
+    for (const _ of [1, 2, 3]) await user.app.back();
+    await user.goTo(() => user.screens.length > length);
+  }
+  expect(onClosed).not.toHaveBeenCalled();
+  await user.finish();
+});

@@ -1,0 +1,61 @@
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { Parts } from "../../../../runtime/machine";
+import { t } from "../../../../runtime/text/translate";
+import { cloud } from "../../../../vrex-js/cloud-rest";
+import { firmwareUpdateMachine } from "../../firmwareUpdateMachine";
+import { keepWaitingChildren } from "../../postSetupMachine/record";
+import { setupMachine } from "../../setupMachine";
+import { splunkMachineLogging } from "../../splunkMachineLogging";
+import { readAccountNetworks } from "../accountNetworks";
+import type { SetupContext } from "../context";
+import type { SetupEvent } from "../events";
+import { run } from "../run";
+
+export const ending = {
+  actions: {
+    runFirmwareUpdate: (_context, _data, machine) => run(machine, firmwareUpdateMachine),
+    tellOldNetworkStays: () =>
+      void setupMachine.sandbox.dialog.alert({
+        title: t("Your old network was not removed"),
+        message: t("You can remove it from your account later."),
+        buttonLabels: { cancel: t("OK") },
+      }),
+  },
+
+  requests: {
+    isOldNetworkInAccount: async ({ nid, parent }) => {
+      if (!nid || !parent?.networkID || nid === parent.networkID) return false;
+      return (await readAccountNetworks()).some(({ networkId }) => networkId === nid);
+    },
+    removeOldNetwork: ({ nid = "" }) =>
+      cloud.send(`/device-service/rest/networks/${encodeURIComponent(nid)}`, "DELETE", undefined, {
+        omitNetworkId: true,
+      }),
+
+    enableAutoUpdate: async () => {
+      const { output } = await vrex.send("/firmwareupdate/GetFirmwareUpdateSettings");
+      await vrex.send("/firmwareupdate/SetFirmwareUpdateSettings", {
+        updatePolicy: "AutomaticallyCheckAndInstall",
+        autoUpdateWindow: output.autoUpdateWindow,
+      });
+    },
+
+    isPowerTableSelectable: async ({ parent = {} }) => {
+      if (!vrex.isServiceSupported("/powertable/PowerTable")) return false;
+      const { output } = await vrex.send("/powertable/GetPowerTableSettings");
+      parent.isPowerTableSelectable = output.isPowerTableSelectable;
+      return output.isPowerTableSelectable;
+    },
+
+    /** The new credentials stay, and are in the secure store before the app restarts. */
+    complete: async (context) => {
+      const { connectivity, storage } = setupMachine.sandbox;
+      keepWaitingChildren(context);
+      setupMachine.dropSavedSetup();
+      storage.remove("originalCredentials");
+      splunkMachineLogging.finishTimer(context);
+      await connectivity.setCredentials();
+      setupMachine.event.emit("SETUPCOMPLETE");
+    },
+  },
+} satisfies Parts<SetupContext, SetupEvent>;

@@ -1,0 +1,144 @@
+import * as v from "valibot";
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import { UserCredentials } from "../../../../extensions/connectivity/credentials";
+import { nodeSettings } from "../../../../extensions/models/wireless/nodeSettings";
+import { inTime } from "../../../../plugins/shell";
+import { globalEvent } from "../../../../runtime/globalEvent";
+import type { Parts } from "../../../../runtime/machine";
+import { navigate } from "../../../../runtime/navigate";
+import { shown } from "../../../../runtime/screens";
+import { local } from "../../../../runtime/store";
+import { isFailure } from "../../../../vrex-js/failure";
+import { closeBluetoothConnection } from "../../bluetoothSendMachine";
+import { setupMachine } from "../../setupMachine";
+import { splunkMachineLogging } from "../../splunkMachineLogging";
+import type { SetupContext } from "../context";
+import { freshSetupContext, type StoredWifi } from "../context";
+import type { SetupEvent } from "../events";
+import { searchNetwork } from "../reach";
+import { loadSetup } from "../saved";
+
+const StoredRadios = v.object({
+  radios: v.array(v.object({ radioID: v.string(), settings: v.object({ ssid: v.string() }) })),
+});
+const longestSignIn = 40_000;
+
+function setupTypeOf({ isAddingNodes, legacyRouterSetupOnly, upgradeNetwork }: SetupContext): string {
+  if (isAddingNodes) return "Child";
+  if (legacyRouterSetupOnly) return "Legacy";
+  return upgradeNetwork ? "Upgrade" : "Parent";
+}
+
+async function enter(context: SetupContext): Promise<void> {
+  const { sandbox } = setupMachine;
+  globalEvent.emit("setupStarted");
+  sandbox.sharedModels.devicelist?.stopPolling();
+  splunkMachineLogging.startTimer();
+  context.setupType ??= setupTypeOf(context);
+  context.setupUUID ??= crypto.randomUUID();
+
+  if (context.isAddingNodes) {
+    // The sign-in stays as it is: setup mode would delete the password of a local one.
+    const { serialNumber, modelNumber, hardwareVersion, services } = vrex.cache.deviceInfo ?? {};
+    context.parent ??= { serialNumber, modelNumber, hardwareVersion, services };
+    context.device.fromDashboard = context.fromDashboard;
+  } else {
+    context.nid ??= local.get("nid") ?? undefined;
+    context.storedWifi = (await sandbox.storage.get("wifi", StoredRadios).catch(() => undefined)) as
+      | StoredWifi
+      | undefined;
+    await sandbox.setupConnectivity.enterSetupMode(sandbox);
+  }
+  await sandbox.connectivity.checkIfBehindRouter();
+}
+
+async function replaceCredentials(credentials: UserCredentials): Promise<void> {
+  const { connectivity } = setupMachine.sandbox;
+  const isOtherRouter = credentials.serialNumber !== connectivity.getCredentials().serialNumber;
+  connectivity.clearCredentials();
+  if (isOtherRouter) vrex.cache.clear();
+  await connectivity.setCredentials(credentials);
+}
+
+/** The token may have expired while the app was closed. A failure shows when the parent is asked. */
+async function signInAgain({ loginType, adminPassword }: UserCredentials): Promise<void> {
+  const { authentication, connectivity } = setupMachine.sandbox;
+  if (loginType === "local") authentication.setLoggedIn("local");
+  if (loginType !== "cloud") return;
+  await inTime(authentication.cloudLogin(connectivity.getCredentials(), true), longestSignIn).catch(() => {});
+  // A sign-in to the account drops the node's password.
+  await connectivity.setCredentials({ adminPassword });
+}
+
+/** The screens that start a setup clear nothing, so a cancelled upgrade must not make the next setup one. */
+function exit(context: SetupContext): void {
+  void closeBluetoothConnection();
+  splunkMachineLogging.stopTimer();
+  globalEvent.emit("setupFinished");
+  globalEvent.emit("setupShowErrorMessages");
+  globalEvent.emit("CONNECTEDTOSETUPROUTER");
+  void setupMachine.sandbox.connectivity.checkIfBehindRouter();
+  setupMachine.event.emit("exitSetup");
+  const cleared = Object.fromEntries(Object.keys(context).map((name) => [name, undefined]));
+  Object.assign(context, cleared, freshSetupContext());
+}
+
+export const entering = {
+  actions: {
+    takeScreens: () => setupMachine.event.emit("enterSetup"),
+    /** The router widget then returns to the screen from which setup was entered. */
+    markBackStep: () => globalEvent.emit("backButton"),
+    exit,
+    openSignIn: () => {
+      if (setupMachine.sandbox.authentication.loggedIn) navigate("vantrel_homescreen", { replace: true });
+      else if (!shown.path.startsWith("vantrel_login")) navigate("vantrel_login/login2", { replace: true });
+    },
+    dropSavedSetup: () => setupMachine.dropSavedSetup(),
+    dropOriginalCredentials: () => setupMachine.sandbox.storage.remove("originalCredentials"),
+    quitResume: (context) => {
+      setupMachine.dropSavedSetup();
+      setupMachine.event.emit("QUITRESUME");
+      exit(context);
+    },
+    restartApp: () => globalEvent.emit("restartApp"),
+  },
+
+  guards: {
+    isRunning: (_context, _data, machine) => machine.currentState !== "idle",
+    isBehindConfiguredDevice: () => setupMachine.guard("isBehindConfiguredDevice"),
+    isLost: (_, error: unknown) => isFailure(error) && error.kind === "lost",
+  },
+
+  requests: {
+    enter,
+
+    restore: async (context) => {
+      const credentials = await loadSetup(context);
+      const { resumeAt, parent } = context;
+      // Until the saved credentials are in place, a save would overwrite them.
+      context.resumeAt = undefined;
+      await enter(context);
+      await replaceCredentials(credentials);
+      await signInAgain(credentials);
+      context.resumeAt = resumeAt;
+      nodeSettings.set({ ssid: parent?.ssid ?? "", passphrase: parent?.passphrase ?? "" });
+      const { productConfig, nativeCommunicationsManager } = setupMachine.sandbox;
+      productConfig.init(parent?.modelNumber, parent?.hardwareVersion);
+      nativeCommunicationsManager.sendStatusToNative("setupResumed");
+    },
+
+    restoreCredentials: async () => {
+      const { storage } = setupMachine.sandbox;
+      const original = await storage.get("originalCredentials", UserCredentials).catch(() => undefined);
+      if (!original) return;
+      await replaceCredentials(original);
+      storage.remove("originalCredentials");
+    },
+
+    findLegacyRouter: async () => {
+      await searchNetwork();
+      const router = setupMachine.sandbox.discoveredRouters.getUnconfigured();
+      return router !== undefined && !router.info.isNodes;
+    },
+  },
+} satisfies Parts<SetupContext, SetupEvent>;

@@ -1,0 +1,98 @@
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import { nodeSettings } from "../../../../extensions/models/wireless/nodeSettings";
+import { globalEvent } from "../../../../runtime/globalEvent";
+import type { Parts } from "../../../../runtime/machine";
+import { t } from "../../../../runtime/text/translate";
+import { Failure, isFailure } from "../../../../vrex-js/failure";
+import { setupLocationMachine } from "../../setupLocationMachine";
+import { setupMachine } from "../../setupMachine";
+import { setupWifiMachine } from "../../setupWifiMachine";
+import type { SetupContext } from "../context";
+import type { SetupEvent } from "../events";
+import { searchNetwork, turnToNode } from "../reach";
+import { run } from "../run";
+
+function setWifi({ device }: SetupContext, ssid: string, passphrase: string): void {
+  Object.assign(device, { ssid, passphrase });
+  nodeSettings.set({ ssid, passphrase });
+}
+
+export const wifi = {
+  actions: {
+    /** The question shows the name, and a phone that does not come back by itself needs both. */
+    offerStoredWifi: (context) => {
+      const settings = context.storedWifi?.radios[0]?.settings;
+      setWifi(context, settings?.ssid ?? "", settings?.wpaPersonalSettings?.passphrase ?? "");
+    },
+    forgetWifi: (context) => setWifi(context, "", ""),
+    /** The phone needs the password to rejoin. */
+    announceWifi: () => globalEvent.emit("radioInfo", nodeSettings.getRadios()),
+
+    runWifi: ({ device }, _, machine) => {
+      device.didFailToReconnect = false;
+      run(machine, setupWifiMachine, { fields: { hasEnteredWifiSettings: true } });
+    },
+
+    /** A parent that is linked has replaced the factory password by one of its own, so the way leads through the cloud. */
+    useNewParent: ({ parent }) => {
+      if (!parent?.networkID) return;
+      const { connectivity } = setupMachine.sandbox;
+      connectivity.deleteCredential("adminPassword");
+      void connectivity.checkIfBehindRouter();
+    },
+
+    runLocation: (context, _, machine) => {
+      const device = context.isChild ? context.device : (context.parent ?? {});
+      device.didFailToReconnect = false;
+      run(machine, setupLocationMachine, {
+        fields: { device, simpleSetup: false },
+        // The parent's radio does not ask a node for its model.
+        afterwards: () => {
+          device.modelNumber ??= context.managedDevice?.model.modelNumber;
+          device.hardwareVersion ??= context.managedDevice?.model.hardwareVersion;
+        },
+      });
+    },
+    forgetName: ({ device }) => {
+      device.deviceLocation = undefined;
+    },
+  },
+
+  guards: {
+    canUpgrade: ({ upgradeNetwork, storedWifi }) => Boolean(upgradeNetwork && storedWifi?.radios.length),
+    canReplace: ({ currentWifi, newNetwork }) => Boolean(currentWifi) && !newNetwork,
+    didFailToReconnect: ({ device }) => device.didFailToReconnect === true,
+    wasAnswerLost: ({ error }) => isFailure(error) && error.kind !== "refused",
+    isParent: (_, mode: string) => mode === "Master",
+  },
+
+  requests: {
+    /** Fails when the node does not answer, at home or through the cloud. */
+    readParentMode: async (context) => {
+      const { parent = {} } = context;
+      await searchNetwork();
+      // A node that has not taken its new Wi-Fi lets a phone on its setup Wi-Fi reach no cloud.
+      const [node] = setupMachine.sandbox.discoveredRouters.getRouterBySerialNumber(
+        parent.serialNumber ?? "",
+      );
+      if (node && !node.service.isConfigured) await turnToNode(context);
+      const options = { noCaching: true };
+      const info = await vrex.send("/core/GetDeviceInfo", {}, options);
+      if (info.output.serialNumber !== parent.serialNumber) {
+        throw new Failure("lost", { error: "another router has answered" });
+      }
+      setupMachine.sandbox.connectivity.setVrexCache(info);
+      parent.didFailToReconnect = false;
+      return (await vrex.send("/nodes/smartmode/GetDeviceMode", {}, options)).output.mode;
+    },
+
+    tellNameNotSaved: ({ hasRetried }) =>
+      setupMachine.sandbox.dialog.alert({
+        title: t("The name was not saved"),
+        message: hasRetried
+          ? t("You can name this node later, in Network Administration.")
+          : t("Please try again."),
+        buttonLabels: { cancel: t("OK") },
+      }),
+  },
+} satisfies Parts<SetupContext, SetupEvent>;

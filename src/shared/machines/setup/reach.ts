@@ -1,0 +1,41 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { settings } from "../../../runtime/settings";
+import { setupMachine } from "../setupMachine";
+import type { SetupContext } from "./context";
+
+/** Searches the phone's network anew, and decides the way to the router. */
+export async function searchNetwork(): Promise<void> {
+  const { connectivity, discoveredRouters } = setupMachine.sandbox;
+  await discoveredRouters.clearAndSearch();
+  await connectivity.checkForVrexRouter().catch(() => {});
+}
+
+/** From now on requests go to the new node, on its own Wi-Fi. */
+export async function turnToNode({ parent = {}, hasRouterPassword }: SetupContext): Promise<void> {
+  const { connectivity, discoveredRouters } = setupMachine.sandbox;
+  const { serialNumber = "", networkID } = parent;
+  const password = hasRouterPassword ? {} : { adminPassword: settings.factoryAdminPassword };
+  await connectivity.setCredentials({ serialNumber, networkId: networkID, ...password });
+  // The cached answers are the old router's.
+  vrex.cache.clear();
+  await connectivity.checkIfBehindRouter();
+  const [node] = discoveredRouters.getRouterBySerialNumber(serialNumber);
+  if (node) connectivity.setVrexCache({ output: node.info });
+}
+
+/** Tells the popup "Router Disconnected" whether the phone is still with a parent that is reached on its own Wi-Fi. */
+export function reportLocalRouter({ parent, resumeAt }: SetupContext): void {
+  const { connectivity, discoveredRouters } = setupMachine.sandbox;
+  const { serialNumber, adminPassword } = connectivity.getCredentials();
+  if (!serialNumber || !adminPassword || discoveredRouters.matchSerial(serialNumber)) {
+    globalEvent.emit("CONNECTEDTOSETUPROUTER");
+    return;
+  }
+  // A name that was only typed is not on the air yet.
+  const ssid = resumeAt === "provision" || resumeAt === "wifi" ? undefined : parent?.ssid;
+  globalEvent.emit("RECONNECTTOSETUPROUTER", {
+    context: { device: { serialNumber, ssid } },
+    service: setupMachine,
+  });
+}

@@ -1,0 +1,130 @@
+import { describe, expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
+import { newcomer } from "../../../../testing/throughSetup";
+
+async function closeIn(user: SetupUser, step: string): Promise<void> {
+  await user.goTo(() => user.hasEntered(step));
+  await user.reopen();
+}
+
+const afterWifi = [
+  "setupMachine:enterWifiSettings",
+  "setupWifiMachine:saveAllSettings",
+  "setupMachine:setupWifiComplete",
+  "setupLocationMachine:setLocation",
+  "setupMachine:setupChildren",
+  "setupChildMachine:monitorSetupStatus",
+  "setupMachine:success",
+  "setupMachine:moveNodesBack",
+  "setupMachine:powerTableSetup",
+  "setupMachine:welcome",
+  "setupMachine:setupComplete",
+];
+
+describe.each([
+  {
+    road: "with an account",
+    answers: {},
+    steps: ["provisionMachine:monitorProvision", "provisionMachine:routerReached", ...afterWifi],
+  },
+  { road: "without an account", answers: withoutAccount, steps: afterWifi },
+])("$road", ({ answers, steps }) => {
+  test.each(steps)("an app that is closed in %s offers to resume, and the home is finished", async (step) => {
+    const user = await startSetup({ answers });
+    await closeIn(user, step);
+    expect(user.screen).toBe("resumeSetup");
+    const { passphrase, adminPassword, password } = newcomer;
+    for (const secret of [passphrase, adminPassword, password, user.world.newNodes[1]?.pin]) {
+      expect(JSON.stringify({ ...localStorage })).not.toContain(secret);
+    }
+
+    orders.tokensExpire(user.world);
+    await user.app.wait(60);
+    await user.finish();
+    expect(user.parent.networkName).toBe(newcomer.ssid);
+    expect(user.parent.devices.nodes).toHaveLength(2);
+    expect(user.app.errors).toEqual([]);
+  });
+});
+
+test.each([
+  "setupMachine:startSetup",
+  "permissionsMachine:requestLocationMessage",
+  "setupMachine:setEula",
+  "setupMachine:plugIn",
+  "setupMachine:connectToModem",
+  "setupMachine:moreNodes",
+  "setupMachine:doneBooting",
+  "setupMachine:getInternetConnectionStatus",
+  "setupMachine:createAccount",
+  "setupMachine:addPhoneNumber",
+])("an app that is closed in %s starts cleanly, and the home is finished", async (step) => {
+  const user = await startSetup();
+  await closeIn(user, step);
+  expect(user.screen).toBe("vantrel_login");
+  if (user.world.cloud.accounts.has(newcomer.username)) user.answers["signUp"] = "Log in";
+  await user.finish();
+  expect(user.parent.devices.nodes).toHaveLength(2);
+});
+
+test("who does not want to resume is not asked again, and nothing of the setup stays", async () => {
+  const user = await startSetup();
+  await closeIn(user, "setupLocationMachine:setLocation");
+  await user.app.tap("I don't want to continue setup");
+  await user.app.tap("Quit setup");
+  await user.app.until(() => user.app.restarts === 2);
+  await user.app.until("Log in");
+  expect(user.app.stored()).not.toMatch(new RegExp(`resumeAt|${newcomer.passphrase}`));
+});
+
+test("a saved setup of the wrong shape is dropped", async () => {
+  const user = await startSetup();
+  localStorage.setItem("setup", '{"resumeAt":7}');
+  await user.reopen();
+  await user.app.tap("Complete setup");
+  await user.app.until(() => user.app.restarts === 2);
+  await user.app.until("Log in");
+  expect(localStorage.getItem("setup")).toBeNull();
+});
+
+test("a key store that does not answer loses no setup", async () => {
+  const user = await startSetup();
+  await closeIn(user, "setupLocationMachine:setLocation");
+  orders.plugin(user.world, { service: "SecureStorePlugin", fault: "silent" });
+  await user.app.tap("Complete setup");
+  await user.app.until(() => user.app.all("[aria-busy=true]").length === 0);
+  orders.plugin(user.world, { service: "SecureStorePlugin" });
+  await user.finish();
+});
+
+test("an iPhone's host starts the setup, and hears that it is resumed and complete", async () => {
+  const user = await startSetup({ platform: "iPhone", atOnce: true, answers: { vantrel_login: undefined } });
+  const { app, world } = user;
+  const launch = async () => {
+    await app.wait(5);
+    orders.hostSends(world, { event: "Setup" });
+  };
+  await launch();
+  await user.goTo("nodeLocation");
+  await user.reopen();
+  await launch();
+  await user.goTo(() => app.restarts === 2);
+
+  expect(user.parent.devices.nodes).toHaveLength(2);
+  for (const message of ["hideSetupSpinner", "setupResumed", "setupCompleted"]) {
+    expect(JSON.stringify(world.log.entries)).toContain(message);
+  }
+});
+
+test("a child that has failed stays in the saved setup while the next one joins", async () => {
+  const user = await startSetup({
+    arrange: (world) => {
+      orders.nodeIsUnpacked(world, { isPluggedIn: true });
+      for (const node of [2, 3]) orders.joinGoes(world, { node, failsIn: "Onboarding" });
+    },
+  });
+  const joins = () => user.app.log.filter((line) => line.endsWith("setupChildMachine:startServer")).length;
+  await user.goTo(() => joins() === 2);
+  expect(JSON.parse(localStorage.getItem("setup") ?? "{}").erroredChildren).toHaveLength(1);
+});

@@ -1,0 +1,294 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import type { Router } from "../../../../simulator/router/router";
+import { lastCode } from "../../../../testing/account";
+import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
+import { answer, newcomer } from "../../../../testing/throughSetup";
+
+const networksOf = ({ settings }: Router) =>
+  new Set(
+    settings.radios.radios.map(
+      ({ settings }) => `${settings.ssid} ${settings.wpaPersonalSettings?.passphrase}`,
+    ),
+  );
+const namesOf = ({ devices }: Router) =>
+  devices.nodes.map(({ properties }) => properties.find(({ name }) => name === "userDeviceLocation")?.value);
+const typedNetwork = new Set([`${newcomer.ssid} ${newcomer.passphrase}`]);
+
+test("a new mesh of two, over Bluetooth and with an account", async () => {
+  const user = await startSetup();
+  await user.finish();
+
+  const { parent, world, app } = user;
+  expect(networksOf(parent)).toEqual(typedNetwork);
+  expect(namesOf(parent)).toEqual(["Living Room", "Office"]);
+  expect(parent.settings.firmwareUpdate.updatePolicy).toBe("AutomaticallyCheckAndInstall");
+  expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: newcomer.ssid }]);
+  expect(app.sandbox.connectivity.getCredentials()).toMatchObject({
+    loginType: "cloud",
+    networkId: parent.networkId,
+  });
+  expect(app.stored()).not.toMatch(/setupSecrets|originalCredentials|resumeAt/);
+  expect(app.log.join()).not.toContain(newcomer.passphrase);
+  expect(app.errors).toEqual([]);
+});
+
+test("with an existing account and its code", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.accountWantsCode(world, { methods: ["email"] }),
+    answers: { signUp: "Log in" },
+  });
+  const { app, world, parent } = user;
+  await user.goTo(() => world.log.entries.some(({ to }) => to === "mailbox"));
+  await app.type("One-time verification code", lastCode(world));
+  await app.tap("Continue");
+  await user.finish();
+
+  expect([networksOf(parent), namesOf(parent)]).toEqual([typedNetwork, ["Living Room", "Office"]]);
+  expect(world.cloud.networks).toMatchObject([
+    { networkId: parent.networkId, owner: { username: "owner@example.com" } },
+  ]);
+  expect(app.errors).toEqual([]);
+});
+
+test("on an iPhone, whose host starts the setup and is told the router's password", async () => {
+  const answers = { ...withoutAccount, vantrel_login: undefined };
+  const user = await startSetup({ platform: "iPhone", atOnce: true, answers });
+  const { app, world, parent } = user;
+  await app.wait(5);
+  orders.hostSends(world, { event: "Setup" });
+  await user.goTo(() => app.restarts === 1);
+
+  expect([networksOf(parent), namesOf(parent)]).toEqual([typedNetwork, ["Living Room", "Office"]]);
+  expect(world.phone.secrets.get("usercredentials")).toContain(newcomer.adminPassword);
+  const heard = JSON.stringify(world.log.entries.filter(({ to }) => to === "host"));
+  for (const message of ["adminPassword", "setupCompleted"]) expect(heard).toContain(message);
+  expect(app.errors).toEqual([]);
+});
+
+test("without an account, by the router's password", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  await user.finish();
+
+  expect(networksOf(user.parent)).toEqual(typedNetwork);
+  expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
+  expect(user.world.cloud.networks).toEqual([]);
+  expect(user.app.sandbox.connectivity.getCredentials()).toMatchObject({
+    loginType: "local",
+    adminPassword: newcomer.adminPassword,
+  });
+});
+
+test("without Bluetooth: the parent over its setup Wi-Fi, the child by the parent's radio", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.userRefuses(world, { what: "bluetooth", forGood: true }),
+    answers: { howToEnableBluetooth: "I would rather set up without Bluetooth", addNode: "Add a Node" },
+  });
+  await user.finish();
+
+  expect(networksOf(user.parent)).toEqual(typedNetwork);
+  expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
+  expect(user.world.cloud.networks).toHaveLength(1);
+});
+
+test("a phone that is on the setup Wi-Fi already is asked neither to plug in nor to replace that Wi-Fi", async () => {
+  const user = await startSetup({ arrange: (world) => orders.phoneJoinsSetupWifi(world) });
+  await user.goTo("successSetup");
+  for (const screen of ["plugNode", "searchNode", "tmpWifiSetup", "askToReplace"])
+    expect(user.screens).not.toContain(screen);
+  expect(networksOf(user.parent)).toEqual(typedNetwork);
+});
+
+test.each([
+  { signedIn: "local", radio: "the phone's" },
+  { signedIn: "cloud", radio: "the phone's" },
+  { signedIn: "local", radio: "the parent's" },
+  { signedIn: "cloud", radio: "the parent's" },
+] as const)("a child from the menu, signed in $signedIn, by $radio radio", async ({ signedIn, radio }) => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn,
+    arrange: (world) => orders.phoneIsSet(world, { what: "bluetooth", isOn: radio === "the phone's" }),
+  });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("moveNodesBack");
+  expect((await user.context()).validChildren).toMatchObject([{ modelNumber: "QX300" }]);
+  user.answers["diagnostics"] = undefined;
+  await user.finish();
+
+  expect(namesOf(user.world.router)).toEqual(["Living room", "Office", "Living Room"]);
+  expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(signedIn);
+});
+
+test("an upgrade takes over the old Wi-Fi and guest network, and removes the old network from the account", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "cloud",
+    answers: { askToUpgrade: "Yes", removeOld: "Remove from my account" },
+  });
+  const { world, parent } = user;
+  const old = structuredClone(world.router.settings);
+  orders.cablesAre(world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(world.phone.secrets.has("wifi")).toBe(false);
+  await user.goTo("disconnectOld");
+  orders.phoneLeavesWifi(world);
+  await user.finish();
+
+  expect(networksOf(parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
+  expect(parent.settings.guestNetwork.radios[0]?.guestSSID).toBe(old.guestNetwork.radios[0]?.guestSSID);
+  expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
+});
+
+test("an upgrade that is left by the back key gives the sign-in back, and the next setup is no upgrade", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { app, world } = user;
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("plugNode");
+  expect(app.sandbox.connectivity.getCredentials().adminPassword).toBeUndefined();
+  await app.back();
+
+  expect(app.sandbox.connectivity.getCredentials().adminPassword).toBe(world.router.account.password);
+  expect(app.sandbox.connectivity.isSetup).toBe(false);
+  await app.tap("Create Another Network");
+  await app.tap("Let's Go");
+  await user.goTo("plugNode");
+  expect((await user.context()).upgradeNetwork).toBeFalsy();
+});
+
+test("behind a mesh, somebody who is not signed in must leave its Wi-Fi first", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    answers: { needsToLogin: "Set up a new Wi-Fi network" },
+  });
+  await user.goTo("disconnectConfigured");
+  await user.app.tap("I've Disconnected");
+  await user.app.wait(30);
+  expect(user.screen).toBe("disconnectConfigured");
+
+  orders.phoneLeavesWifi(user.world);
+  await user.app.tap("I've Disconnected");
+  await user.goTo("plugNode");
+});
+
+test("a node that can only be a child leads through the wiring and back to the scan", async () => {
+  const user: SetupUser = await startSetup({
+    arrange: (world) => {
+      for (const node of [1, 2]) orders.nodeIsUnplugged(world, { node });
+      orders.nodeIsUnpacked(world, { modeLimitation: 4, isPluggedIn: true }).router.isCablePlugged = true;
+    },
+    answers: {
+      chooseRouterType: "Nimbra Nodes",
+      chooseSetup: () => user.press("SINGLE"),
+      placeInTheOpen: "Next",
+      avoidHiding: "Next",
+    },
+  });
+  await user.goTo("setupMasterFirst");
+  orders.cablesAre(user.world, { node: 3, count: 0 });
+  orders.nodeIsPluggedIn(user.world, { node: 1 });
+  await user.app.wait(60);
+  await user.press("WIRING");
+  await user.goTo("signUp");
+  expect((await user.context()).parent?.serialNumber).toBe(user.parent.node.serialNumber);
+});
+
+test("a node of the other line is not joined, and the screen learns which models would fit", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.nodeIsUnpacked(world, { modelNumber: "TR410", isPluggedIn: true }),
+  });
+  await user.goTo("successSetup");
+  await user.app.tap(/^We found incompatible nodes/);
+  const { validChildren, unsupportedChildren } = await user.context();
+  expect([validChildren, unsupportedChildren]).toMatchObject([
+    [{ modelNumber: "QX300" }],
+    [{ modelNumber: "TR410" }],
+  ]);
+  expect(user.app.texts(".bulleted li")).toContain("QX300");
+  expect(user.world.newNodes[2]?.isUnconfigured).toBe(true);
+});
+
+test.each([
+  { staysOff: false, screen: "plugNode" },
+  { staysOff: true, screen: "howToEnableBluetooth" },
+])("Bluetooth is switched on by the app (it stays off: $staysOff)", async ({ staysOff, screen }) => {
+  const user = await startSetup({
+    arrange: (world) =>
+      orders.phoneIsSet(world, { what: "bluetooth", isOn: false, status: "authorized", staysOff }),
+    answers: { turnOnBluetooth: "Turn on Bluetooth" },
+  });
+  await user.goTo(screen);
+  expect(user.world.phone.bluetooth.isOn).toBe(!staysOff);
+});
+
+test("a node that is not found: the reset, the way to support, and a search that finds it", async () => {
+  const user = await startSetup();
+  const { app, world } = user;
+  const move = (inReach: boolean) => [1, 2].map((node) => orders.nodeMoves(world, { node, inReach }));
+  const reset = ["Show me how", "I've done this"];
+  move(false);
+  await user.goTo("nodeNotFound");
+  await answer(app, reset);
+  await user.goTo("nodeNotFound");
+  await app.tap("Give us a call");
+  await app.sees("Contact Vantrel support");
+  await app.back();
+
+  move(true);
+  await answer(app, reset);
+  await user.finish();
+  expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
+  expect(app.errors).toEqual([]);
+});
+
+test.each([
+  { road: "with", answers: {} },
+  { road: "without", answers: withoutAccount },
+])(
+  "$road an account, a transmit region is chosen and the router's restart is outlasted",
+  async ({ answers }) => {
+    const user = await startSetup({ answers });
+    await user.goTo("customizePowerTable");
+    await answer(user.app, ["Customize", "Canada", "Save", "Continue"]);
+    await user.finish();
+    expect(user.parent.settings.powerTable.country).toBe("CAN");
+    expect(user.app.errors).toEqual([]);
+  },
+);
+
+test.each([
+  { way: "another network", taps: ["Create Another Network", "Let's Go"] },
+  {
+    way: "a new parent",
+    taps: [
+      /^Add a node to/,
+      "Continue Anyway",
+      "Disagree",
+      /replacing the parent node/,
+      "Got It",
+      "I've Reset my Nodes",
+    ],
+  },
+])("from the menu, $way is set up and the old router stays as it was", async ({ taps }) => {
+  const user = await startSetup({
+    scene: ["newNode", "everyService"],
+    signedIn: "cloud",
+    arrange: ({ router }) => Object.assign(router.settings.dfs, { isDFSSupported: true, isDFSEnabled: true }),
+  });
+  const { app, world, parent } = user;
+  await app.wait(3);
+  await user.startFromMenu(...taps);
+  await user.goTo("searchNode");
+  // The modem's cable has left the old router.
+  orders.phoneLeavesWifi(world);
+  await user.finish();
+
+  await app.sees(`${newcomer.ssid} is Online`);
+  expect([networksOf(parent), world.router.networkName]).toEqual([typedNetwork, "Harbour Home"]);
+  expect(world.cloud.networks.map(({ friendlyName }) => friendlyName)).toEqual([
+    "Harbour Home",
+    newcomer.ssid,
+  ]);
+  expect(app.errors).toEqual([]);
+});

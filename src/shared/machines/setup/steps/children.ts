@@ -1,0 +1,60 @@
+import type { Steps } from "../table";
+
+const joined = {
+  when: { hasJoined: true },
+  target: "setLocation",
+  set: { hasRetried: false },
+  actions: ["noteJoined"],
+} as const;
+const failed = { target: "nextChild", set: { hasRetried: false }, actions: ["noteFailed"] } as const;
+const foundNone = { target: "success", set: { hasFailedOnboarding: true } } as const;
+const giveUp = { target: "success", actions: ["noteFailed"] } as const;
+
+/** Children join one by one. */
+export const children = {
+  findChildren: {
+    entry: ["runChildScan"],
+    on: {
+      FINISHED: [
+        { guard: "hasPendingChildren", target: "setupChildren", set: { hasRetried: false } },
+        foundNone,
+      ],
+      ERROR: [
+        { ...foundNone, when: { hasRetried: true } },
+        { when: { isEnabled: true }, target: "scanError" },
+        { target: "vrexScanError" },
+      ],
+    },
+  },
+  vrexScanError: { on: { TRYAGAIN: { target: "findChildren", set: { hasRetried: true } }, BACK: foundNone } },
+
+  nextChild: { always: [{ guard: "hasPendingChildren", target: "setupChildren" }, { target: "success" }] },
+  setupChildren: {
+    set: { isChild: true, resumeAt: "children" },
+    entry: ["takeNextChild"],
+    request: "joinChildIfItFits",
+    done: { guard: "isFalse", target: "nextChild", actions: ["noteUnsupported"] },
+    failed,
+    on: {
+      FINISHED: [joined, failed],
+      ERROR: [{ ...failed, when: { hasRetried: true } }, { target: "setupChildrenError" }],
+    },
+  },
+  setupChildrenError: {
+    on: {
+      TRYAGAIN: { target: "setupChildren", set: { hasRetried: true } },
+      BACK: giveUp,
+    },
+  },
+
+  addChild: { on: { SETUPCHILD: { target: "joinOne" }, DONE: { target: "success" } } },
+  joinOne: {
+    entry: ["runGuidedJoin"],
+    on: {
+      FINISHED: [joined, { ...foundNone, guard: "hasNoDevice" }, failed],
+      ERROR: [{ ...failed, when: { hasRetried: true } }, { target: "setupChildError" }],
+      BACK: { target: "addChild" },
+    },
+  },
+  setupChildError: { on: { TRYAGAIN: { target: "joinOne", set: { hasRetried: true } }, BACK: giveUp } },
+} satisfies Steps;

@@ -1,0 +1,132 @@
+import type { Steps } from "../table";
+
+const searchAgain = { target: "search" } as const;
+const refused = { guard: "isPasswordRefused", target: "reset" } as const;
+
+const askForSetupWifi = {
+  NEXT: { target: "wifiSetupCheckConnection" },
+  BACK: [
+    { when: { returnTo: "childOnly" }, target: "childOnly" },
+    { when: { returnTo: "login", resumeAt: false }, target: "login", set: { isWithoutAccount: false } },
+    {
+      when: { resumeAt: false },
+      target: "doneBooting",
+      set: { isWithoutAccount: false, isWithoutInternet: false },
+    },
+  ],
+} as const;
+
+/** Finding the new parent, over Bluetooth or on its setup Wi-Fi, and its line */
+export const findingNode = {
+  search: {
+    set: { returnTo: undefined },
+    always: [
+      { when: { isChild: true }, target: "findChildren" },
+      { when: { isWifiSetup: true }, target: "wifiSetupCheckConnection" },
+      { when: { isBluetoothSetup: true }, target: "scan" },
+      { target: "wifiSetup" },
+    ],
+  },
+  scan: {
+    entry: ["runParentScan"],
+    on: {
+      FINISHED: [
+        { guard: "hasNoDevice", target: "notFound" },
+        { guard: "canOnlyBeChild", target: "childOnly" },
+        { target: "getSerialNumber" },
+      ],
+      ERROR: { target: "scanError" },
+    },
+  },
+  scanError: {
+    on: {
+      TRYAGAIN: [{ when: { isChild: true }, target: "findChildren", set: { hasRetried: true } }, searchAgain],
+      BACK: [
+        { when: { isChild: true }, target: "success", set: { hasFailedOnboarding: true } },
+        { target: "doneBooting" },
+      ],
+    },
+  },
+  notFound: {
+    on: {
+      SCAN: { target: "scan", set: { showNotFoundHelp: true } },
+      RESETWITHBACK: { target: "resetWithBack" },
+      CALL: { target: "contactSupport", set: { returnTo: "notFound" } },
+      BACK: { target: "doneBooting", set: { showNotFoundHelp: true } },
+    },
+  },
+  resetWithBack: {
+    on: { TRYAGAIN: { target: "scan", set: { showNotFoundHelp: true } }, BACK: { target: "notFound" } },
+  },
+  reset: { on: { TRYAGAIN: searchAgain } },
+  contactSupport: {
+    entry: ["runContactSupport"],
+    on: {
+      FINISHED: [
+        { when: { returnTo: "notFound" }, target: "notFound" },
+        { when: { returnTo: "unsupportedChildren" }, target: "unsupportedChildren" },
+        { when: { returnTo: "erroredChildren" }, target: "erroredChildren" },
+        { when: { returnTo: "failedChildren" }, target: "failedChildren" },
+        { target: "troubleshootAddingNodes" },
+      ],
+    },
+  },
+  childOnly: {
+    set: { device: {}, parent: undefined },
+    on: {
+      WIRING: { target: "wiringFlow" },
+      WIFISETUP: { target: "wifiSetup", set: { returnTo: "childOnly" } },
+      BACK: { target: "doneBooting" },
+    },
+  },
+  wiringFlow: {
+    entry: ["runWiring"],
+    on: {
+      FINISHED: { target: "scan" },
+      ERROR: [{ guard: "isLegacySetup", target: "setupLegacy" }, { target: "alreadyConfigured" }],
+      BACK: { target: "childOnly" },
+    },
+  },
+
+  wifiSetup: { entry: ["closeBluetooth"], on: askForSetupWifi },
+  wifiSetupCheckConnection: {
+    request: "findNodeOnWifi",
+    done: [{ guard: "isTrue", target: "wifiSetupUnblock" }, { target: "reset" }],
+    failed: { target: "wifiSetupError" },
+  },
+  wifiSetupError: { on: askForSetupWifi },
+  wifiSetupUnblock: {
+    set: { isWifiSetup: true, isBluetoothSetup: false, returnTo: undefined },
+    request: "unblockSetupWifi",
+    done: [
+      { when: { resumeAt: "wifi" }, target: "askWifi" },
+      { when: { isWithoutAccount: true }, target: "setRouterPassword" },
+      { target: "getSerialNumber" },
+    ],
+    failed: [refused, { target: "wifiSetupError" }],
+  },
+
+  getSerialNumber: {
+    request: "identifyParent",
+    done: { target: "getInternetConnectionStatus" },
+    failed: [refused, { target: "scanError" }],
+  },
+  getInternetConnectionStatus: {
+    set: { finishLocally: false },
+    entry: ["runInternetCheck"],
+    on: {
+      FINISHED: [
+        { when: { isWithoutInternet: true }, target: "withoutAccount" },
+        { guard: "needsSetupWifi", target: "wifiSetup" },
+        { when: { finishLocally: true }, target: "withoutAccount" },
+        { target: "internetConnected" },
+      ],
+      ERROR: { target: "scanError" },
+    },
+  },
+  /** The screen says "Connected!" meanwhile. */
+  internetConnected: {
+    emit: "finished",
+    after: { 1000: [{ guard: "isSignedInToCloud", target: "provision" }, { target: "createAccount" }] },
+  },
+} satisfies Steps;

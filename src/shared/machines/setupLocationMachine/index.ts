@@ -1,0 +1,7 @@
+import { freshSetupContext } from "../setup/context";
+import { subMachine } from "../subMachine";
+import { parts } from "./parts";
+import { table } from "./table";
+import { views } from "./views";
+
+export const setupLocationMachine = subMachine(table, { ...parts, context: freshSetupContext() }, views);

@@ -1,0 +1,70 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { type Device, deviceManager } from "../../../corvex-lib/device-manager";
+import type { Parts } from "../../../runtime/machine";
+import { t } from "../../../runtime/text/translate";
+import type { SetupContext } from "../setup/context";
+
+export type LocationEvent = "START" | "SAVE" | "CUSTOM" | "BACK";
+
+const mostWaits = 12;
+
+const isAutoOnboarding = (context: SetupContext) =>
+  Boolean(context.supportsAutoOnboard && !context.forceNoAutoOnboarding);
+const childName = (number: number) => t("Child node {0}", [number]);
+
+function managed({ managedDevice }: SetupContext): Device {
+  if (!managedDevice) throw new Error("the node is not in the device list");
+  return managedDevice;
+}
+
+export const parts = {
+  actions: {
+    markUnreachable: ({ device }) => {
+      console.log("setupLocationMachine: NO MANAGED DEVICE FOUND");
+      device.didFailToReconnect = true;
+    },
+    autosetLocation: ({ device, isChild }) => {
+      const count = deviceManager.nodes.getAll().length - 1;
+      device.deviceLocation = (device.isChild || isChild) && count > 0 ? childName(count) : t("Router");
+    },
+    countWait: (context) => {
+      context.retries += 1;
+    },
+  },
+
+  guards: {
+    isUnlisted: (context) => !context.managedDevice && !isAutoOnboarding(context),
+    supportsAutoOnboardAndIsChild: (context) => isAutoOnboarding(context) && context.isChild === true,
+    areChildrenMissing: ({ children, existingChildren = [], retries }) =>
+      retries < mostWaits &&
+      deviceManager.nodes.getSlaves().length < existingChildren.length + children.length,
+  },
+
+  requests: {
+    getDevices: async (context) => {
+      vrex.cache.clear("/devicelist/GetDevices");
+      vrex.cache.clear("/nodes/networkconnections/GetNodesWirelessNetworkConnections");
+      deviceManager.reset();
+      await deviceManager.getDevices(true);
+      const { deviceID } = context.device;
+      if (deviceID) context.managedDevice = deviceManager.getDeviceByID(deviceID);
+      else if (!context.isChild) context.managedDevice = deviceManager.getCurrentAuthorityDevice();
+    },
+    saveName: (context) => managed(context).setUserDefinedName(context.device.deviceLocation ?? ""),
+    saveLocation: (context) => managed(context).setUserDefinedLocation(context.device.deviceLocation ?? ""),
+
+    nameOnboardedChildren: async () => {
+      const nodes = deviceManager.nodes.getSlaves();
+      let count = nodes.filter(({ deviceLocation }) => /child/i.test(deviceLocation ?? "")).length;
+      for (const node of nodes.filter(({ deviceLocation }) => !deviceLocation)) {
+        const name = childName(++count);
+        try {
+          await node.setUserDefinedName(name);
+          await node.setUserDefinedLocation(name);
+        } catch (error) {
+          console.warn("a child node was not named", error);
+        }
+      }
+    },
+  },
+} satisfies Parts<SetupContext, LocationEvent>;

@@ -1,0 +1,53 @@
+import type { TableOf } from "../../../runtime/machine";
+import type { SetupContext } from "../setup/context";
+import { error, finished } from "../subMachine";
+import type { LocationEvent, parts } from "./parts";
+
+export type State =
+  | "idle"
+  | "getDevices"
+  | "onboardedSetLocation"
+  | "waitForChildren"
+  | "autosetLocation"
+  | "setLocation"
+  | "customLocation"
+  | "saveName"
+  | "saveLocation"
+  | "finished"
+  | "error";
+
+/** The parent tells this ending by `device.didFailToReconnect`. */
+const unreachable = { target: "finished", actions: ["markUnreachable"] } as const;
+
+/** Gives a node that has joined its name, which the router stores as its location too. */
+export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = {
+  id: "setupLocationMachine",
+  initial: "idle",
+  states: {
+    idle: { on: { START: { target: "getDevices", set: { retries: 0 } } } },
+    getDevices: {
+      request: "getDevices",
+      done: [
+        { ...unreachable, guard: "isUnlisted" },
+        { guard: "supportsAutoOnboardAndIsChild", target: "onboardedSetLocation" },
+        { when: { simpleSetup: true }, target: "autosetLocation" },
+        { target: "setLocation" },
+      ],
+      failed: unreachable,
+    },
+    onboardedSetLocation: {
+      always: { guard: "areChildrenMissing", target: "waitForChildren" },
+      request: "nameOnboardedChildren",
+      done: { target: "finished" },
+      failed: { target: "finished" },
+    },
+    waitForChildren: { entry: ["countWait"], after: { 20000: { target: "getDevices" } } },
+    autosetLocation: { entry: ["autosetLocation"], always: { target: "saveName" } },
+    setLocation: { on: { SAVE: { target: "saveName" }, CUSTOM: { target: "customLocation" } } },
+    customLocation: { on: { SAVE: { target: "saveName" }, BACK: { target: "setLocation" } } },
+    saveName: { request: "saveName", done: { target: "saveLocation" }, failed: { target: "error" } },
+    saveLocation: { request: "saveLocation", done: { target: "finished" }, failed: { target: "error" } },
+    finished,
+    error,
+  },
+};

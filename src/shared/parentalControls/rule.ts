@@ -1,0 +1,64 @@
+import { isAlwaysAllowed, isSpecific, scheduleTypes } from "../../corvex-lib/corvex-util/week";
+import { getDeviceInfoModel } from "../../extensions/models/coreModel";
+import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel";
+import { ParentalRuleModel } from "../../extensions/models/parentalControls/rule";
+import { ruleCollection } from "../../extensions/models/parentalControls/rules";
+import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
+import { create } from "../../runtime/create";
+import { findSchedule, loadRulesDB } from "../dbManager";
+import { convertEncodedBlockedDaysToSchedule } from "./keptWeek";
+import { getProperty, hasFlag } from "./properties";
+
+/** The addresses by which a rule belongs to the device */
+export const ruleKeyOf = (device: DeviceModel): string[] =>
+  device.get("knownMACAddresses").slice(0, parentalControlSettings.get("maxRuleMACAddresses"));
+
+export const routerSerialNumber = (): string => getDeviceInfoModel.get("serialNumber") ?? "";
+
+export const copyOfRule = (rule: ParentalRuleModel): ParentalRuleModel =>
+  create(ParentalRuleModel, rule.attributes);
+
+/** Rules as they were before the save that is running. Between its requests the router holds half of a change. */
+export const rulesBeforeSave = new Map<DeviceModel, ParentalRuleModel>();
+
+/**
+ * A device's rule, or a new one that blocks nothing: a copy, which nobody else sees. It joins the router's rule, the
+ * device's record and the phone's store, and where they disagree they count in that order. After a save that
+ * was cut off between the first two, the store stands in for the record.
+ */
+export function getRuleModel(device: DeviceModel, records = loadRulesDB()): ParentalRuleModel {
+  const frozen = rulesBeforeSave.get(device);
+  if (frozen) return copyOfRule(frozen);
+
+  const macAddresses = ruleKeyOf(device);
+  const rule = create(ParentalRuleModel, {
+    ...ruleCollection.getRule(macAddresses)?.attributes,
+    macAddresses,
+  });
+  const stored = findSchedule(records, macAddresses, routerSerialNumber());
+  const isSet = (flag: "blockAllManually" | "disabledManually") =>
+    hasFlag(device, flag) || (stored?.isUnfinished === true && stored[flag] === true);
+  // A flag counts only while the router's week bears it out.
+  const blockAllManually = rule.scheduleType === scheduleTypes.blocked && isSet("blockAllManually");
+  const disabledManually =
+    isSet("disabledManually") && (blockAllManually || isAlwaysAllowed(rule.get("wanSchedule")));
+  const recorded = convertEncodedBlockedDaysToSchedule(getProperty(device, "actualWanSchedule"));
+  const isSetAside = blockAllManually || disabledManually;
+  rule.set({
+    blockAllManually,
+    disabledManually,
+    blockSpecificManually: stored?.blockSpecificManually ?? false,
+    actualWanSchedule: (isSetAside && (recorded ?? stored?.actualWanSchedule)) || {},
+  });
+  return rule;
+}
+
+/** The router's list of rules is full, and this device has none in it. */
+export const lacksRoom = (device: DeviceModel): boolean => {
+  const { rules, maxRules } = parentalControlSettings.attributes;
+  return rules.length >= maxRules && !ruleCollection.getRule(ruleKeyOf(device));
+};
+
+/** The schedules are switched off, and there is none to switch on again. */
+export const isScheduleFixRequired = (rule: ParentalRuleModel): boolean =>
+  rule.isDisabledManually() && !isSpecific(rule.get("actualWanSchedule"));

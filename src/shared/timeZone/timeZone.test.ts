@@ -1,0 +1,71 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { orders } from "../../../simulator/orders";
+import { startApp } from "../../../testing/startApp";
+
+afterEach(() => void vi.unstubAllEnvs());
+
+async function withPhoneIn(zone: string) {
+  vi.stubEnv("TZ", zone);
+  const app = await startApp({
+    signedIn: "local",
+    arrange: ({ router }) => void Object.assign(router.settings.clock, { timeZoneID: "FJT-12-NO-DST" }),
+  });
+  await app.wait(3);
+  const callbacks = { onConfirm: vi.fn(), onPickTimeZone: vi.fn() };
+  (await import("./conflictPopup")).updateTimeZonePopup(callbacks);
+  const { checkRouterTimeOffset } = await import("./routerTime");
+  return {
+    app,
+    ...callbacks,
+    isConflict: (id: string) => checkRouterTimeOffset("2001-01-01T00:00:00+1200", id),
+  };
+}
+
+test.each([
+  ["2026-07-01T14:30:00-0700", false],
+  ["2026-07-01T13:30:00+0200", false],
+  ["2026-07-01T14:31:00+0200", true],
+  ["2026-07-01T13:29:00+0200", true],
+  ["", false],
+])("at 14:00 on the phone a router at %s is a conflict: %s", async (routerTime, isConflict) => {
+  vi.stubEnv("TZ", "Europe/Paris");
+  vi.useFakeTimers({ now: new Date("2026-07-01T12:00:00Z") });
+  expect((await import("./routerTime")).checkRouterTimeOffset(routerTime, "CET-1")).toBe(isConflict);
+  vi.useRealTimers();
+});
+
+test("a failed update says so, and the next one moves the router to the phone's zone", async () => {
+  const { app, onConfirm } = await withPhoneIn("Europe/Paris");
+  await app.sees("GMT+01:00 France, Germany, Italy");
+  orders.answer(app.world, { action: "/locale/SetTimeSettings", result: "_ErrorUnexpected" });
+  await app.tap("Update router time");
+  await app.until("Your data has not been saved");
+  expect(onConfirm).not.toHaveBeenCalled();
+
+  await app.tap("Update router time");
+  await app.until(() => onConfirm.mock.calls.length > 0);
+  expect(onConfirm.mock.calls).toEqual([[true]]);
+  expect(app.world.router.settings.clock).toEqual({ timeZoneID: "CET-1", autoAdjustForDST: true });
+});
+
+test("without a matching zone the router's time can only be kept, which settles the question for that zone", async () => {
+  const { app, onConfirm, isConflict } = await withPhoneIn("Asia/Kathmandu");
+  await app.until(/Keep current time: \d\d:\d\d/);
+  const [first] = app.texts(".routerTime");
+  await app.wait(61);
+  expect(app.texts(".routerTime")).not.toEqual([first]);
+  await app.seesNo("Update router time");
+  await app.tap("Keep current time");
+  await app.wait(1);
+  expect(onConfirm.mock.calls).toEqual([[false]]);
+  expect([isConflict("FJT-12-NO-DST"), isConflict("GMT0")]).toEqual([false, true]);
+});
+
+test("the back key answers nothing, also right after a choice", async () => {
+  const { app, onConfirm, onPickTimeZone, isConflict } = await withPhoneIn("Europe/Paris");
+  app.all(".keepRouterTime")[0]?.click();
+  await app.back();
+  await app.wait(2);
+  expect([...onConfirm.mock.calls, ...onPickTimeZone.mock.calls]).toEqual([]);
+  expect(isConflict("FJT-12-NO-DST")).toBe(true);
+});

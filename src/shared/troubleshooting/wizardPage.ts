@@ -1,0 +1,55 @@
+import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
+import { navigate } from "../../runtime/navigate";
+import { getActiveView, shown } from "../../runtime/screens";
+import { StepPage } from "../stepPage";
+
+/** A step of a troubleshooting wizard. What it waits for ends when it is left. */
+export abstract class WizardPage<Event extends string, Options extends object = object> extends StepPage<
+  Event,
+  Options
+> {
+  /** For a wizard that has the user unplug the router. The connection is checked once when the wizard is left. */
+  holdsAlerts = false;
+
+  /** A return to the app must not start a step over: the user was away to do what it asks. */
+  override onResume(): void {}
+
+  override close(): void {
+    super.close();
+    const { iceMachine, loggedIn } = this.sandbox.connectivity;
+    if (this.holdsAlerts && !areAlertsHeld() && loggedIn) iceMachine?.service.send("START");
+  }
+
+  /** False from the moment that the next screen begins to slide in */
+  get isShown(): boolean {
+    return getActiveView()?.view === this;
+  }
+
+  /** Aborts when the screen is left. */
+  untilClosed(): AbortSignal {
+    const controller = new AbortController();
+    this.whenClosed(() => controller.abort());
+    return controller.signal;
+  }
+
+  after(time: number, callback: () => void): void {
+    const timer = setTimeout(() => this.isShown && callback(), time);
+    this.whenClosed(() => clearTimeout(timer));
+  }
+
+  /** The first step of a wizard that interrupts the user comes in from below. */
+  protected slideUp(): void {
+    if (shown.path.startsWith(this.sandbox.name)) return;
+    this.transitionDirection = "slideUp";
+    this.transitionTime = 600;
+  }
+
+  override afterTransition(): void {
+    this.transitionTime = undefined;
+  }
+
+  /** For a wizard that was opened without its node. The navigation under way ends first. */
+  protected leaveForDashboard(): void {
+    this.after(0, () => navigate("vantrel_homescreen", { replace: true }));
+  }
+}

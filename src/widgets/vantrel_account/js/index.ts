@@ -1,0 +1,171 @@
+import { html, nothing } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import {
+  accountDeletionModel,
+  accountManagementModel,
+  passwordChangeModel,
+  preferencesModel,
+} from "../../../extensions/models/account/management";
+import { phoneNumberModel } from "../../../extensions/models/account/phoneNumber";
+import { refuseSave } from "../../../extensions/models/requests";
+import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
+import { SettingsPage } from "../../../extensions/views/settingsPage";
+import { row } from "../../../partials/row";
+import { t, text } from "../../../runtime/text/translate";
+import { adminLogout } from "./logout";
+import { changePassword } from "./passwordChange";
+import { hasPhoneNumber } from "./preferences";
+
+const newPassword = "passwordChange.newPassword";
+const bannerTime = 5000;
+/** The cloud does not restart as a router does, so a lost answer is not waited out. */
+const searchTime = 5000;
+
+/** An account that was made without names has "-" for both. */
+const hasNames = (): boolean =>
+  accountManagementModel.isKnown &&
+  ![accountManagementModel.get("account.firstName"), accountManagementModel.get("account.lastName")].includes(
+    "-",
+  );
+
+/** My Account: password, names, phone number, newsletter, and the ways out. */
+export class MyAccount extends SettingsPage {
+  override viewName = "accountManagementIndex";
+  override headerText = "My Account";
+  /** Logging out must work without the cloud. */
+  protected override waitsForRead = false;
+  readonly #password = this.draftOf(passwordChangeModel);
+  readonly #preferences = this.draftOf(preferencesModel);
+  readonly #account = this.draftOf(accountManagementModel);
+
+  override events = {
+    "change .newsletter input": (_: Event, input: HTMLElement) =>
+      this.#preferences.set("preferences.newsletterOptIn", String((input as HTMLInputElement).checked)),
+    "tap .phoneNumber": () => this.navigate("vantrel_account/twoSVEnterPhoneNumber", { isEditing: true }),
+    "tap .logOut": () => adminLogout(this.sandbox),
+    "tap .closeAccount": () => this.#closeAccount(),
+  };
+
+  override beforeRender(): void {
+    this.#takeStoredPassword();
+  }
+
+  override afterOpen(): void {
+    if (!phoneNumberModel.get("phoneNumberUpdated")) return;
+    phoneNumberModel.set("phoneNumberUpdated", false);
+    this.showConfirmationMsg(t("Phone number updated"));
+    const timer = setTimeout(() => this.hideConfirmationMsg(), bannerTime);
+    this.whenClosed(() => clearTimeout(timer));
+  }
+
+  override content() {
+    const email = accountManagementModel.get("account.username") ?? this.#password.get("username");
+    const phoneNumber = accountManagementModel.get("account.preferences.mobile.composedPhoneNumber");
+    const twoStepState = preferencesModel.get("preferences.mfaEnabled") ? t("On") : t("Off");
+    const hasNewsletter = String(this.#preferences.get("preferences.newsletterOptIn")) === "true";
+    return html`
+      <div class="card form">
+        <div class="address">${row({ title: t("Email"), value: email })}</div>
+        ${this.formOf(this.#password).build([newPassword], { [newPassword]: { label: text("Password") } })}
+        ${hasNames() ? this.formOf(this.#account).build(["account.firstName", "account.lastName"]) : nothing}
+        ${
+          hasPhoneNumber()
+            ? row({
+                title: t("Mobile Phone Number"),
+                subtitle: html`<bdi dir="ltr">${phoneNumber}</bdi>`,
+                class: "phoneNumber",
+                arrow: true,
+              })
+            : nothing
+        }
+      </div>
+      <h2 class="sectionTitle">${t("Security")}</h2>
+      <div class="card">
+        ${row({
+          title: t("2-Step Verification"),
+          value: preferencesModel.isKnown ? twoStepState : "",
+          view: "vantrel_account/twoStepVerification",
+        })}
+      </div>
+      <h2 class="sectionTitle">${t("Marketing")}</h2>
+      <div class="card">
+        ${row({
+          title: t("Newsletter"),
+          subtitle: t("Be the first to know about exclusive deals & news."),
+          class: "newsletter",
+          control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(hasNewsletter)} ?disabled=${!preferencesModel.isKnown} />`,
+        })}
+      </div>
+      <button class="button logOut">${t("Log Out")}</button>
+      <button class="button plain closeAccount">${t("Close Account")}</button>
+    `;
+  }
+
+  protected override async read(): Promise<void> {
+    await accountManagementModel.loadPhoneNumberRules();
+    await Promise.all([preferencesModel.reread(), accountManagementModel.reread()]);
+  }
+
+  /** Each write carries all preferences, the account's too: without a fresh read it would put old ones back. */
+  protected override async write(): Promise<void> {
+    await preferencesModel.reread().catch(refuseSave);
+    await this.#preferences.save();
+    if (!hasNames()) return;
+    await accountManagementModel.reread().catch(refuseSave);
+    await this.#account.save();
+  }
+
+  protected override async readBack(): Promise<boolean> {
+    return (await this.#preferences.readBack()) && (!hasNames() || (await this.#account.readBack()));
+  }
+
+  /** The password comes last: its change ends the sign-in that the other writes need. */
+  protected override send(): Promise<SaveResult> {
+    return this.sandbox.uiInterface.during("", async () => {
+      const profile = { save: () => this.write(), readBack: () => this.readBack() };
+      const result = await runSave(profile, { spinner: false, searchTime });
+      if (result.outcome === "refused") return result;
+      const isPasswordDue = result.outcome === "saved" && this.#password.hasEdits;
+      const outcome = isPasswordDue ? await changePassword(this.sandbox, this.#password) : result.outcome;
+      if (outcome === "saved") this.#takeStoredPassword();
+      const message =
+        outcome === "unknown"
+          ? t("We can't tell whether your changes were saved. Check them when you are back online.")
+          : t("Your data has not been saved. Please try again.");
+      return { outcome, isCutOff: false, message };
+    });
+  }
+
+  protected override get checkedModels() {
+    return [];
+  }
+
+  #takeStoredPassword(): void {
+    const { username = "", password = "" } = this.sandbox.connectivity.getCredentials();
+    passwordChangeModel.set({
+      username,
+      passwordChange: { currentPassword: password, newPassword: password },
+    });
+    this.#password.rebase();
+  }
+
+  async #closeAccount(): Promise<void> {
+    const { connectivity, dialog, uiInterface } = this.sandbox;
+    const isConfirmed = await dialog.alert({
+      title: t("Do you want to close your account?"),
+      message: t(
+        "Closing your account will permanently delete your login credentials and other information associated with your account.",
+      ),
+      buttonLabels: { cancel: t("Cancel"), confirm: t("Delete account") },
+    });
+    if (!isConfirmed) return;
+    const { username = "", password = "" } = connectivity.getCredentials();
+    await uiInterface
+      .during("", () => accountDeletionModel.save({ account: { username, password } }))
+      .then(
+        () => adminLogout(this.sandbox),
+        // The model has told the user.
+        () => accountDeletionModel.clearAttributes(),
+      );
+  }
+}

@@ -1,0 +1,119 @@
+import { html } from "lit-html";
+import { mfaMethodsCollection } from "../../../extensions/models/account";
+import { accountManagementModel, preferencesModel } from "../../../extensions/models/account/management";
+import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
+import type { CodeMethod, RefusedCode } from "../../../extensions/twoStepVerification/twoStepVerification";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { editField } from "../../../partials/field";
+import type { OptionsOf } from "../../../runtime/screenPaths";
+import { markup, t } from "../../../runtime/text/translate";
+import { failureOf } from "../../../vrex-js/failure";
+import { setMfaEnabled } from "./preferences";
+
+/** Takes the code that switches a delivery method on. */
+export class TwoSVEnterVerificationCode extends PageBaseView<
+  OptionsOf<"vantrel_account/twoSVEnterVerificationCode">
+> {
+  override viewName = "twoSVEnterVerificationCode";
+  override headerText = "2-Step Verification";
+  override shouldReinitialize = "forward" as const;
+  #code = "";
+  #error = "";
+  #isSaving = false;
+
+  override events = {
+    "input input": (_: Event, input: HTMLElement) => {
+      if (!this.#isSaving) this.#code = (input as HTMLInputElement).value;
+      this.#show("");
+    },
+    "tap .btnSubmit": () => this.#submit(),
+    "tap .resend": () => this.#resend(),
+  };
+
+  get #method(): CodeMethod {
+    return this.options.currentMethod ?? "email";
+  }
+
+  override beforeRender(): void {
+    this.#code = "";
+    this.#error = "";
+    const { sending } = this.options;
+    sending?.catch(() => sending === this.options.sending && this.#show(errorMessages().unexpectedOtpError));
+  }
+
+  /** The user has left the app to read the code; what is typed stays. */
+  override onResume(): void {}
+
+  override content() {
+    const target =
+      this.#method === "sms"
+        ? accountManagementModel.get("account.preferences.mobile.composedPhoneNumber")
+        : this.sandbox.connectivity.getCredentials().username;
+    return html`
+      <p class="lead">${markup("Enter the verification code sent to {value}.", { value: html`<bdi dir="ltr">${target}</bdi>` })}</p>
+      <div class="card">
+        ${editField({
+          id: `${this.cid}-code`,
+          name: "code",
+          label: "",
+          placeholder: t("One-time verification code"),
+          kind: "number",
+          autocomplete: "one-time-code",
+          value: this.#code,
+          error: this.#error,
+          isInvalid: this.#error !== "",
+          info: t("For your protection, this code will expire in 15 minutes."),
+        })}
+      </div>
+      <button class="button primary btnSubmit" ?disabled=${this.#code === "" || this.#isSaving}>${t("Next")}</button>
+      <button class="button plain resend">${t("Resend code")}</button>
+    `;
+  }
+
+  #show(error: string): void {
+    this.#error = error;
+    this.update();
+  }
+
+  async #submit(): Promise<void> {
+    if (this.#isSaving) return;
+    this.#isSaving = true;
+    this.#show("");
+    const outcome = isOtpValueValid(this.#code) ? await this.#confirm() : "Invalid Code";
+    this.#isSaving = false;
+    this.update();
+    if (outcome === "accepted") this.#finish();
+    else if (outcome === "resent") this.#code = "";
+    else if (outcome === "Invalid Code") this.#show(errorMessages().invalidOtpError);
+    else if (outcome === "Unknown Error") this.#show(errorMessages().unexpectedOtpError);
+  }
+
+  #confirm(): Promise<RefusedCode> {
+    const { twoStepVerification, uiInterface } = this.sandbox;
+    return uiInterface
+      .during("", () => twoStepVerification.addMfaMethod(this.#code))
+      .then(
+        () => "accepted",
+        (error: unknown) =>
+          twoStepVerification.handleOtpCloudValidationErrors(failureOf(error), this.#method),
+      );
+  }
+
+  #finish(): void {
+    const wasOn = preferencesModel.get("preferences.mfaEnabled") && mfaMethodsCollection.length > 0;
+    setMfaEnabled(true);
+    if (!this.isOpen) return;
+    if (wasOn) this.sandbox.history.back("vantrel_account/twoStepVerification");
+    else this.navigate("vantrel_account/twoSVEnabled");
+  }
+
+  async #resend(): Promise<void> {
+    try {
+      if (!(await this.sandbox.twoStepVerification.showResendCodePopup(this.#method))) return;
+      this.#code = "";
+      this.#show("");
+    } catch {
+      this.#show(errorMessages().unexpectedOtpError);
+    }
+  }
+}

@@ -1,0 +1,112 @@
+import { html } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import { mfaMethodsCollection as methods } from "../../../extensions/models/account";
+import { codeOf } from "../../../extensions/twoStepVerification/challenge";
+import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { readState } from "../../../partials/readState";
+import { row } from "../../../partials/row";
+import { t } from "../../../runtime/text/translate";
+import { hasPhoneNumber, setMfaEnabled } from "./preferences";
+import { verifyMethod } from "./verifyMethod";
+
+const find = (name: CodeMethod) => methods.models.find((model) => model.get("method").toLowerCase() === name);
+
+/** The delivery methods of two-step verification, as switches. */
+export class TwoStepVerification extends PageBaseView {
+  override viewName = "twoStepVerification";
+  override headerText = "2-Step Verification";
+  #state: "reading" | "failed" | "known" = "reading";
+  #isRemoving = false;
+
+  override events = {
+    "change .switch": (_: Event, input: HTMLElement) => this.#toggle(input.dataset["id"] as CodeMethod),
+  };
+
+  override afterOpen(): void {
+    void this.fetch();
+  }
+
+  override backButtonCallback(): void {
+    this.sandbox.history.back("vantrel_account");
+  }
+
+  override async fetch(): Promise<void> {
+    this.#state = "reading";
+    this.update();
+    try {
+      await methods.reread().catch((failure: unknown) => {
+        if (codeOf(failure) !== "MFA_NOT_ENABLED") throw failure;
+        methods.reset([]);
+      });
+      setMfaEnabled(methods.length > 0);
+      this.#state = "known";
+    } catch {
+      this.#state = "failed";
+    }
+    this.update();
+  }
+
+  override content() {
+    return html`
+      <div class="card padded">
+        <h2>${t("2-Step Verification")}</h2>
+        <p>${t("2-step verification adds a layer of security to your account. When you log in from a new device, we'll ask you to enter a verification code sent via email or SMS.")}</p>
+      </div>
+      <h2 class="sectionTitle">${t("Delivery Methods")}</h2>
+      ${
+        this.#state === "known"
+          ? this.#switches()
+          : readState(this.#state === "failed" && t("These settings could not be loaded."), () =>
+              this.fetch(),
+            )
+      }
+    `;
+  }
+
+  #switches() {
+    const method = (name: CodeMethod, title: string, subtitle: string) =>
+      row({
+        title,
+        subtitle,
+        control: html`
+          <input class="switch" type="checkbox" role="switch" data-id=${name} .checked=${live(find(name) !== undefined)} />
+        `,
+      });
+    return html`
+      <div class="card">
+        ${method("email", t("Email"), t("You'll receive verification codes via the email address associated with your account."))}
+        ${method("sms", t("Text Message"), t("You'll receive verification codes via SMS message to your phone number."))}
+      </div>
+      <p class="note">${t("If you turn on both options, we'll ask you how you want to receive your code when you log in.")}</p>
+    `;
+  }
+
+  /** A switch moves only once the cloud has changed. */
+  #toggle(name: CodeMethod): void {
+    this.update();
+    if (this.#isRemoving) return;
+    this.hideFailMsg();
+    if (find(name)) void this.#turnOff(name);
+    else if (name === "sms" && !hasPhoneNumber()) this.navigate("vantrel_account/twoSVEnterPhoneNumber");
+    else verifyMethod(this.sandbox, name);
+  }
+
+  async #turnOff(name: CodeMethod): Promise<void> {
+    this.#isRemoving = true;
+    try {
+      const id = find(name)?.get("id") ?? "";
+      if (!(await this.sandbox.twoStepVerification.showDisableMfaMethodPopup({ id }))) return;
+      methods.reset(methods.models.filter((model) => model !== find(name)));
+      setMfaEnabled(methods.length > 0);
+    } catch {
+      this.showFailMsg();
+      // The answer may have been lost after the method was removed.
+      await this.fetch();
+      if (this.#state === "known" && !find(name)) this.hideFailMsg();
+    } finally {
+      this.#isRemoving = false;
+      this.update();
+    }
+  }
+}

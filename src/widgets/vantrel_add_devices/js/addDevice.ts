@@ -1,0 +1,60 @@
+import { html } from "lit-html";
+import { radioCollection } from "../../../extensions/models/wireless";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
+import { local } from "../../../runtime/store";
+import { t } from "../../../runtime/text/translate";
+import { option, type Step } from "../../../shared/stepLayout";
+import { StepPage } from "../../../shared/stepPage";
+import { addChild, startSetup } from "./startSetup";
+
+type Event = "addToNetwork" | "upgradeNetwork" | "newNetwork";
+
+const networkName = () => radioCollection.at(0)?.get("settings.ssid");
+
+export class AddDevice extends StepPage<Event> {
+  readonly answers = {
+    addToNetwork: () => (this.#isMesh ? addChild(this.sandbox) : startSetup("START")),
+    upgradeNetwork: () => startSetup("START", { fromDashboard: false, upgradeNetwork: true }),
+    newNetwork: () =>
+      this.#isMesh ? navigate("vantrel_add_devices/multipleNetworks") : startSetup("LEGACY"),
+  };
+
+  get #isMesh(): boolean {
+    return this.sandbox.connectivity.isNodesRouter;
+  }
+
+  step(): Step<Event> {
+    const routerName = networkName() ?? t("your network");
+    return {
+      title: t("Setup"),
+      body: [
+        this.#isMesh
+          ? option(
+              "addToNetwork",
+              t("Add a node to {routerName}", { routerName }),
+              t("Expand your mesh network coverage"),
+            )
+          : option("addToNetwork", t("Set Up a New Mesh WiFi System")),
+        option(
+          "upgradeNetwork",
+          t("Replace Vantrel router to upgrade"),
+          t("Replace your existing router/nodes. Import Wi-Fi settings for a seamless transition."),
+        ),
+        html`<p class="divider">${t("OR")}</p>`,
+        option("newNetwork", t("Create Another Network")),
+      ],
+    };
+  }
+
+  override async afterOpen(): Promise<void> {
+    const { sharedModels, uiInterface } = this.sandbox;
+    sharedModels.devicelist?.startPolling();
+    globalEvent.emit("setupFinished");
+    if (this.fromBackButton) local.remove("setup:started");
+    if (networkName()) return;
+    const texts = { message: t("Please wait..."), classes: { main: "SetUpSpinner" } };
+    await uiInterface.during(texts, () => radioCollection.fetch({ isQuiet: true }).catch(() => {}));
+    this.update();
+  }
+}

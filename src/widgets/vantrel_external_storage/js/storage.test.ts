@@ -1,0 +1,165 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { storageOf } from "../../../../simulator/router/actions/storage";
+import type { World } from "../../../../simulator/world";
+import type { StartOptions } from "../../../../testing/arrange";
+import { startApp } from "../../../../testing/startApp";
+import { partitionOf } from "../../../extensions/models/externalStorage/drives";
+
+const screen = "vantrel_external_storage";
+const safe = "can now be safely removed";
+const single: StartOptions = { scene: ["plainRouter", "usbDrives"] };
+
+const start = (options: StartOptions = {}) =>
+  startApp({ signedIn: "local", scene: "usbDrives", screen, ...options });
+const mounted = ({ router }: World) => storageOf(router).drives.map(({ partitions }) => partitions[0]?.label);
+const count = ({ log }: World, action: string) =>
+  log.entries.filter(({ what }) => what.endsWith(action)).length;
+
+test.each([
+  [1, 3, "1.00 kB", "4.00 kB", 25],
+  [0, 0, "0 kB", "0 kB", 0],
+  [1024, 1024 ** 4 - 1024, "1.00 MB", "1024.00 TB", 100 / 1024 ** 3],
+])("a partition with %i kB used and %i free", (usedKB, availableKB, used, total, percentage) => {
+  const names = { partitionName: "", storageDeviceName: "", label: "", fileSystem: "" };
+  expect(partitionOf({ ...names, usedKB, availableKB })).toMatchObject({ used, total, percentage });
+});
+
+test("lists the drives by node, the last first, with their partitions by label", async () => {
+  const app = await start();
+  await app.until("Scans");
+  expect(app.texts(".externalStorage .storageEntry :is(h2, h3, .name)")).toEqual([
+    ...["Office", "Scans"],
+    ...["Living room", "USB-2", "Music", "USB-1", "Backups", "Photos"],
+  ]);
+  expect(app.all(".externalStorage .usage").map(({ classList }) => classList[1])).toEqual([
+    "low",
+    "low",
+    "medium",
+    "high",
+  ]);
+  await app.sees(`IP address for SMB access: ${app.world.router.address}`);
+});
+
+test.each<[string, StartOptions, string[]]>([
+  ["a mesh", {}, ["Photos", "Scans"]],
+  ["a mesh, from away", { signedIn: "cloud", away: true }, ["Photos", "Scans"]],
+  ["an iPhone", { platform: "iPhone" }, ["Photos", "Scans"]],
+  ["a single router", single, ["Photos"]],
+])("one of two drives is called safe only once it is unmounted: %s", async (_, options, left) => {
+  const app = await start(options);
+  await app.until("Music");
+  await app.sees(`IP address for SMB access: ${app.world.router.address}`);
+  await app.tap(/Eject.*USB.2/);
+  await app.tap(/Eject.*USB.2/);
+  await app.until(safe);
+  expect(mounted(app.world)).toEqual(left);
+  expect(count(app.world, "/RemoveStorageDevice")).toBe(1);
+  await app.seesNo("Music");
+  await app.sees("Photos");
+  await app.wait(6);
+  await app.seesNo(safe);
+});
+
+test("an eject that hangs fails after seven polls, and can be tried again", async () => {
+  const app = await start({ arrange: (world) => orders.ejectGoes(world, { ending: "hangs" }) });
+  await app.until("Scans");
+  const before = count(app.world, "/GetNodesPartitions");
+  await app.tap("Eject Office");
+  await app.until("Something went wrong");
+  expect(count(app.world, "/GetNodesPartitions") - before).toBe(7);
+  orders.ejectGoes(app.world, { ending: "succeeds" });
+  await app.tap("Eject Office");
+  await app.seesNo("Something went wrong");
+  await app.until(safe);
+});
+
+test("a drive that was pulled out is reported, then leaves the list", async () => {
+  const app = await start();
+  await app.until("Scans");
+  orders.drivePulledOut(app.world, { label: "Scans" });
+  await app.tap("Eject Office");
+  await app.until("No storage device was found on Office.");
+  await app.wait(11);
+  await app.seesNo("Scans");
+  await app.seesNo(safe);
+});
+
+test("the tile takes over a running eject, and goes with the last drive", async () => {
+  const app = await start({
+    arrange(world) {
+      for (const label of ["Photos", "Music"]) orders.drivePulledOut(world, { label });
+    },
+  });
+  await app.until("Scans");
+  await app.tap("Eject Office");
+  await app.back();
+  expect(app.all(".tile .eject[aria-busy]")).toHaveLength(1);
+  await app.until(safe);
+  await app.wait(6);
+  await app.seesNo("External Storage");
+  await app.open(screen);
+  await app.until("No connected drives.");
+});
+
+test("the tile's refresh finds a new drive, and says what the router cannot read", async () => {
+  const app = await startApp({ signedIn: "local", scene: "usbDrives" });
+  await app.until("Scans");
+  orders.drivePluggedIn(app.world, { deviceType: "Unsupported" });
+  orders.drivePluggedIn(app.world, {
+    node: "Office",
+    partitions: [{ label: "Old", fileSystem: "Unsupported" }],
+  });
+  await app.tap("Refresh");
+  await app.until("incompatible type of USB device");
+  await app.sees("unsupported format or drive mapping");
+  await app.tap("Supported usb formats and help");
+  await app.until("APFS (read only)");
+});
+
+test("a single router's tile shows two partitions and leads to the screen", async () => {
+  const app = await startApp({ signedIn: "local", ...single });
+  await app.until("FTP: off");
+  expect(app.texts(".tile .partition .name")).toEqual(["Backups", "Photos"]);
+  await app.tap("External Storage");
+  await app.until("Music");
+});
+
+test("a router without storage is not asked for it", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(5);
+  await app.seesNo("External Storage");
+  expect(JSON.stringify(app.world.log.entries)).not.toContain("/storage/Get");
+});
+
+test("authentication starts from the router's settings, and passes on its refusal", async () => {
+  const held = { isAnonymousAccessEnabled: false, username: "maya", password: "low-tide" };
+  const app = await start({
+    screen: `${screen}/authentication`,
+    arrange: ({ router }) => Object.assign(router.settings.smbServer, held),
+  });
+  await app.until("Username");
+  expect(await app.valueIn("Username")).toBe("maya");
+  await app.type("Password", "");
+  await app.tap("Save");
+  await app.until("Password is required.");
+  await app.sees("has not been saved");
+  expect(app.world.router.settings.smbServer).toEqual(held);
+  await app.toggle("Authentication");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.world.router.settings.smbServer).toEqual({
+    isAnonymousAccessEnabled: true,
+    username: "maya",
+    password: "",
+  });
+});
+
+test("the file sharing switch sends nothing, and Cancel puts it back", async () => {
+  const app = await start({ screen: `${screen}/networkFileSharing` });
+  await app.toggle("Network File Sharing");
+  await app.tap("Save");
+  await app.seesNo("Saved");
+  await app.tap("Cancel");
+  expect(await app.isOn("Network File Sharing")).toBe(false);
+});

@@ -1,0 +1,65 @@
+import { expect, test, vi } from "vitest";
+import { startApp } from "../../../../testing/startApp";
+
+vi.setConfig({ testTimeout: 30_000 });
+
+const setGuest = "/guestnetwork/SetGuestNetworkSettings";
+
+test("a password that is typed over the factory's survives a detour through the radio's settings", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    scene: "plainRouter",
+    screen: "vantrel_guest_access",
+    arrange({ router: { settings } }) {
+      for (const radio of settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
+      settings.radios.radios[1]!.settings.isEnabled = false;
+    },
+  });
+  await app.toggle("Guest Access");
+  await app.type(/password/i, "row-away-2026");
+  await app.tap("Go to 5 GHz Wi-Fi settings");
+  await app.tap("Turn on");
+  await app.until("Saved");
+  await app.back();
+  await app.tap("Save");
+  await app.until("Saved.");
+  expect(app.world.router.settings.guestNetwork).toMatchObject({
+    isGuestNetworkEnabled: true,
+    radios: Array(2).fill({ guestWPAPassphrase: "row-away-2026" }),
+  });
+});
+
+test("a first read that fails is told, and there is nothing to save until one succeeds", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    screen: "vantrel_guest_access",
+    arrange: ({ staging }) =>
+      staging.add("/guestnetwork/GetGuestNetworkSettings", { result: "_ErrorUnexpected", times: 99 }),
+  });
+  await app.until("These settings could not be loaded.");
+  await app.tap("Close");
+  expect([app.all(".field"), app.all(".save:enabled")]).toEqual([[], []]);
+  app.world.staging.clear();
+  await app.tap("Try again");
+  await app.sees("Harbour Guest");
+});
+
+test("a save whose answer is lost is read back", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_guest_access" });
+  app.world.staging.add(setGuest, { cut: "answer", times: 9 });
+  await app.toggle("Guest Access");
+  await app.type("Wi-Fi Name", "Sea breeze");
+  await app.tap("Save");
+  await app.until("Saved.", 200);
+  await app.sees("Sea breeze");
+  expect(app.all(".cancel")).toEqual([]);
+});
+
+test("the dashboard's switch tells when the router stays silent, and goes back", async () => {
+  const app = await startApp({ signedIn: "local" });
+  app.world.staging.add(setGuest, { silent: true, times: 9 });
+  await app.toggle("Guest Access");
+  await app.until("Your data has not been saved");
+  await app.tap("OK");
+  expect(await app.isOn("Guest Access")).toBe(false);
+});

@@ -1,0 +1,23 @@
+import { device } from "../../../runtime/device";
+import { local } from "../../../runtime/store";
+import type { Homescreen } from "./homescreen";
+
+const counter = "delayFeedbackCount";
+const launchesBeforeAsking = 3;
+
+const launches = (): number => Number.parseInt(local.get(counter) ?? "", 10) || 0;
+
+/** Only Android counts, so an iPhone never asks for feedback. */
+export function countLaunch(): void {
+  if (device.os === "android") local.set(counter, Math.min(launches() + 1, launchesBeforeAsking));
+}
+
+export async function askForFeedbackIfDue(dashboard: Homescreen): Promise<void> {
+  const isAnswered = ["providedHeraldFeedback", "rejectedHeraldFeedback"].some(
+    (key) => local.get(key) !== null,
+  );
+  if (isAnswered || launches() < launchesBeforeAsking) return;
+  const { isSwitchedOn, showFeedbackRequest } = await import("./feedbackRequest");
+  // A user who has moved on meanwhile is not interrupted.
+  if ((await isSwitchedOn()) && dashboard.isOpen) showFeedbackRequest(dashboard.sandbox);
+}

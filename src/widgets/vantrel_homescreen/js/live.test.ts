@@ -1,0 +1,20 @@
+import { expect, test, vi } from "vitest";
+import { startApp } from "../../../../testing/startApp";
+
+test("tiles read only while the dashboard is shown", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(10);
+  app.world.staging.add("/devicelist/GetDevices", { delay: 6000, times: 2 });
+  await app.restart();
+  await app.until("Harbour Home");
+  await app.open("vantrel_homescreen/helpInfo");
+  const { guestNetworksCollection } = await import("../../../extensions/models/guestNetwork");
+  const tileRead = vi.spyOn(guestNetworksCollection, "init");
+  const startUpRead = new Promise<void>((end) => app.sandbox.globalEvent.once("afterTransactionFinish", end));
+  await app.finish(startUpRead);
+  expect(tileRead).not.toHaveBeenCalled();
+
+  await app.open("vantrel_homescreen");
+  await app.wait(1);
+  expect(tileRead).toHaveBeenCalled();
+});

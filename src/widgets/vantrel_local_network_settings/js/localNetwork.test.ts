@@ -1,0 +1,131 @@
+import { expect, test } from "vitest";
+import type { StartOptions } from "../../../../testing/arrange";
+import { startApp } from "../../../../testing/startApp";
+import { preventDeleteValues } from "./addressRange";
+
+async function start(options: StartOptions = {}) {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_local_network_settings", ...options });
+  await app.wait(1);
+  const save = async (outcome = "Settings successfully saved") => {
+    await app.tap("Save");
+    await app.tap("Continue");
+    await app.until(outcome);
+  };
+  return { app, save, lan: () => app.world.router.settings.lan };
+}
+
+test.each([
+  ["255.255.255.0", "255.255.254.0", "255.255.254.0"],
+  ["255.255.255.0", "255.25.255.0", "255.255.255.0"],
+  ["192.168.1.10", "192.168.110", "192.168.110"],
+  ["192.168.", "192.168", "192.168."],
+  ["192.168.1.10", "192.168.1.10.", "192.168."],
+])("%s edited to %s becomes %s", (previous, typed, kept) => {
+  expect(preventDeleteValues(previous, typed)).toBe(kept);
+});
+
+test.each<[string, StartOptions, boolean]>([
+  ["answered", {}, false],
+  ["its answer lost", {}, true],
+  ["with an account", { signedIn: "cloud" }, false],
+  ["from away", { signedIn: "cloud", away: true }, false],
+  ["on an iPhone", { platform: "iPhone" }, false],
+])("the router moves, %s, and is found again", async (_, options, isLost) => {
+  const { app, save, lan } = await start(options);
+  if (isLost) app.world.staging.add("/router/SetLANSettings", { cut: "answer" });
+  await app.type("IP address", "10.0.5.1");
+  await app.sees("10.0.5.10 to 10.0.5.254");
+  await save();
+  expect(lan()).toMatchObject({ ipAddress: "10.0.5.1", dhcpSettings: { lastClientIPAddress: "10.0.5.254" } });
+
+  await app.type("Maximum number of users", "50");
+  await save();
+  expect(lan().dhcpSettings.lastClientIPAddress).toBe("10.0.5.59");
+});
+
+test("a range that does not fit the network is not sent", async () => {
+  const { app } = await start();
+  await app.type("Start IP address", "192.168.2.10");
+  await app.tap("Save");
+  await app.sees("This IP address is not in valid subnet.");
+  await app.type("Start IP address", "192.168.1.200");
+  await app.tap("Save");
+  await app.sees("Enter a number between 1 and 55");
+  expect(app.asked()).not.toContain("/router/SetLANSettings");
+});
+
+test("a refused DNS server is marked, and the edits stay", async () => {
+  const { app, save, lan } = await start();
+  await app.tap("DNS Settings");
+  await app.tap("Manual");
+  await app.type("DNS 1", "192.168.1.255");
+  await save("Your data has not been saved");
+  await app.sees("Invalid DNS");
+  await app.type("DNS 1", "208.67.222.123");
+  await app.tap("Save");
+  await app.sees("These DNS settings will enable the Safe Browsing feature");
+  await app.tap("Continue");
+  await app.tap("Continue");
+  await app.until("Settings successfully saved");
+  expect(lan().dhcpSettings.dnsServer1).toBe("208.67.222.123");
+  await app.sees("Safe Browsing");
+});
+
+test.each(["Save", "Back"])(
+  "a filter is chosen on its own screen, left by %s, and saved with the other edits",
+  async (way) => {
+    const { app, save, lan } = await start({ scene: "ownDnsServers" });
+    await app.type("Client lease time", "90");
+    await app.tap("DNS Settings");
+    await app.tap("Safe Browsing");
+    await app.tap("Go to Safe Browsing");
+    await app.until("Protect your family");
+    await app.tap(way);
+    await app.until("Router Details");
+    expect(app.asked()).not.toContain("/router/SetLANSettings");
+    await save();
+    expect(lan().dhcpSettings).toMatchObject({ leaseMinutes: 90, dnsServer1: "208.67.222.123" });
+  },
+);
+
+test("Cancel brings the owner's servers back, and Auto removes them", async () => {
+  const { app, save, lan } = await start({ scene: "ownDnsServers" });
+  await app.tap("DNS Settings");
+  await app.tap("Auto");
+  await app.tap("Cancel");
+  expect(await app.valueIn("DNS 1")).toBe("192.0.2.53");
+  await app.tap("DNS Settings");
+  await app.tap("Auto");
+  await save();
+  expect(lan().dhcpSettings.dnsServer1).toBeUndefined();
+});
+
+test("leaving safe browsing asks first, and Manual starts without the filter's servers", async () => {
+  const { app } = await start({ scene: "safeBrowsingOn" });
+  await app.tap("DNS Settings");
+  await app.tap("Manual");
+  await app.tap("Cancel");
+  await app.tap("Manual");
+  await app.tap("Continue");
+  expect(await app.valueIn("DNS 1")).toBe("");
+});
+
+test("a single router's DHCP server goes off, and link aggregation saves at once", async () => {
+  const { app, save, lan } = await start({ scene: "plainRouter" });
+  await app.toggle("DHCP Server");
+  await save();
+  expect(lan().isDHCPEnabled).toBe(false);
+
+  await app.tap("Link Aggregation");
+  await app.toggle("Enable Aggregation");
+  await app.until(() => app.world.router.settings.linkAggregation.isEnabled);
+  await app.wait(1);
+  await app.back();
+  await app.sees(/Enabled on ports \d and \d/);
+});
+
+test("the first two octets of the start address cannot be typed over", async () => {
+  const { app } = await start();
+  await app.type("Start IP address", "10.1.1.20");
+  expect(await app.valueIn("Start IP address")).toBe("192.168.1.20");
+});

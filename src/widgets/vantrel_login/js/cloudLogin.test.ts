@@ -1,0 +1,18 @@
+import { expect, test } from "vitest";
+import { startApp } from "../../../../testing/startApp";
+
+const token = "POST /authorization-service/oauth/v2/token";
+
+test.each([
+  ["the token service fails", token, { result: "ErrorOdd", status: 500 }],
+  ["its answer is malformed", token, { result: "OK", output: {} }],
+  ["the router stays silent", "/core/Transaction", { silent: true }],
+])("a sign-in ends with a message when %s", async (_, request, staged) => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  app.world.staging.add(request, { ...staged, times: "always" });
+  await app.tap(/^Log in$/);
+  await app.until("Something went wrong", 200);
+  expect(app.all(".waitDialog")).toEqual([]);
+});

@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { type App, startApp } from "../../../../testing/startApp";
+
+const lastCode = ({ world }: App) =>
+  (world.log.entries.findLast(({ to }) => to === "mailbox")?.detail as { code: string } | undefined)?.code ??
+  "";
+
+/** The app starts on its cached dashboard, and then the account wants a code. */
+async function startAtCode(methods: string[]): Promise<App> {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(5);
+  orders.tokensExpire(app.world, { refreshToo: true });
+  orders.accountWantsCode(app.world, { methods });
+  await app.restart();
+  if (methods.length > 1) await app.tap("Next");
+  await app.until("Enter Verification Code");
+  return app;
+}
+
+test.each([[["email"]], [["email", "sms"]]])(
+  "cancelling the code of a stored sign-in (%s) leads to the sign-in, which can run again",
+  async (methods) => {
+    const app = await startAtCode(methods);
+    await app.tap("Cancel");
+    await app.sees("Already using a Vantrel product?");
+    expect(app.sandbox.history.getStack()).toEqual([]);
+
+    orders.accountWantsCode(app.world, { methods: [] });
+    await app.finish(app.sandbox.authentication.authorize());
+    expect(app.sandbox.authentication.loggedIn).toBe("cloud");
+  },
+);
+
+test("a stored sign-in whose code has expired gets a new one", async () => {
+  const app = await startAtCode(["email"]);
+  orders.codesExpire(app.world);
+  await app.type("One-time verification code", lastCode(app));
+  await app.tap("Continue");
+  await app.tap("Send a New Code");
+  await app.sees("Your new code has been sent.");
+  await app.tap("Close");
+  await app.type("One-time verification code", lastCode(app));
+  await app.tap("Continue");
+  await app.until(() => app.path === "vantrel_homescreen" && !document.querySelector(".waitDialog"), 30);
+});
+
+test("troubleshooting the account's other network checks that network, and leaves the sign-in alone", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes" });
+  await app.until(() => app.sandbox.connectivity.iceMachine);
+  const { networkId, serialNumber } = app.sandbox.connectivity.getCredentials();
+  await app.open("vantrel_login/networkSelect");
+  await app.tap(/Summer House/);
+  await app.wait(65);
+  await app.sees("Summer House has no internet connection");
+  expect(localStorage.getItem("iceMachineConnectivity")).not.toContain("Summer House");
+
+  // The router at home is not the one to restart.
+  await app.tap(/^Troubleshoot/);
+  await app.tap(/Restart your router/);
+  await app.sees("You will need to manually restart your router.");
+  await app.tap("Check internet");
+  await app.until("No internet connection detected.");
+
+  await app.back();
+  await app.tap("Select a different network");
+  await app.until("Offline Routers");
+  expect(app.sandbox.connectivity.getCredentials()).toMatchObject({ networkId, serialNumber });
+  expect(app.sandbox.connectivity.iceMachine?.context.device.routerName).not.toBe("Summer House");
+});

@@ -1,0 +1,99 @@
+import { html, nothing } from "lit-html";
+import { devicelist } from "../../../extensions/models/devicelist";
+import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { icon } from "../../../partials/icon";
+import type { OptionsOf } from "../../../runtime/screenPaths";
+import { t } from "../../../runtime/text/translate";
+import { drawingOf } from "../../../shared/deviceIcons";
+import { LongListPage } from "../../../shared/longList";
+import "../../../shared/listDevice.css";
+
+type Choice = "on" | "off" | "disabled";
+
+const addressOf = (device: DeviceModel): string => device.get("macAddress").toUpperCase();
+
+const deviceRow = (device: DeviceModel, choice?: Choice) => html`
+  <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-address=${addressOf(device)} ?disabled=${choice === "disabled"}>
+    <span class="deviceMark">${icon(drawingOf(device.get("deviceIcon")))}</span>
+    <span class="text">
+      <bdi class="title">${device.get("deviceName")}</bdi>
+      <span class="subtitle">${addressOf(device)}</span>
+    </span>
+  </button>
+`;
+
+/** Adds known devices to the filter's list. The screen before saves it. */
+export class DeviceListView extends LongListPage<OptionsOf<"vantrel_mac_filtering/deviceListView">> {
+  override viewName = "deviceListView";
+  override headerText = "MAC Address";
+  override restart = true;
+  override holdsPolling = true;
+  #chosen: readonly string[] = [];
+
+  override events = {
+    "tap .tickable": (_: Event, { dataset }: HTMLElement) => this.#flip(dataset["address"] ?? ""),
+    "tap .cancel": () => this.#choose([]),
+    "tap .done": () => this.saveMacAddresses(),
+  };
+
+  override beforeRender(): void {
+    this.#chosen = [];
+  }
+
+  override listen(): void {
+    this.listenTo(devicelist.deviceCollection, "collectionSync", () => this.drawSoon());
+  }
+
+  override headerStart(): unknown {
+    return this.#chosen.length > 0 ? html`<button class="cancel">${t("Cancel")}</button>` : undefined;
+  }
+
+  override headerAction(): unknown {
+    return html`<button class="save done" ?disabled=${this.#chosen.length === 0}>${t("Done")}</button>`;
+  }
+
+  override content() {
+    const { model } = this.options;
+    const devices = devicelist.sortedDevices.allDevices.filter(
+      (device) => addressOf(device) !== "" && !model.isMacOnList(addressOf(device)),
+    );
+    const online = devices.filter((device) => device.get("isOnline"));
+    const offline = devices.filter((device) => !device.get("isOnline"));
+    return html`
+      <h2 class="sectionTitle">${t("Online Devices")}</h2>
+      ${online.length > 0 ? this.#list(online) : html`<p class="empty">${t("No devices")}</p>`}
+      ${offline.length > 0 ? html`<h2 class="sectionTitle">${t("Offline Devices")}</h2> ${this.#list(offline)}` : nothing}
+    `;
+  }
+
+  #list(devices: readonly DeviceModel[]): unknown {
+    const isFull = this.#chosen.length >= this.options.model.room;
+    const choiceOf = (device: DeviceModel): Choice =>
+      this.#chosen.includes(addressOf(device)) ? "on" : isFull ? "disabled" : "off";
+    return html`<ul class="card">${this.rows(devices, deviceRow, choiceOf)}</ul>`;
+  }
+
+  #flip(address: string): void {
+    const others = this.#chosen.filter((each) => each !== address);
+    this.#choose(others.length < this.#chosen.length ? others : [...others, address]);
+  }
+
+  #choose(addresses: readonly string[]): void {
+    this.#chosen = addresses;
+    if (addresses.length === 0) this.removeBackButtonCommand("macDevicesBack");
+    else
+      this.addBackButtonCommand(
+        "macDevicesBack",
+        () => this.#choose([]),
+        () => this.isOpen && this.#chosen.length > 0,
+      );
+    this.update();
+  }
+
+  saveMacAddresses(): void {
+    if (this.#chosen.length === 0) return;
+    this.options.model.addAddresses(this.#chosen);
+    this.#choose([]);
+    this.backButtonCallback();
+  }
+}

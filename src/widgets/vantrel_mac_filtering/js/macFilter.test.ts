@@ -1,0 +1,100 @@
+import { expect, test } from "vitest";
+import { startApp } from "../../../../testing/startApp";
+
+const lockOut = "This will deny access for the device you are currently using.";
+const wpsQuestion = "Enabling MAC filtering will disable WPS.";
+const listed = "AA:BB:CC:DD:EE:01";
+
+async function edit(filter: object = {}, more: Parameters<typeof startApp>[0] = {}) {
+  const app = await startApp({
+    signedIn: "local",
+    screen: "vantrel_mac_filtering",
+    arrange: ({ router }) => void Object.assign(router.settings.macFilter, filter),
+    ...more,
+  });
+  await app.tap("Edit");
+  const add = async (address: string) => {
+    await app.type("MAC address", address);
+    await app.tap("Add a Rule");
+  };
+  const choose = async (mode: RegExp) => {
+    await app.tap("Off");
+    await app.tap(mode);
+  };
+  return { app, add, choose, settings: () => app.world.router.settings };
+}
+
+test("typed addresses are checked and formatted, and the filter turns WPS off", async () => {
+  const { app, add, choose, settings } = await edit();
+  await add("aa-bb-cc");
+  expect(app.texts(".error-macAddress")).toEqual([expect.stringMatching(/MAC address/i)]);
+  await add("aa-bb-cc-dd-ee-01");
+  await add("aabbccddee01");
+  await app.sees("This MAC Address already exists in the list.");
+  await choose(/^Deny Access/);
+  await app.tap("Save");
+  await app.sees(wpsQuestion);
+  await app.tap("Yes");
+  await app.until("Saved");
+  expect(settings().macFilter).toMatchObject({ macFilterMode: "Deny", macAddresses: [listed] });
+  expect(settings().wps.enabled).toBe(false);
+  await app.sees("Edit");
+  await app.open("vantrel_wireless/wps");
+  await app.until("MAC filter enabled");
+});
+
+test.each([
+  [/^Allow Access/, false, lockOut],
+  [/^Allow Access/, true, wpsQuestion],
+  [/^Deny Access/, true, lockOut],
+])("%s, with the phone listed %s, asks: %s", async (mode, isListed, question) => {
+  const { app, choose, settings } = await edit();
+  await choose(mode);
+  if (isListed) {
+    await app.tap("Select from device list");
+    await app.toggle("Maya's phone");
+    await app.tap("Done");
+  }
+  await app.tap("Save");
+  await app.until(question, 5);
+  await app.back();
+  await app.sees("Add a Rule");
+  expect(settings().macFilter.macFilterMode).toBe("Disabled");
+});
+
+test("from away there is no lock-out to ask about", async () => {
+  const { app, choose } = await edit({}, { signedIn: "cloud", away: true });
+  await choose(/^Allow Access/);
+  await app.tap("Save");
+  await app.sees(wpsQuestion);
+});
+
+test("the picker stops at the router's limit, and the back key takes each step back", async () => {
+  const { app } = await edit({ macAddresses: [listed], maxMACAddresses: 2 });
+  await app.tap("Select from device list");
+  await app.toggle("Maya's phone");
+  await app.wait(1);
+  expect(app.all(".tickable:not([disabled])")).toHaveLength(1);
+  await app.back();
+  await app.toggle("Maya's laptop");
+  await app.tap("Done");
+  await app.sees("Maximum number of MAC addresses added.");
+  await app.seesNo("Maya's phone");
+  await app.back();
+  await app.seesNo("Maya's laptop");
+  await app.sees("Unknown device");
+  await app.back();
+  await app.until(() => app.path === "vantrel_homescreen", 3);
+});
+
+test("a removal survives a refused save, and a changed list alone asks nothing", async () => {
+  const { app, settings } = await edit({ macFilterMode: "Deny", macAddresses: [listed] });
+  for (const button of [".trash", ".slidingButtons .delete"]) app.all(button)[0]?.click();
+  await app.wait(1);
+  app.world.staging.add("/macfilter/SetMACFilterSettings", { result: "ErrorInvalidMACAddress" });
+  await app.tap("Save");
+  await app.until("Your data has not been saved.");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(settings().macFilter.macAddresses).toEqual([]);
+});

@@ -1,0 +1,104 @@
+import { expect, test } from "vitest";
+import { harbourHome } from "../../../../../simulator/home";
+import { orders } from "../../../../../simulator/orders";
+import { sensingOf } from "../../../../../simulator/router/sensing";
+import { startApp } from "../../../../../testing/startApp";
+
+const status = "/motionsensing/GetBotScanningStatus";
+
+async function openDevices() {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/manageDevices",
+  });
+  await app.until("Thermostat");
+  const senses = (name: string) =>
+    sensingOf(app.world.router).bots.includes(app.world.router.devices.find(name)?.deviceID ?? "");
+  return { app, senses };
+}
+
+test("a search is left, picked up again, and one of its devices added", async () => {
+  const { app, senses } = await openDevices();
+  orders.motionScanGoes(app.world, { seconds: 150 });
+  await app.tap("Add smart home device");
+  await app.until("This could take a few minutes.");
+  await app.back();
+  await app.wait(1);
+  const asked = (action: string) => app.asked().filter((name) => name === action).length;
+  const polls = asked(status);
+  await app.wait(60);
+  expect(asked(status)).toBe(polls);
+
+  await app.tap("Add smart home device");
+  await app.until("Devices found:");
+  expect(asked("/motionsensing/StartMotionSensingBotScanning")).toBe(1);
+  expect(app.texts(".tickable")).not.toContain("Thermostat");
+  await app.toggle("Front door");
+  await app.tap("Add");
+  await app.until(() => app.path === "vantrel_monitoring");
+  expect(senses("Front door")).toBe(true);
+});
+
+test("a search whose status cannot be read ends with an offer to search again", async () => {
+  const { app } = await openDevices();
+  await app.tap("Add smart home device");
+  await app.until("This could take a few minutes.");
+  orders.answer(app.world, { action: status, result: "ErrorBusy", times: "always" });
+  await app.until("Search again", 30);
+});
+
+test("a client device is removed after a question, and a node cannot be", async () => {
+  const { app, senses } = await openDevices();
+  await app.tap("Office");
+  await app.sees("See details");
+  await app.seesNo("Remove device");
+  await app.back();
+  await app.tap("Thermostat");
+  await app.tap("Remove device");
+  await app.sees("Are you sure you want to remove Thermostat");
+  await app.tap("Remove device");
+  await app.wait(3);
+  expect(senses("Thermostat")).toBe(false);
+  await app.seesNo("Thermostat");
+});
+
+test.each(["Office", "Thermostat"])("the details of %s lead back to the motion devices", async (name) => {
+  const { app } = await openDevices();
+  await app.tap(name);
+  await app.tap("See details");
+  await app.until(() => /detail/i.test(app.path));
+  await app.wait(1);
+  await app.back();
+  await app.until("Manage Devices");
+});
+
+test("the tips end at the device list", async () => {
+  const { app } = await openDevices();
+  for (const name of ["Add smart home device", "Help", "Read More Tips", "Next", "Next", "Next", "Next"])
+    await app.tap(name);
+  await app.sees("Tip 5 of 5");
+  await app.tap("Back to Device List");
+  await app.until("Select Devices");
+});
+
+test("removing the last device of a single router explains why nothing is sensed", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    home: {
+      ...harbourHome(),
+      nodes: harbourHome().nodes.slice(0, 1),
+      devices: harbourHome().devices.filter(({ node }) => !node),
+    },
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/manageDevices",
+    arrange: ({ router }) => void sensingOf(router).bots.shift(),
+  });
+  await app.until("You only have 2 devices");
+  for (const name of ["Thermostat", "Remove device"]) await app.tap(name);
+  await app.sees("Doing so will leave you with 1 motion device.");
+  await app.tap("Remove device");
+  await app.until("It's lonely in here!");
+  await app.back();
+  await app.until(() => app.path === "vantrel_homescreen");
+});

@@ -1,0 +1,66 @@
+import { html, nothing } from "lit-html";
+import cactus from "../../../../assets/motion/cactus.svg";
+import person from "../../../../assets/motion/person.svg";
+import { deviceManager, shownName } from "../../../../corvex-lib/device-manager";
+import type { OptionsOf } from "../../../../runtime/screenPaths";
+import { markup, t } from "../../../../runtime/text/translate";
+import { openArticle } from "../articles";
+import { MotionPage } from "../motionPage";
+import { illustration } from "../parts";
+import { goToDeviceList } from "./goToDeviceList";
+import "../../css/devices.css";
+
+/** Explains why the router has nothing to sense motion with. */
+export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonelyDevice">> {
+  override viewName = "lonelyDevice";
+  override restart = true;
+  override events = { "tap .findDevices": goToDeviceList, "tap .compatible": () => openArticle("317805#d") };
+
+  override backButtonCallback(): void {
+    this.sandbox.history.back("vantrel_homescreen");
+  }
+
+  get #hasDevices(): boolean {
+    return !["wiredNodes", "noCompatibleDevices"].includes(this.options.lonelyViewType ?? "");
+  }
+
+  override content() {
+    return html`
+      ${illustration(this.#hasDevices ? person : cactus)}
+      <h2 class="motionClaim">${t("It's lonely in here!")}</h2>
+      ${this.#lines().map((line) => html`<p class="motionLead">${line}</p>`)}
+    `;
+  }
+
+  override footer() {
+    return html`
+      <div class="motionFooter">
+        <button class="button primary findDevices">
+          ${this.#hasDevices ? t("See Devices I Can Add") : t("Check for Compatible Devices")}
+        </button>
+        ${this.#hasDevices ? html`<button class="button plain navigate" data-view="addDevicesIntroOneNode">${t("I need to know more")}</button>` : nothing}
+      </div>
+    `;
+  }
+
+  #lines(): unknown[] {
+    const router = deviceManager.nodes.getMaster();
+    const routerName = router ? shownName(router.deviceName) : "";
+    if (this.#hasDevices) {
+      return [
+        t("{routerName} needs to talk to other compatible devices to start sensing motion.", { routerName }),
+        t("We've detected compatible smart devices in your network. We'll walk you through how to add them."),
+      ];
+    }
+    return [
+      t("{routerName} needs to talk to another compatible device to start sensing motion.", { routerName }),
+      this.options.lonelyViewType === "wiredNodes"
+        ? t(
+            "We see you have 1 or more wired nodes. Unfortunately, Vantrel Vigil doesn't support wired nodes. The good news is you can use your smart devices instead.",
+          )
+        : markup(
+            'Unfortunately we didn\'t find any devices on your network. Come back and try again once you have a <button class="link compatible">compatible smart home device</button>',
+          ),
+    ];
+  }
+}

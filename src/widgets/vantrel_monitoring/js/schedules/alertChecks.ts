@@ -1,0 +1,49 @@
+import * as v from "valibot";
+import {
+  type EventAction,
+  type EventSubscription,
+  eventSubscriptionActionsModel,
+  eventSubscriptionQueryModel,
+} from "../../../../extensions/models/account/notifications";
+import { NOTIF_TYPE } from "../../../../extensions/notifications/notificationStrings";
+import { getRegistrationInfo } from "../../../../extensions/notifications/registrationInfo";
+import type { Sandbox } from "../../../../runtime/sandbox";
+
+// Two things keep motion alerts from a phone. Each check gives undefined when it has nothing to say.
+
+const Seen = v.object({ seen: v.boolean() });
+
+/** Whether the phone forbids notifications. A user who has answered "Not Now" is not told again. */
+export async function checkNotificationsDisabled({
+  storage,
+  notifications,
+}: Sandbox): Promise<boolean | undefined> {
+  const answer = await storage.get("motionNotificationNativeAlertSeen", Seen).catch(() => undefined);
+  if (answer?.seen) return undefined;
+  return notifications.notificationFunctions.checkPushNotificationsPermission().then(
+    (isPermitted) => !isPermitted,
+    () => undefined,
+  );
+}
+
+/** Whether the cloud sends this phone no motion alerts. A failed read counts as none. */
+export async function checkMotionAlertDisabled(sandbox: Sandbox): Promise<boolean | undefined> {
+  const registration = await getRegistrationInfo(sandbox).catch(() => undefined);
+  if (!registration) return undefined;
+  const { networkId = "" } = sandbox.connectivity.getCredentials();
+  return !(await isSubscribed(networkId, registration.current.smartDeviceId).catch(() => false));
+}
+
+async function isSubscribed(networkId: string, smartDeviceId: string): Promise<boolean> {
+  const query = eventSubscriptionQueryModel({ networkId });
+  await query.fetch();
+  const subscriptionId = query.attributes.eventSubscriptions?.find(
+    ({ eventSubscription }: EventSubscription) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE,
+  )?.eventSubscription.eventSubscriptionId;
+  if (!subscriptionId) return false;
+  const actions = eventSubscriptionActionsModel({ subscriptionId });
+  await actions.fetch();
+  return actions.attributes.eventActions.eventAction.some(({ payload }: EventAction) =>
+    payload.includes(smartDeviceId),
+  );
+}

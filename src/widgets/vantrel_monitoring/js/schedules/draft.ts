@@ -1,0 +1,31 @@
+import type { MotionSchedule } from "../../../../extensions/motion/records";
+import type { ScreenPath } from "../../../../runtime/screenPaths";
+import { getScheduleDateTimeFormat, type ScheduleModel } from "../../../../shared/sharedMotion/schedule";
+
+/** The schedule in the editor. It outlives the editor only for the way to the time-zone screen and back. */
+export interface ScheduleDraft {
+  /** Undefined for a new schedule */
+  readonly stored: MotionSchedule | undefined;
+  readonly backButtonPath: ScreenPath;
+  form: ScheduleModel;
+  /** A save that failed may have arrived all the same: this is what it sent. */
+  sent?: MotionSchedule;
+  /** The same for a deletion: the list that it left */
+  remaining?: MotionSchedule[];
+}
+
+let current: ScheduleDraft | undefined;
+
+export function startDraft(backButtonPath?: ScreenPath | "", stored?: MotionSchedule): ScheduleDraft {
+  const form = stored
+    ? getScheduleDateTimeFormat(stored)
+    : { date: [1, 2, 3, 4, 5], startTime: 480, endTime: 1080, endNextDay: false, active: true };
+  current = { stored, form, backButtonPath: backButtonPath || "vantrel_monitoring/scheduleList" };
+  return current;
+}
+
+export const currentDraft = (): ScheduleDraft => current ?? startDraft();
+
+export function endDraft(): void {
+  current = undefined;
+}

@@ -1,0 +1,138 @@
+import { expect, test } from "vitest";
+import { motionEngine } from "../../../../../simulator/features/motion";
+import { orders } from "../../../../../simulator/orders";
+import { startApp } from "../../../../../testing/startApp";
+
+const monday = { timeInstant: [1920, 2520], active: true };
+const tuesday = { timeInstant: [3360, 3960], active: true };
+const notSaved = "Your changes were not saved.";
+const listed = "Send motion alerts from:";
+
+async function openList(schedules = [monday, tuesday]) {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/scheduleList",
+    arrange: (world) => void Object.assign(motionEngine(world).settings, { schedules }),
+  });
+  await app.until("Create New Schedule");
+  return { app, engine: motionEngine(app.world) };
+}
+
+test("a schedule over Saturday midnight is made", async () => {
+  const { app, engine } = await openList([]);
+  await app.tap("Create New Schedule");
+  for (const day of ["Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"]) await app.tap(day);
+  for (const name of ["Start motion alerts", "10:00 pm", "Next", "2:00 am (Next day)", "Done", "Save"])
+    await app.tap(name);
+  await app.until(listed);
+  expect(engine.settings.schedules).toEqual([{ timeInstant: [0, 120, 9960, 10_080], active: true }]);
+  await app.sees("Next Day");
+});
+
+test("a save that arrived although its answer was lost is not added twice", async () => {
+  const { app, engine } = await openList([]);
+  await app.tap("Create New Schedule");
+  orders.answer(app.world, { action: `PATCH /api/engineconfigs/${engine.configId}`, cut: "answer" });
+  await app.tap("Save");
+  await app.until(notSaved);
+  await app.wait(2);
+  await app.tap("Save");
+  await app.until(listed);
+  expect(engine.settings.schedules).toHaveLength(1);
+});
+
+test("the right schedule is deleted after another phone has reordered the list", async () => {
+  const { app, engine } = await openList();
+  await app.tap(/^Mon/);
+  await app.until("Edit Schedule");
+  engine.settings.schedules = [tuesday, monday];
+  await app.tap("Delete this Schedule");
+  await app.until(listed);
+  expect(engine.settings.schedules).toEqual([tuesday]);
+});
+
+test("a schedule that another phone has deleted is not saved over another one", async () => {
+  const { app, engine } = await openList();
+  await app.tap(/^Mon/);
+  await app.tap("Friday");
+  engine.settings.schedules = [tuesday];
+  await app.tap("Save");
+  await app.until(notSaved);
+  expect(engine.settings.schedules).toEqual([tuesday]);
+});
+
+test("a refused switch goes back, and does not go out with the next write", async () => {
+  const { app, engine } = await openList();
+  orders.answer(app.world, {
+    action: `PATCH /api/engineconfigs/${engine.configId}`,
+    result: "DOWN",
+    status: 500,
+  });
+  await app.toggle(/^Mon/);
+  await app.until(notSaved);
+  expect(await app.isOn(/^Mon/)).toBe(true);
+  await app.toggle(/^Tue/);
+  await app.wait(5);
+  expect(engine.settings.schedules).toEqual([monday, { ...tuesday, active: false }]);
+  await app.seesNo(notSaved);
+});
+
+test("an edit survives the way to the time zone and back, and no other way", async () => {
+  const { app } = await openList();
+  const days = () => app.texts('.dayButtons [aria-pressed="true"]');
+  await app.tap(/^Mon/);
+  await app.tap("Friday");
+  await app.tap("Edit");
+  await app.until("Time Zone");
+  await app.back();
+  await app.until("Edit Schedule");
+  expect(days()).toEqual(["M", "F"]);
+
+  await app.tap("Edit");
+  await app.until("Time Zone");
+  await app.open("vantrel_monitoring/scheduleList");
+  await app.tap(/^Tue/);
+  await app.until("Edit Schedule");
+  expect(days()).toEqual(["T"]);
+});
+
+test("the interval is written in seconds", async () => {
+  const { app, engine } = await openList();
+  for (const name of ["an alert will be sent every", "20", "Done"]) await app.tap(name);
+  await app.wait(5);
+  expect(engine.settings.notificationInterval).toBe(1200);
+  await app.sees("20 min");
+});
+
+test("the list warns while alerts cannot reach this phone", async () => {
+  const { app } = await openList();
+  const forbidden = "Notifications from Vantrel are OFF";
+  const returnAllowing = async (allows: boolean) => {
+    orders.phonePauses(app.world);
+    orders.phoneAllowsNotifications(app.world, { allows });
+    orders.phoneResumes(app.world);
+    await app.wait(3);
+  };
+  await app.wait(20);
+  await returnAllowing(false);
+  await app.tap("Go To Settings");
+  await app.until(forbidden);
+  await returnAllowing(true);
+  await app.seesNo(forbidden);
+
+  // Any switch registers the phone, without which the list cannot tell.
+  await app.open("vantrel_notifications");
+  await app.wait(3);
+  await app.toggle(/offline/);
+  await app.wait(15);
+  await app.open("vantrel_monitoring/scheduleList");
+  await app.until("Motion alerts are OFF in the Vantrel app.");
+  await app.tap("Notifications screen");
+  await app.wait(3);
+  await app.toggle(/Motion/);
+  await app.wait(5);
+  await app.open("vantrel_monitoring/scheduleList");
+  await app.wait(5);
+  await app.seesNo("Motion alerts are OFF in the Vantrel app.");
+});

@@ -1,0 +1,53 @@
+import close from "icon:close";
+import { html } from "lit-html";
+import { icon } from "../../../partials/icon";
+import { t, text } from "../../../runtime/text/translate";
+import { MotionPage } from "./motionPage";
+
+const tips = [
+  [
+    text("Connect your nodes wirelessly"),
+    text(
+      "Motion is sensed in the Wi-Fi between your nodes, so a cable between them hides it. Only the parent node stays wired to your modem.",
+    ),
+  ],
+  [
+    text("Make sure all node lights are blue"),
+    text("A yellow light means a weak signal between nodes. Move that node closer to another one."),
+  ],
+  [
+    text("Place nodes near waist height"),
+    text("On a table or a low shelf, their signals cross the paths that people walk."),
+  ],
+  [text("Turn on automatic firmware updates"), text("Updates keep improving how your nodes sense motion.")],
+] as const;
+
+/** Four ways to sense motion better. */
+export class Tips extends MotionPage {
+  override viewName = "tips";
+  override restart = true;
+
+  override hasBackButton(): boolean {
+    return false;
+  }
+
+  override headerAction() {
+    return html`<button class="backButton" aria-label=${t("Close")}>${icon(close)}</button>`;
+  }
+
+  override content() {
+    return html`
+      <h2>${t("Tips to Improve Motion Detection")}</h2>
+      ${tips.map(
+        ([title, advice], index) => html`
+          <section class="card padded tip">
+            <p class="number">${t("TIP #{number}", { number: index + 1 })}</p>
+            <h3>${t(title)}</h3>
+            <p>${t(advice)}</p>
+          </section>
+        `,
+      )}
+      <button class="button plain navigate" data-view="helpInfo">${t("You can find more info in help.")}</button>
+    `;
+  }
+}

@@ -1,0 +1,28 @@
+import { html } from "lit-html";
+import { t } from "../../../runtime/text/translate";
+import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import "../../../extensions/ui/help.css";
+
+export const openHelp = (): void => linkToExternalWebsite(getUrlForKbByArticle(317706));
+
+export const learnMore = () => html`
+  <button class="helpContain" data-splunk="sendEvent" data-splunk-action="NetworkSecurityLearnMore">
+    ${t("Learn more about Network Security")}
+  </button>
+`;
+
+export const serverTrouble = (): string =>
+  t("We're having trouble communicating with the server. Please try again later.");
+
+export const needsAccount = () =>
+  html`<p class="empty">${t("Log in with your Vantrel account to see what has been blocked.")}</p>`;
+
+export const readFailed = () => html`
+  <p class="empty" role="alert">${serverTrouble()}</p>
+  <button class="button readAgain">${t("Try again")}</button>
+`;
+
+export const whiteSpinner = (title: string) => ({
+  title,
+  classes: { main: "SetUpSpinner", header: "mediumTextHeader" },
+});

@@ -1,0 +1,306 @@
+import { describe, expect, test } from "vitest";
+import type { World } from "../../../../simulator/world";
+import type { StartOptions } from "../../../../testing/arrange";
+import { startApp } from "../../../../testing/startApp";
+
+const saved = "Settings successfully saved";
+const notSaved = "Your data has not been saved";
+
+async function start(options: StartOptions = {}) {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_node_internet_settings", ...options });
+  await app.wait(1);
+  const choose = async (type: string) => {
+    await app.tap("Connection Type");
+    await app.tap(new RegExp(`^${type}`));
+  };
+  const save = async (outcome = saved) => {
+    await app.tap("Save");
+    await app.until(outcome, 240);
+  };
+  const choosePppoe = async () => {
+    await choose("PPPoE");
+    await app.type("Username", "maya");
+    await app.type("Password", "low-tide-42");
+  };
+  const enableBridge = async (outcome = saved) => {
+    await choose("Bridge Mode");
+    await app.tap("Save");
+    await app.tap("Enable Bridge Mode");
+    await app.until(outcome, 240);
+  };
+  return { app, choose, choosePppoe, enableBridge, save, held: () => app.world.router.settings };
+}
+
+describe("the save", () => {
+  test.each(["Android", "iPhone"] as const)(
+    "writes PPPoE with its VLAN, and drops the VLAN with it, on %s",
+    async (platform) => {
+      const { app, choose, choosePppoe, save, held } = await start({
+        platform,
+        arrange: ({ router }) => Object.assign(router.settings.wan, { mtu: 1500 }),
+      });
+      await choosePppoe();
+      await app.type("VLAN ID", "35");
+      await save();
+      expect(held().wan).toMatchObject({
+        wanType: "PPPoE",
+        mtu: 0,
+        pppoeSettings: { username: "maya", password: "low-tide-42", behavior: "KeepAlive" },
+        wanTaggingSettings: { isEnabled: true, vlanTaggingSettings: { vlanID: 35 } },
+      });
+      await choose("Automatic Configuration");
+      await save();
+      expect(held().wan).toEqual({ wanType: "DHCP", mtu: 0, wanTaggingSettings: { isEnabled: false } });
+    },
+  );
+
+  test.each<[string, (world: World) => unknown]>([
+    [
+      "Make sure one end of the ethernet cable",
+      ({ router }) => Object.assign(router, { isCablePlugged: false }),
+    ],
+    [
+      "Check that your modem is the only thing",
+      ({ router }) => Object.assign(router, { hasExtraCable: true }),
+    ],
+    [notSaved, ({ staging }) => staging.add("/router/SetIPv6Settings", { result: "_ErrorUnexpected" })],
+  ])("says '%s', writes nothing and keeps the edits", async (message, trouble) => {
+    const { app, choosePppoe, save, held } = await start();
+    await choosePppoe();
+    trouble(app.world);
+    await save(message);
+    expect(held().wan.wanType).toBe("DHCP");
+    expect(await app.valueIn("Username")).toBe("maya");
+  });
+
+  test.each(["local", "cloud"] as const)(
+    "warns of a line that stays dead, and says nothing else: %s sign-in",
+    async (signedIn) => {
+      const { app, choosePppoe, save } = await start({
+        signedIn,
+        arrange: ({ router }) => Object.assign(router.modem, { line: "DHCP" }),
+      });
+      // The connection check of the app's start is over by then.
+      await app.wait(20);
+      await choosePppoe();
+      await save("did not detect an internet connection");
+      await app.wait(60);
+      await app.sees("did not detect an internet connection");
+      await app.seesNo(saved);
+    },
+  );
+
+  test("that kills the line can be undone with the router's password, since no token is accepted then", async () => {
+    const { app, choose, choosePppoe, save, held } = await start({
+      signedIn: "cloud",
+      arrange: ({ router }) => Object.assign(router.modem, { line: "DHCP" }),
+    });
+    await choosePppoe();
+    await save("did not detect an internet connection");
+    await app.until("Or login with router password");
+    await app.tap("Or login with router password");
+    await app.tap(/^Log out$/);
+    await app.until("Show Hint");
+    await app.type("Router password", app.world.router.account.password);
+    await app.tap("Log in");
+    await app.until("Continue without internet");
+    await app.tap("Continue without internet");
+    await app.wait(10);
+    await app.open("vantrel_node_internet_settings");
+    await choose("Automatic Configuration");
+    await save();
+    expect(held().wan.wanType).toBe("DHCP");
+  });
+
+  test("asks the router when its answer is lost, and ignores the back key meanwhile", async () => {
+    const { app, choosePppoe } = await start();
+    await choosePppoe();
+    app.world.staging.add("/router/SetWANSettings", { cut: "answer" });
+    await app.tap("Save");
+    await app.back();
+    await app.sees("Saving changes.");
+    await app.until(saved);
+  });
+
+  test("names the MTU when it does not suit the new type", async () => {
+    const { app, choose } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { mtu: 1500 }),
+    });
+    await choose("L2TP");
+    await app.tap("Save");
+    await app.sees(/MTU: .*1460/);
+  });
+});
+
+describe("bridge mode", () => {
+  test("turns the filter off first, is known to the app at once, and asks on the way out", async () => {
+    const { app, choose, enableBridge, held } = await start({ scene: "safeBrowsingOn" });
+    await enableBridge();
+    expect(held().lan.dhcpSettings.dnsServer1).toBeUndefined();
+    expect(app.sandbox.connectivity.isInBridgeMode()).toBe(true);
+    await app.seesNo("Additional Settings");
+
+    await choose("Automatic Configuration");
+    await app.tap("Save");
+    await app.tap("Disable Bridge Mode");
+    await app.until(saved);
+    expect(held().wan.wanType).toBe("DHCP");
+    expect(app.sandbox.connectivity.isInBridgeMode()).toBe(false);
+  });
+
+  test("leaves the owner's DNS servers alone", async () => {
+    const { app, enableBridge } = await start({ scene: "ownDnsServers" });
+    await enableBridge();
+    expect(app.asked()).not.toContain("/router/SetLANSettings");
+  });
+
+  test.each(["/router/SetLANSettings", "/router/SetWANSettings"])(
+    "changes nothing when %s is refused",
+    async (action) => {
+      const { app, enableBridge, held } = await start({ scene: "safeBrowsingOn" });
+      app.world.staging.add(action, { result: "_ErrorUnexpected" });
+      await enableBridge(notSaved);
+      expect(held().wan.wanType).toBe("DHCP");
+      expect(held().lan.dhcpSettings.dnsServer1).toBe("208.67.222.123");
+    },
+  );
+
+  test("counts as saved when the phone does not get back to the router", async () => {
+    const { app, choose } = await start();
+    app.world.router.timing.wifi = 900_000;
+    await choose("Bridge Mode");
+    await app.tap("Save");
+    await app.tap("Enable Bridge Mode");
+    await app.until(() => app.texts(".confirmationMsg").includes(saved), 240);
+  });
+
+  test("sends an older router to the firmware update", async () => {
+    const { app, choose } = await start({ scene: "withoutBridgeMode" });
+    await choose("Bridge Mode");
+    await app.tap("Save");
+    await app.tap("Update Firmware");
+    await app.until(() => app.path === "vantrel_router_admin");
+    expect(app.asked()).not.toContain("/router/SetWANSettings");
+  });
+
+  test("is not offered beside Apple Home", async () => {
+    const { app } = await start({
+      platform: "iPhone",
+      arrange: ({ router }) => Object.assign(router.settings.homekit, { isPaired: true }),
+    });
+    await app.tap("Connection Type");
+    await app.until("Bridge mode and HomeKit cannot be enabled");
+    expect(app.texts(".listBuilder-item:disabled .title")).toEqual(["Bridge Mode"]);
+  });
+});
+
+describe("editing", () => {
+  test("offers only the types that pair, and saves the IPv6 type", async () => {
+    const { app, save, held } = await start();
+    await app.tap("IPv6");
+    await app.tap(/^Passthrough/);
+    await app.tap("Connection Type");
+    await app.until("SELECT ONE");
+    expect(app.texts(".connectionTypeView .listBuilder-item:enabled .title")).toEqual([
+      "Automatic Configuration - DHCP",
+    ]);
+    await app.back();
+    await save();
+    expect(held().ipv6.wanType).toBe("Pass-through");
+  });
+
+  test("the back key on the question keeps the edits, and only Discard drops them", async () => {
+    const { app, choosePppoe } = await start();
+    await choosePppoe();
+    await app.back();
+    await app.sees("You have unsaved changes");
+    await app.back();
+    expect(await app.valueIn("Username")).toBe("maya");
+    await app.tap("Cancel");
+    await app.tap("Discard changes");
+    await app.sees("Automatic Configuration - DHCP");
+  });
+
+  test("sub-pages hand their changes up, and Cancel takes back only their own", async () => {
+    const { app, choose, save, held } = await start();
+    await choose("PPTP");
+    await app.type("Server IP address", "198.51.100.9");
+    await app.type("Username", "maya");
+    await app.type("Password", "secret");
+    await app.tap("Additional Settings");
+    await app.toggle("MAC Address Clone");
+    await app.tap("Cancel");
+
+    await app.tap("MTU");
+    await app.tap("Manual");
+    await app.tap("Save");
+    await app.sees("1460");
+    await app.type("Size", "1400");
+    await app.tap("Save");
+
+    await app.tap("Connection Mode");
+    await app.type("Redial period", "1");
+    await app.tap("Connect on Demand");
+    await app.tap("Close");
+    await app.type("Max idle time", "5");
+    await app.tap("Save");
+
+    await app.tap("IP Address");
+    await app.tap("Specify an IPv4 address");
+    await app.tap("Save");
+    await app.sees("Specify an IPv4 address");
+    await app.type("IP address", "198.51.100.24");
+    await app.type("Subnet mask", "255.255.255.0");
+    await app.type("Default gateway", "198.51.100.1");
+    await app.type("DNS 1", "198.51.100.1");
+    await app.tap("Add DNS");
+    await app.type("DNS 2", "198.51.100.2");
+    await app.tap("Save");
+
+    await app.toggle("MAC Address Clone");
+    await app.type("MAC address", "02-AB-CD-00-11-22");
+    await app.tap("Save");
+    await app.until("Server IP address");
+    await save();
+    expect(held().macClone).toEqual({ isMACAddressCloneEnabled: true, macAddress: "02:AB:CD:00:11:22" });
+    expect(held().wan).toMatchObject({
+      mtu: 1400,
+      tpSettings: {
+        username: "maya",
+        behavior: "ConnectOnDemand",
+        maxIdleMinutes: 5,
+        staticSettings: { dnsServer2: "198.51.100.2" },
+      },
+    });
+  });
+
+  test("from away both pages say where to connect, and are locked", async () => {
+    const { app } = await start({ signedIn: "cloud", away: true });
+    await app.sees("To make changes to these settings, connect to Harbour Home.");
+    expect(app.all("fieldset:disabled .connectionType")).toHaveLength(1);
+    await app.tap("Additional Settings");
+    await app.until("MAC Address Clone");
+    expect(app.all("fieldset:disabled .macClone")).toHaveLength(1);
+  });
+
+  test("a type that is changed and changed back keeps its values, and leaves nothing to save", async () => {
+    const pppoeSettings = {
+      username: "maya",
+      password: "secret",
+      behavior: "KeepAlive",
+      reconnectAfterSeconds: 45,
+    } as const;
+    const { app, choose } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { wanType: "PPPoE", pppoeSettings }),
+    });
+    await choose("Static IP");
+    await choose("PPPoE");
+    expect(await app.valueIn("Username")).toBe("maya");
+    await app.seesNo("Cancel");
+  });
+
+  test("a provider's router has its type locked", async () => {
+    const { app } = await start({ scene: "providersRouter" });
+    expect(app.all("fieldset:disabled .connectionType")).toHaveLength(1);
+  });
+});

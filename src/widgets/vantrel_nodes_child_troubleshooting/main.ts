@@ -1,0 +1,22 @@
+import "./css/childTroubleshooting.css";
+import type { WidgetDefinition } from "../../runtime/widgets";
+import { ChildOffline } from "./js/index";
+import { TroubleSolution } from "./js/troubleSolution";
+
+/** Brings an offline child node back, or removes it from the network. */
+const widget: WidgetDefinition = {
+  viewList: {
+    defaultView: "index",
+    views: {
+      index: { View: ChildOffline, viewType: "page", colorStyle: "dark" },
+      troubleSolution: {
+        View: TroubleSolution,
+        viewType: "internalPage",
+        colorStyle: "dark",
+        screenId: "CNO_010",
+      },
+    },
+  },
+};
+
+export default widget;

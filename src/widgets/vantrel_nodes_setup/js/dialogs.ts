@@ -1,0 +1,15 @@
+import type { Sandbox } from "../../../runtime/sandbox";
+import { t } from "../../../runtime/text/translate";
+
+/** The texts of setup's spinner */
+export const pleaseWait = () => ({ message: t("Please wait...") });
+
+/** Resolves when the user has closed the message. */
+export const tellConnectionNotDetected = ({ dialog }: Sandbox): Promise<unknown> =>
+  dialog.alert({
+    title: t("Connection not detected"),
+    message: t(
+      "We won't be able to continue with setup until we can detect your connection to the temporary setup Wi-Fi.",
+    ),
+    buttonLabels: { cancel: t("Back") },
+  });

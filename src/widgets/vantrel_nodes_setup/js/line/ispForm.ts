@@ -1,0 +1,115 @@
+import { html, nothing } from "lit-html";
+import { isCutOff } from "../../../../extensions/models/requests";
+import { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
+import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
+import type { FormPath } from "../../../../extensions/ui/forms/formOptions";
+import { create } from "../../../../runtime/create";
+import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
+import { setupMachine } from "../../../../shared/machines/setupMachine";
+import { LinePage } from "./linePage";
+
+export type WanPath = FormPath<WanSettingsModel>;
+
+/** Seconds for which the node looks for the modem's cable */
+const cableSearch = 30;
+
+/** One tap on "Next" */
+export interface Attempt {
+  /** The user has left the screen, so the result concerns nobody. */
+  isDropped: boolean;
+}
+
+/** A form for the settings that the internet provider has given out. */
+export abstract class IspForm extends LinePage {
+  declare formBuilder: FormBuilder<WanSettingsModel>;
+  protected error: unknown;
+  protected attempt: Attempt | undefined;
+  #typed: WanSettingsModel | undefined;
+
+  /** The fields that are in use now */
+  protected abstract get paths(): WanPath[];
+  /** Gives a new model its type of connection. */
+  protected abstract prepare(model: WanSettingsModel): void;
+  /** What the form says when it opens again after settings that brought no internet */
+  protected abstract noInternetError(): unknown;
+  /** Sends the valid settings and shows the outcome. Never rejects. */
+  protected abstract apply(attempt: Attempt): Promise<void>;
+
+  /**
+   * What the user has typed, kept until setup is left. It is not the shared model, which may hold the account of the
+   * router that is being replaced.
+   */
+  protected get typed(): WanSettingsModel {
+    if (!this.#typed) {
+      this.#typed = create(WanSettingsModel);
+      this.prepare(this.#typed);
+      setupMachine.event.once("exitSetup", () => {
+        this.#typed = undefined;
+      });
+    }
+    return this.#typed;
+  }
+
+  override beforeRender(): void {
+    this.formBuilder = new FormBuilder(this, { model: this.typed, editOnly: true });
+    this.attempt = undefined;
+    this.error = this.context.hasTriedSettings ? this.noInternetError() : undefined;
+  }
+
+  override send(event: InternetCheckEvent): void {
+    if (event === "NEXT") void this.#submit();
+    else super.send(event);
+  }
+
+  override onEnterKey(): void {
+    void this.#submit();
+  }
+
+  async #submit(): Promise<void> {
+    if (this.attempt || !this.can("NEXT")) return;
+    this.hideKeyboard();
+    const { formValidation } = this.formBuilder;
+    const errors = formValidation.validate(this.paths);
+    formValidation.lastSaveEventTimestamp = Date.now();
+    if (errors) return this.formBuilder.showErrors(errors);
+
+    const attempt = { isDropped: false };
+    this.attempt = attempt;
+    this.whenClosed(() => {
+      attempt.isDropped = true;
+    });
+    this.showError(undefined);
+    await this.apply(attempt);
+    if (this.attempt === attempt) this.attempt = undefined;
+    this.update();
+  }
+
+  /** Tells the machine the outcome of an attempt, unless it has moved on. */
+  protected report(attempt: Attempt, event: InternetCheckEvent): void {
+    if (!attempt.isDropped) super.send(event);
+  }
+
+  /** Makes the port with the modem's cable the node's internet port. False: the attempt ends here. */
+  protected async findPort(attempt: Attempt): Promise<boolean> {
+    const cables = await this.sandbox.connectivity.detectAndSetNodesWanPort(cableSearch, true);
+    if (cables === 0) this.report(attempt, "UNPLUGGED");
+    if (cables === 2) this.report(attempt, "EXTRACABLE");
+    return cables !== 0 && cables !== 2 && !attempt.isDropped;
+  }
+
+  /** A node that has accepted the settings has them, even if the phone is slow to find it again. */
+  protected async write(request: Promise<unknown>): Promise<void> {
+    await request.catch((failure: unknown) => {
+      if (!isCutOff(failure)) throw failure;
+    });
+  }
+
+  protected showError(error: unknown): void {
+    this.error = error;
+    this.update();
+  }
+
+  protected errorArea(): unknown {
+    return this.error ? html`<div class="ispError" role="alert">${this.error}</div>` : nothing;
+  }
+}

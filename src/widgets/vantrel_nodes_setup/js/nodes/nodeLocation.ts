@@ -1,0 +1,67 @@
+import { html } from "lit-html";
+import { deviceManager } from "../../../../corvex-lib/device-manager";
+import { row } from "../../../../partials/row";
+import { t, text } from "../../../../runtime/text/translate";
+import type { LocationEvent } from "../../../../shared/machines/setupLocationMachine/parts";
+import type { Step } from "../../../../shared/stepLayout";
+import { productVars } from "../product";
+import { SetupPage } from "../setupPage";
+
+const rooms = [
+  text("Living Room"),
+  text("Family Room"),
+  text("Dining Room"),
+  text("Master Bedroom"),
+  text("Guest Bedroom"),
+  text("Kitchen"),
+  text("Office"),
+  text("Garage"),
+];
+
+/** "Kitchen", or "Kitchen 2" when a node has that name already */
+function freeName(room: string, taken: readonly string[]): string {
+  let name = room;
+  for (let number = 2; taken.includes(name); number++) name = `${room} ${number}`;
+  return name;
+}
+
+/** Suggests names for the node that has just joined. */
+export class NodeLocation extends SetupPage<LocationEvent> {
+  #names: string[] = [];
+  #chosen: string | undefined;
+
+  override events = {
+    "change input": (_: Event, input: HTMLElement) => {
+      this.#chosen = (input as HTMLInputElement).value;
+      this.update();
+    },
+  };
+
+  override beforeRender(): void {
+    const taken = deviceManager.nodes.getAll().map(({ deviceName }) => deviceName);
+    this.#names = rooms.map((room) => freeName(t(room), taken));
+    this.#chosen = undefined;
+  }
+
+  step(): Step<LocationEvent> {
+    const { txtHeader } = productVars("SET_106");
+    const choice = (title: string) =>
+      row({ title, control: html`<input type="radio" name="room" value=${title} />` });
+    return {
+      title: txtHeader,
+      lines: [t("This will help you tell your nodes apart when accessing settings.")],
+      body: html`
+        <div class="card rooms">
+          <div role="radiogroup" aria-label=${txtHeader ?? ""}>${this.#names.map(choice)}</div>
+          <button class="row" data-event="CUSTOM">${t("Name it something else")}</button>
+        </div>
+      `,
+      main: this.#chosen !== undefined && ["SAVE", t("Next"), { waits: true }],
+    };
+  }
+
+  override send(event: LocationEvent): void {
+    if (event === "SAVE") this.context.device.deviceLocation = this.#chosen;
+    super.send(event);
+  }
+}

@@ -1,0 +1,45 @@
+import { html } from "lit-html";
+import { markup, t } from "../../../../runtime/text/translate";
+import type { SetupEvent } from "../../../../shared/machines/setup/events";
+import type { Step } from "../../../../shared/stepLayout";
+import { SetupPage } from "../setupPage";
+import { phonePictures } from "./phonePictures";
+
+const item = (picture: string, counter: string, ...content: unknown[]) => html`
+  <div class="card padded illustrated">
+    <img src=${picture} alt="" />
+    <div><div class="counter">${counter}</div>${content}</div>
+  </div>
+`;
+
+/** For a phone that has not joined the new Wi-Fi by itself */
+export class ConnectToNewWifi extends SetupPage {
+  step(): Step<SetupEvent> {
+    const { device, parent } = this.context;
+    // Late in a setup `device` is the child that joined last.
+    const { ssid = "", passphrase = "" } = parent?.ssid ? parent : device;
+    const { networks, app } = phonePictures();
+    const hasFailed = this.options.machine.currentState === "connectToNewWifiError";
+    return {
+      title: t("Now let's connect to your new Wi-Fi"),
+      body: [
+        item(
+          networks,
+          t("Step 1"),
+          html`
+            <p>${t("Go to your phone's settings app and select your new Wi-Fi.")}</p>
+            <p class="detail selectable">${markup("Wi-Fi name: <span>{ssid}</span>", { ssid })}</p>
+            <p class="detail selectable">${markup("Wi-Fi password: <span>{passphrase}</span>", { passphrase })}</p>
+          `,
+        ),
+        item(app, t("Step 2"), html`<p>${t('Once connected, return to this app and tap "Next" below.')}</p>`),
+      ],
+      note:
+        hasFailed &&
+        html`<p class="errorMsg" role="alert">${t(
+          "Looks like you're not connected to your new Wi-Fi. Please follow the steps above.",
+        )}</p>`,
+      main: ["NEXT", t("Next")],
+    };
+  }
+}

@@ -1,0 +1,72 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../../simulator/orders";
+import { startApp } from "../../../../../testing/startApp";
+import { goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
+
+const save = "/nodes/setup/SetSimpleWiFiSettings";
+
+test("the form tells the first fault until both fields are right, and a refused save brings it back filled", async () => {
+  const app = await startApp({ scene: "newHome" });
+  await goThroughSetup(app, { to: "Name your Wi-Fi" });
+  await app.type("Wi-Fi Password", "short");
+  await app.tap("Next");
+  await app.wait(1);
+  const [message] = app.texts(".problem");
+  expect(message).toBeTruthy();
+  await app.type("Wi-Fi Name", "é".repeat(20));
+  expect([await app.valueIn("Wi-Fi Name"), app.texts(".problem")]).toEqual(["é".repeat(16), [message]]);
+  await app.type("Wi-Fi Password", newcomer.passphrase);
+  await app.wait(1);
+  expect(app.texts(".problem")).toEqual([]);
+
+  orders.answer(app.world, { action: save, result: "_ErrorUnexpected" });
+  await app.tap("Next");
+  await app.until("Unable to save network settings");
+  expect(await app.valueIn("Wi-Fi Password")).toBe(newcomer.passphrase);
+  await app.tap("Next");
+  await app.until(`${"é".repeat(16)} created`);
+});
+
+test("the guide to the setup Wi-Fi goes back and forth, and starts over when the phone is not there", async () => {
+  const app = await startApp({
+    scene: "newHomePluggedIn",
+    arrange: (world) => orders.userRefuses(world, { what: "bluetooth", forGood: true }),
+  });
+  const tap = async (name: string) => {
+    await app.wait(1);
+    await app.tap(name);
+  };
+  await goThroughSetup(app, { to: "Terms and Conditions" });
+  await app.tap("Agree");
+  await app.tap("I would rather set up without Bluetooth");
+  await goThroughSetup(app, { from: "Plug in the router", to: "Make sure everything" });
+  await app.tap("Node light is solid");
+  for (const name of ["Next", "Next", "Back", "Next", "Next", "Next", "Okay, try it now"]) await tap(name);
+  await app.until("Connection not detected");
+  await app.back();
+  await app.sees("Look under your node");
+
+  app.world.phone.pause();
+  orders.phoneJoinsSetupWifi(app.world);
+  await app.wait(200);
+  app.world.phone.resume();
+  await app.wait(7);
+  for (const name of ["Next", "Next", "Next", "Next", "Okay, try it now"]) await tap(name);
+  await app.until("Have an account?");
+});
+
+test("the old network's name is taken over with the password that is typed", async () => {
+  const app = await startApp({
+    scene: "newHome",
+    arrange: (world) => orders.phoneJoinsWifi(world, { name: "Quayside Café" }),
+  });
+  await goThroughSetup(app, { to: "Linking to your account" });
+  await app.until("You're currently connected to Quayside Café");
+  await app.type("Wi-Fi Password", "old harbour 1");
+  await app.tap("Next");
+  await app.until("Quayside Café created");
+  expect(app.world.newNodes[0]?.router.settings.radios.radios[0]?.settings).toMatchObject({
+    ssid: "Quayside Café",
+    wpaPersonalSettings: { passphrase: "old harbour 1" },
+  });
+});

@@ -1,0 +1,45 @@
+import { html, nothing } from "lit-html";
+import { settings } from "../../../runtime/settings";
+import { t } from "../../../runtime/text/translate";
+import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import { linePicture } from "./pictures";
+import { isChecked, markChecked, SpeedTestPage } from "./speedTestPage";
+
+/** Leads to web pages that measure the phone's own connection. */
+export class IntroThirdParty extends SpeedTestPage {
+  override viewName = "introThirdParty";
+  override events = {
+    "tap [data-url]": (_: Event, button: HTMLElement) => this.#test(button),
+    "tap .backToWizard": () => this.backToWizard(),
+  };
+
+  override content() {
+    const { cloudflare, second } = settings.speedTests;
+    return html`
+      ${linePicture("device")}
+      <h2 class="lead">${t("Check your internet speed with a 3rd party service")}</h2>
+      <div class="card padded paragraphs">
+        <p>${t("1. Make sure you're connected to your Wi-Fi network and not using cellular data.")}</p>
+        <p>
+          ${t(
+            "2. Make sure this device is close to your router with a good Wi-Fi signal. A speed test measures from the device performing the test, so signal strength will affect results.",
+          )}
+        </p>
+      </div>
+      <button class="button primary" data-url=${cloudflare}>${t("Test with CloudFlare")}</button>
+      <button class="button" data-url=${second.address}>${t("Test with {name}", { name: second.name })}</button>
+      <p class="aside">${t("Or test with your preferred service.")}</p>
+    `;
+  }
+
+  override footer() {
+    if (!this.troubleshooting || !isChecked()) return nothing;
+    return html`<footer><button class="button plain backToWizard">${t("Back to Troubleshooter")}</button></footer>`;
+  }
+
+  #test(button: HTMLElement): void {
+    linkToExternalWebsite(button);
+    if (this.troubleshooting) markChecked();
+    this.update();
+  }
+}

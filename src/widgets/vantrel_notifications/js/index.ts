@@ -1,0 +1,153 @@
+import { html, nothing } from "lit-html";
+import { live } from "lit-html/directives/live.js";
+import * as v from "valibot";
+import type { ToggleResult } from "../../../extensions/notifications/events";
+import { TOGGLE_STATE } from "../../../extensions/notifications/notificationStrings";
+import { readEnabledTypes } from "../../../extensions/notifications/subscriptions";
+import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { row } from "../../../partials/row";
+import { messageOf } from "../../../runtime/failures";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { t } from "../../../runtime/text/translate";
+import { createToggles, type Toggle } from "./toggles";
+
+const answerTimeout = 40_000;
+const Seen = v.object({ seen: v.boolean() });
+
+/** One switch for each kind of notification. A switch shows what the cloud has confirmed. */
+export class NotificationSettings extends PageBaseView {
+  override viewName = "index";
+  override headerText = "Notifications";
+  override restart = true;
+  override events = {
+    "change .switch": (_: Event, input: HTMLElement) => {
+      const toggle = this.#toggles.find(({ kind }) => kind === input.dataset["notificationType"]);
+      if (toggle) void this.#notificationToggle(toggle);
+    },
+  };
+  #toggles: Toggle[] = [];
+  /** Switches that are tapped during the phone's registration wait for the same one. */
+  #registering: Promise<unknown> | undefined;
+
+  get #functions() {
+    return this.sandbox.notifications.notificationFunctions;
+  }
+
+  override beforeRender(): void {
+    this.#toggles = createToggles(this.sandbox.connectivity.isNode());
+  }
+
+  override listen(): void {
+    this.listenTo(globalEvent, "notifications.networkToggleOperationEnd", (result) =>
+      this.#takeAnswer(result),
+    );
+    this.listenTo(globalEvent, "onResume", () => void this.#load());
+  }
+
+  override afterOpen(): void {
+    const toggles = this.#toggles;
+    this.whenClosed(() => {
+      for (const { timeout } of toggles) clearTimeout(timeout);
+    });
+    void this.#load();
+  }
+
+  /** The screen reads again at every return to the app, so a long absence needs no rebuild. */
+  override onResume(): void {}
+
+  override content() {
+    return html`
+      <p class="lead">${t("Send me notifications on this device when:")}</p>
+      <div class="card">${this.#toggles.map(toggleRow)}</div>
+    `;
+  }
+
+  async #load(): Promise<void> {
+    const toggles = this.#toggles;
+    if (this.#functions.hasIssuedSmartDeviceId()) {
+      const closed = new Promise<void>((resolve) => this.whenClosed(resolve));
+      await this.sandbox.uiInterface.during("", () => Promise.race([this.#read(toggles), closed]));
+    }
+    const record = await this.sandbox.storage.get("notificationNativeAlertSeen", Seen).catch(() => undefined);
+    // The check tells the user by itself.
+    if (!record?.seen && this.#shows(toggles[0])) await this.#functions.checkPushPermission().catch(() => {});
+  }
+
+  async #read(toggles: readonly Toggle[]): Promise<void> {
+    try {
+      if (!this.#functions.mayISubscribeToNotifications()) await this.#register();
+      const idle = toggles.filter(({ isPending }) => !isPending);
+      const enabled = await readEnabledTypes(
+        this.sandbox,
+        idle.map(({ types }) => types[0]),
+      );
+      for (const toggle of idle) toggle.isOn = enabled.includes(toggle.types[0]);
+      this.hideFailMsg();
+      this.update();
+    } catch (error) {
+      console.warn("Notifications::widget::Failed identifying toggle status", messageOf(error));
+      if (this.#shows(toggles[0]))
+        this.showFailMsg(t("We couldn't load your notification settings. Please try again."));
+    }
+  }
+
+  #register(): Promise<unknown> {
+    this.#registering ??= this.#functions.enableNotificationsStack().finally(() => {
+      this.#registering = undefined;
+    });
+    return this.#registering;
+  }
+
+  async #notificationToggle(toggle: Toggle): Promise<void> {
+    if (toggle.isPending) return;
+    Object.assign(toggle, { isPending: true, answers: [] });
+    this.hideFailMsg();
+    this.update();
+    try {
+      if (!this.#functions.hasIssuedSmartDeviceId()) await this.#register();
+    } catch (error) {
+      console.warn("the phone was not registered for notifications", messageOf(error));
+      this.#fail(toggle);
+      return;
+    }
+    if (toggle.isOn) globalEvent.emit("notifications.disableCurrentNetwork", null, toggle.types);
+    else globalEvent.emit("notifications.enableCurrentNetwork", { isSilentFail: false }, toggle.types);
+    if (this.#shows(toggle)) toggle.timeout = setTimeout(() => this.#fail(toggle), answerTimeout);
+  }
+
+  /** Also for changes that began elsewhere: the opt-in, or the button of a motion alert. */
+  #takeAnswer({ authorizedEvents, registrationActionsConfirmation: state }: ToggleResult): void {
+    const toggle = this.#toggles.find(({ types }) => authorizedEvents.includes(types[0]));
+    if (!toggle) return;
+    toggle.answers.push(state);
+    if (state === TOGGLE_STATE.UNKNOWN_ERROR && toggle.isPending) this.#fail(toggle);
+    if (toggle.answers.length < toggle.types.length) return;
+    if (!toggle.answers.includes(TOGGLE_STATE.UNKNOWN_ERROR)) toggle.isOn = state === TOGGLE_STATE.ON;
+    toggle.answers = [];
+    this.#settle(toggle);
+  }
+
+  #fail(toggle: Toggle): void {
+    this.#settle(toggle);
+    if (this.#shows(toggle)) this.showFailMsg();
+  }
+
+  #settle(toggle: Toggle): void {
+    clearTimeout(toggle.timeout);
+    toggle.isPending = false;
+    this.update();
+  }
+
+  /** False once the screen is left, and for the switches of an earlier visit. */
+  #shows(toggle: Toggle | undefined): boolean {
+    return this.isOpen && this.#toggles.some((shown) => shown === toggle);
+  }
+}
+
+function toggleRow({ kind, label, isOn, isPending }: Toggle) {
+  const title = html`${t(label)}${kind === "wan" ? html` <span class="beta">${t("Beta")}</span>` : nothing}`;
+  const control = isPending
+    ? html`<span class="pending" role="status" aria-label=${t("Please wait")}><span class="spinner spinnerInline"></span></span>`
+    : html`<input type="checkbox" role="switch" class="switch" data-notification-type=${kind} .checked=${live(isOn)} />`;
+  return row({ title, control });
+}

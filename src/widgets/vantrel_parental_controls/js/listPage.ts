@@ -1,0 +1,34 @@
+import { html } from "lit-html";
+import { helpLink } from "../../../extensions/ui/help";
+import { t } from "../../../runtime/text/translate";
+import { LongListPage } from "../../../shared/longList";
+import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import { isKinwell } from "./product";
+
+/** A list of devices under a large title. The header takes the title over once that has scrolled away. */
+export class ListPage extends LongListPage {
+  override shouldReinitialize = "always" as const;
+
+  override afterRender(): void {
+    super.afterRender();
+    const content = this.$(".content");
+    const follow = () => {
+      const title = this.$(".largeTitle");
+      const isAway = !!content && !!title && content.scrollTop > title.offsetHeight;
+      content?.parentElement?.classList.toggle("titleAway", isAway);
+    };
+    content?.addEventListener("scroll", follow, { passive: true });
+  }
+
+  override goToHelp(): void {
+    linkToExternalWebsite(getUrlForKbByArticle(isKinwell() ? 59180 : 49513));
+  }
+
+  protected largeTitle(): unknown {
+    return html`<p class="largeTitle" aria-hidden="true">${this.title()}</p>`;
+  }
+
+  protected helpLink(): unknown {
+    return helpLink(isKinwell() ? t("Learn more about Kinwell") : t("Learn more about Parental Controls"));
+  }
+}

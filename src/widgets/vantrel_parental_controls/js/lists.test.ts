@@ -1,0 +1,185 @@
+import { describe, expect, it } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { scenes } from "../../../../simulator/scenes";
+import type { World } from "../../../../simulator/world";
+import {
+  isBlocked,
+  leo,
+  notSaved,
+  openLeo,
+  propertiesOf,
+  rulesOf,
+  setRules,
+} from "../../../../testing/parentalControls";
+import { startApp } from "../../../../testing/startApp";
+import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
+
+const main = { signedIn: "local", screen: "vantrel_parental_controls" } as const;
+
+describe("the main screen", () => {
+  it("shows what other phones have set, online and offline", async () => {
+    const app = await startApp({
+      ...main,
+      arrange(world) {
+        const week = weekOf(() => DAY_BLOCKED);
+        orders.deviceRenames(world, { name: "Vacuum", to: "kid_phone" });
+        orders.deviceGetsRule(world, { name: leo, week, properties: { blockAllManually: "true" } });
+        orders.deviceGetsRule(world, { name: "Game console", week, sites: ["a.example", "b.example"] });
+        orders.deviceGetsRule(world, { name: "kid_phone" });
+        orders.deviceGetsRule(world, {
+          name: "Old phone",
+          week: defaultSchedule,
+          properties: { disabledManually: "true", showInPCList: "" },
+        });
+      },
+    });
+    await app.until("Schedule is Off");
+    expect(app.texts(".index :is(.sectionTitle, .device .title, .ruleLine)")).toEqual([
+      ...[
+        "Online",
+        "Game console",
+        "Paused All Day",
+        "Sites blocked: 2",
+        "kid-phone",
+        "Pauses on Sun 8:00 pm",
+      ],
+      ...[leo, "Paused", "Offline", "Old phone", "Schedule is Off"],
+    ]);
+    await app.open("vantrel_devicelist");
+    await app.sees("kid_phone");
+  });
+
+  it("takes nothing from the store at another home", async () => {
+    const app = await openLeo();
+    await app.tap("Schedule a Pause");
+    await app.toggle("SCHEDULED PAUSES");
+    await app.until(() => app.stored().includes("actualWanSchedule"));
+    const { router } = app.world;
+    const store = localStorage.getItem("db.pcSchedules") ?? "";
+    localStorage.setItem("db.pcSchedules", store.replace(router.node.serialNumber, "another"));
+    const properties = { blockAllManually: "true", disabledManually: "false", actualWanSchedule: "" };
+    orders.deviceGetsRule(app.world, { name: leo, week: weekOf(() => DAY_BLOCKED), properties });
+    await app.back();
+    await app.tap("Resume Internet Access");
+    await app.until(() => rulesOf(app).length === 0);
+  });
+
+  it("has a switch that keeps other phones' rules, and goes back after a failure", async () => {
+    const app = await startApp({ ...main, scene: ["bedtime", "parentalControlFails"] });
+    await app.toggle("Parental Controls");
+    await app.until(notSaved);
+    expect(await app.isOn("Parental Controls")).toBe(true);
+
+    orders.deviceGetsRule(app.world, { name: "Game console" });
+    await app.toggle("Parental Controls");
+    await app.until(() => !app.world.router.settings.parentalControl.isParentalControlEnabled);
+    await app.seesNo(notSaved);
+    expect(rulesOf(app)).toHaveLength(2);
+  });
+
+  it("adds no device beyond the router's limit", async () => {
+    const arrange = ({ router }: World) => {
+      router.settings.parentalControl.maxRules = 1;
+    };
+    const app = await startApp({ ...main, scene: "bedtime", arrange });
+    await app.until("Maximum number of devices added");
+    expect(app.all(".addDevice:disabled")).toHaveLength(1);
+  });
+
+  it("says when the device list does not answer, and keeps the devices that it knows", async () => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime" });
+    scenes.devicesNeverAnswer(app.world, "always");
+    await app.open(main.screen);
+    await app.until(() => app.texts(".index .failMsg").includes("These settings could not be loaded."));
+    expect(app.texts(".index .device .title")).toEqual([leo]);
+  });
+
+  it("shows the introduction when the router lists no devices", async () => {
+    const arrange = (world: World) => scenes.noDevices(world, "always");
+    const app = await startApp({ signedIn: "local", arrange, atOnce: true });
+    await app.until("Dashboard");
+    await app.wait(2);
+    await app.open(main.screen);
+    await app.until("Manage your kids online.");
+  });
+
+  it.each([
+    ["Pre-Teen", ["presetBadge preTeen"]],
+    ["child onclick", []],
+  ])("gives a rule described as %s the badges %j", async (description, badges) => {
+    const arrange = ({ router }: World) => {
+      Object.assign(router.settings.networkSecurity.engineConfigs.profiles.deviceSpecificProfiles[0] ?? {}, {
+        description,
+      });
+    };
+    const app = await startApp({ ...main, scene: ["contentFilter", "bedtime"], arrange });
+    await app.until(leo);
+    expect(app.all(".index .presetBadge").map(({ className }) => className)).toEqual(badges);
+  });
+
+  it("says when the router's clock cannot be read, and tries again", async () => {
+    const app = await startApp({ signedIn: "local" });
+    app.world.staging.add("/locale/GetLocalTime", { result: "_ErrorUnexpected" });
+    await app.open(main.screen);
+    await app.until("These settings could not be loaded.");
+    await app.tap("Try again");
+    await app.until("Manage your kids online.");
+  });
+});
+
+it("the picker keeps a device's interfaces together, and the first device switches parental controls on", async () => {
+  const app = await startApp({ ...main, scene: "manyInterfaces" });
+  const laptops = () =>
+    app
+      .all<HTMLButtonElement>(".deviceList .device")
+      .filter((row) => row.textContent?.includes("Maya's laptop"));
+  await app.tap("Control a Device");
+  await app.tap("These devices might be the same");
+  await app.sees("If you apply parental controls to one");
+  await app.tap("OK");
+  laptops()[0]?.click();
+  await app.until("Pause Internet Access");
+  expect(propertiesOf(app, "Maya's laptop")).toEqual({ showInPCList: "true" });
+  expect(app.world.router.settings.parentalControl.isParentalControlEnabled).toBe(true);
+
+  await app.back();
+  await app.tap("Add a device");
+  expect(laptops().map(({ disabled }) => disabled)).toEqual([true, false]);
+});
+
+describe("the tile", () => {
+  it("folds all but five devices", async () => {
+    const app = await startApp({ signedIn: "local", scene: "fiftyControlled" });
+    await app.until("Pauses on Sun 8:00 pm");
+    expect(app.all(".tile .device")).toHaveLength(5);
+    await app.tap("45 more");
+    expect(app.all(".tile .device")).toHaveLength(50);
+    await app.tap("show fewer devices");
+    expect(app.all(".tile .device")).toHaveLength(5);
+  });
+
+  it("sends one save for two taps on its switch, and tells of a failure", async () => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime" });
+    app.world.staging.add(setRules, { delay: 5000, result: "_ErrorUnexpected" });
+    await app.toggle("Parental Controls");
+    await app.seesNo(leo);
+    await app.toggle("Parental Controls");
+    await app.until(notSaved);
+    await app.sees(leo);
+    expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
+  });
+});
+
+it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
+  "%s reads the router's clock after a short absence too",
+  async (screen) => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime", screen });
+    await app.until("Pauses on Sun 8:00 pm");
+    orders.phonePauses(app.world);
+    await app.wait(20);
+    app.world.router.clockError += 51 * 3_600_000;
+    orders.phoneResumes(app.world);
+    await app.until("Paused until 6:00 am", 10);
+    expect(isBlocked(app)).toBe(true);
+  },
+);

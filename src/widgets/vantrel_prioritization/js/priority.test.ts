@@ -1,0 +1,192 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { speedCheckOf } from "../../../../simulator/router/actions/healthcheck";
+import type { SceneName } from "../../../../simulator/scenes";
+import type { World } from "../../../../simulator/world";
+import { type App, startApp } from "../../../../testing/startApp";
+
+const screen = "vantrel_prioritization";
+const notSaved = "Your data has not been saved.";
+const qos = (app: App) => app.world.router.settings.qos;
+const prioritized = (app: App) => qos(app).deviceRules.map(({ description }) => description);
+const starts = (app: App) =>
+  app.world.log.entries.filter(({ what }) => what.endsWith("StartHealthCheck")).length;
+
+/** The game console has a rule, and the router knows a speed of 100 Mbps. */
+const withRule = (isQoSEnabled: boolean, scene: SceneName[] = [], more?: (world: World) => void) =>
+  startApp({
+    signedIn: "local",
+    screen,
+    scene,
+    arrange(world) {
+      const { devices, settings } = world.router;
+      const macAddress = devices.find("Game console")?.knownInterfaces[0]?.macAddress ?? "";
+      const deviceRules = [
+        { macAddress, description: "Game console", priority: "High", trafficType: "Video" },
+      ];
+      Object.assign(settings.qos, {
+        isQoSEnabled,
+        deviceRules,
+        downstreamBandwidthbps: 1e8,
+        upstreamBandwidthbps: 1e7,
+      });
+      more?.(world);
+    },
+  });
+
+test("three devices get priority, and the check that follows outlives the screen", async () => {
+  const longName = "The projector in the attic über the stairs";
+  const app = await startApp({
+    signedIn: "local",
+    scene: "clock31MinutesOff",
+    arrange: (world) => orders.deviceRenames(world, { name: "Holiday projector", to: longName }),
+  });
+  for (const name of ["Menu", "Priority", "Add a Device"]) await app.tap(name);
+  for (const name of ["Game console", "Vacuum", longName]) await app.toggle(name);
+  expect(app.all(".tickable:enabled")).toHaveLength(3);
+  await app.tap("Save");
+  await app.until("We are running a speed check");
+  await app.sees("Change");
+  expect(prioritized(app)).toEqual(["Game console", "Vacuum", "The projector in the attic über"]);
+
+  await app.back();
+  await app.tap("Menu");
+  expect(app.texts(".menuItem:disabled")).toEqual(["Speed Check"]);
+  await app.wait(90);
+  expect(qos(app)).toMatchObject({
+    isQoSEnabled: true,
+    downstreamBandwidthbps: 312.4e6,
+    upstreamBandwidthbps: 41.8e6,
+  });
+  expect(starts(app)).toBe(1);
+  await app.tap("Priority");
+  await app.sees("based on a speed of 312 Mbps");
+  expect(app.errors).toEqual([]);
+});
+
+test.each([
+  [20, "Success", 0],
+  [31, "Success", 1],
+  [5, "NoInternet", 1],
+])("a result of %i minutes ago with %s takes %i checks", async (minutes, exitCode, checks) => {
+  const app = await withRule(false, [], ({ router }) => {
+    const timestamp = new Date(router.now - minutes * 60_000).toISOString();
+    speedCheckOf(router).results.push({ timestamp, speedTestResult: { exitCode } });
+  });
+  expect(app.all(".addDevices:disabled")).toHaveLength(1);
+  await app.toggle("Prioritize Devices");
+  await app.until(`speed of ${checks ? 312 : 100} Mbps`);
+  expect(starts(app)).toBe(checks);
+});
+
+const problem = "We had a problem measuring your available speed.";
+test.each<[string, (world: World) => void]>([
+  [problem, (world) => orders.internetDown(world, { wan: true })],
+  [
+    problem,
+    ({ staging }) =>
+      staging.add("/healthcheck/GetHealthCheckResults", { result: "OK", output: { healthCheckResults: [] } }),
+  ],
+  [
+    "Speed check is busy right now.",
+    ({ staging }) =>
+      staging.add("/healthcheck/StartHealthCheck", { result: "ErrorHealthCheckAlreadyRunning", times: 2 }),
+  ],
+])("a failed check turns priority off and stores no speed: %s", async (message, fail) => {
+  const app = await withRule(false);
+  fail(app.world);
+  await app.toggle("Prioritize Devices");
+  await app.until(message);
+  expect(qos(app)).toMatchObject({ isQoSEnabled: false, downstreamBandwidthbps: 1e8 });
+  await app.back();
+  await app.until("We had a problem turning on device prioritization.");
+});
+
+test("switched off during its check, priority takes the result and stays off", async () => {
+  const app = await withRule(false);
+  await app.toggle("Prioritize Devices");
+  await app.wait(5);
+  await app.toggle("Prioritize Devices");
+  await app.until("We are shutting down speed check...");
+  await app.wait(40);
+  expect(qos(app)).toMatchObject({ isQoSEnabled: false, downstreamBandwidthbps: 312.4e6 });
+});
+
+test("a check by hand is stopped, then run to its end", async () => {
+  const app = await withRule(true);
+  orders.lineMeasures(app.world, { download: 1500 });
+  await app.tap("100 Mbps");
+  await app.tap("Run Speed Check");
+  await app.wait(8);
+  await app.tap("Stop Speed Check");
+  await app.until("Run Speed Check", 5);
+  expect(app.texts(".number")).toEqual(["100"]);
+  await app.tap("Run Speed Check");
+  await app.until("1500");
+  expect(qos(app).downstreamBandwidthbps).toBe(1.5e9);
+});
+
+test("failed saves leave what the router holds, and the last device takes the switch with it", async () => {
+  const app = await withRule(true);
+  const refuse = () => app.world.staging.add("/qos/SetQoSSettings", { result: "_ErrorUnexpected" });
+  refuse();
+  await app.tap("Add");
+  await app.toggle("Vacuum");
+  await app.tap("Save");
+  await app.until(notSaved);
+  await app.tap("Add");
+  expect(await app.isOn("Vacuum")).toBe(false);
+  await app.toggle("Vacuum");
+  await app.back();
+  expect(await app.isOn("Vacuum")).toBe(false);
+  await app.back();
+
+  for (const control of [".trash", ".slidingButtons .delete"]) app.all(control)[0]?.click();
+  await app.until("Add up to 3 devices");
+  expect(qos(app)).toMatchObject({ isQoSEnabled: false, deviceRules: [] });
+});
+
+test("video calls and priority by device switch each other off, or neither changes", async () => {
+  const app = await withRule(true, ["videoCalls", "withoutSpeedTest"]);
+  const states = () => [app.world.router.settings.lvvp.isEnabled, qos(app).isQoSEnabled];
+  await app.tap("Video Calls");
+  await app.toggle("Video Calls");
+  await app.until("We turned OFF priority by device");
+  expect(states()).toEqual([true, false]);
+  await app.back();
+  await app.tap("By device");
+  await app.sees("Home phone");
+
+  app.world.staging.add("/lvvp/SetLVVPSettings", { result: "_ErrorUnexpected" });
+  await app.toggle("Prioritize Devices");
+  await app.until(notSaved);
+  await app.back();
+  expect(app.texts(".row .value")).toEqual(["On", "Off"]);
+  await app.tap("By device");
+  await app.seesNo(notSaved);
+  await app.toggle("Prioritize Devices");
+  await app.until("We turned OFF Video Calls");
+  expect(states()).toEqual([false, true]);
+});
+
+test("on a gaming router a device's screen leads to its priority and back", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    scene: "mobileGaming",
+    screen: "vantrel_devicelist",
+    arrange: ({ router }) => Object.assign(router.settings.qos, { maxPrioritizedDevices: 5 }),
+  });
+  await app.tap("Game console");
+  await app.tap("Priority By Device");
+  await app.sees("choose up to 5");
+  await app.tap("Learn more about Mobile Gaming");
+  await app.sees("up to 5 phones");
+  await app.back();
+  await app.tap("Add a Device");
+  await app.toggle("Game console");
+  await app.tap("Save");
+  await app.until("Prioritize Devices");
+  await app.back();
+  expect(app.path).toBe("vantrel_devicelist/detail");
+  expect(app.texts(".priority")[0]).toContain("On");
+});

@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { startApp } from "../../../../testing/startApp";
+
+test("the overlay of a sign-in that could not be renewed on return goes when a retry succeeds", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  const { phone, staging } = app.world;
+  phone.pause();
+  await app.wait(130);
+  await app.sandbox.connectivity.setCredentials({ tokenTimestamp: Date.now() - 3 * 3_600_000 });
+  orders.answer(app.world, {
+    action: "POST /authorization-service/oauth/v2/token",
+    cut: "request",
+    times: "always",
+  });
+  phone.resume();
+  const overlay = () => document.querySelector(".overlay.noWanConnection:not(.leaving)");
+  await app.until(overlay);
+
+  staging.clear();
+  await app.until(() => !overlay(), 60);
+  expect(app.sandbox.connectivity.inErrorState).toBe(false);
+});

@@ -1,0 +1,121 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import type { World } from "../../../../simulator/world";
+import { startApp } from "../../../../testing/startApp";
+
+const screen = "vantrel_router_admin";
+
+test("the menu leads to the page, which offers what the router's services allow", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.tap("Menu");
+  await app.tap("Network Administration");
+  for (const text of [
+    /Nodes\s+2/,
+    "Change Router Password and Hint",
+    "HomeKit Integration",
+    "Scheduled Restart",
+    "Restart Network",
+  ]) {
+    await app.sees(text);
+  }
+  await app.back();
+  await app.sees("Harbour Home is Online");
+  expect(app.errors).toEqual([]);
+});
+
+test("a mesh without the optional services has none of their rows", async () => {
+  const arrange = ({ router: { services } }: World) =>
+    services.add("/easylink/EasyLink").delete("/nodes/setup/Setup3");
+  const app = await startApp({ signedIn: "local", scene: "noOptionalService", arrange, screen });
+  await app.sees("Change Router Password");
+  for (const text of [
+    "and Hint",
+    "HomeKit",
+    "Scheduled Restart",
+    "Restart Network",
+    "Automatic Firmware",
+    "Transmit Region",
+  ]) {
+    await app.seesNo(text);
+  }
+});
+
+test.each([
+  {
+    name: "Automatic Firmware Update",
+    action: "/firmwareupdate/SetFirmwareUpdateSettings",
+    holds: ({ router }: World) => router.settings.firmwareUpdate.updatePolicy !== "Manual",
+  },
+  {
+    name: "HomeKit Integration",
+    action: "/homekit/SetHomeKitSettings",
+    holds: ({ router }: World) => router.settings.homekit.isEnabled,
+  },
+])("$name saves at once, and goes back after a refusal", async ({ name, action, holds }) => {
+  const app = await startApp({ signedIn: "local", screen });
+  await app.wait(1);
+  const before = holds(app.world);
+  await app.toggle(name);
+  await app.wait(1);
+  expect([holds(app.world), await app.isOn(name)]).toEqual([!before, !before]);
+
+  orders.answer(app.world, { action, result: "ErrorBusy" });
+  await app.toggle(name);
+  await app.until("An unexpected error has occurred");
+  await app.tap("Close");
+  expect([holds(app.world), await app.isOn(name)]).toEqual([!before, !before]);
+});
+
+test("a router that only checks for updates shows the switch off, and a tap lets it install", async () => {
+  const arrange = ({ router }: World) => {
+    router.settings.firmwareUpdate.updatePolicy = "AutomaticallyCheck";
+  };
+  const app = await startApp({ signedIn: "local", arrange, screen });
+  expect(await app.isOn("Automatic Firmware Update")).toBe(false);
+  await app.toggle("Automatic Firmware Update");
+  await app.until(
+    () => app.world.router.settings.firmwareUpdate.updatePolicy === "AutomaticallyCheckAndInstall",
+    5,
+  );
+});
+
+test("a new time zone is marked as saved, once", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  await app.tap("Time Zone");
+  await app.until(() => app.all('[role="radio"]').length > 0);
+  const other = app.all('[role="radio"][aria-checked="false"]')[0];
+  const name = other?.querySelector(".title")?.textContent ?? "";
+  other?.click();
+  await app.tap("Save");
+  await app.until("Restart Network");
+  await app.sees("Saved");
+  await app.sees(name);
+  await app.wait(1);
+  await app.tap("Nodes");
+  await app.sees("Living room");
+  await app.back();
+  await app.sees("Restart Network");
+  await app.seesNo("Saved");
+});
+
+test("the network is restarted after a question", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  await app.tap("Restart Network");
+  await app.tap("Restart");
+  await app.until("Restarted.");
+  expect(app.world.log.count("/core/Reboot")).toBe(1);
+});
+
+test("a single router has a row of its own, and is renamed on its details", async () => {
+  const app = await startApp({ signedIn: "local", scene: "plainRouter", screen });
+  await app.sees("Router IP Details");
+  await app.tap("Living room");
+  await app.sees("Internet source");
+  await app.type("Name", "Hallway");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.world.router.devices.find("Hallway")?.isAuthority).toBe(true);
+  await app.back();
+  await app.sees("Restart Network");
+  await app.sees("Hallway");
+});

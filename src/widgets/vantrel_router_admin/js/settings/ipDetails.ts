@@ -1,0 +1,204 @@
+import { html, nothing } from "lit-html";
+import { canReleaseRenewIPv6 } from "../../../../corvex-lib/corvex-util/wan";
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { InterruptionHooks } from "../../../../corvex-lib/corvex-vrex/contract";
+import { deviceCollection } from "../../../../extensions/models/devicelist/deviceCollection";
+import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
+import {
+  connectionTypeModel,
+  iPv6SettingsModel,
+  lanSettingsModel,
+  renewIpAddressModel,
+  renewIpv6AddressModel,
+} from "../../../../extensions/models/routerAdminModel";
+import { PageBaseView } from "../../../../extensions/views/pageBaseView";
+import { row } from "../../../../partials/row";
+import { inTime } from "../../../../plugins/shell";
+import { globalEvent } from "../../../../runtime/globalEvent";
+import { session } from "../../../../runtime/store";
+import { markup, t, text } from "../../../../runtime/text/translate";
+import { gotoAppSettings } from "../../../../shared/sharedFunctions/appSettings";
+
+const versions = {
+  ipv4: { label: text("IP Address"), renewal: renewIpAddressModel, defaultAddress: "0.0.0.0" },
+  ipv6: { label: text("IPv6 Address"), renewal: renewIpv6AddressModel, defaultAddress: "" },
+};
+type Version = keyof typeof versions;
+
+/** For this long after a save of the internet settings the cached addresses are not trusted. */
+const settlingTime = 120_000;
+const longestRejoin = 60_000;
+
+/** A renewal shows its own small spinner, and the phone is taken back to the Wi-Fi only when it is over. */
+const quietInterruption: InterruptionHooks = {
+  uiInterruptionStarted: () => globalEvent.emit("uiInterruptionStarted"),
+  uiInterruptionFinished() {
+    const rejoined = Promise.resolve(vrex.getOptions().connectToWiFiNetwork?.(["WANInterruption"]));
+    const finish = () => globalEvent.emit("uiInterruptionFinished");
+    inTime(rejoined, longestRejoin).then(finish, finish);
+  },
+};
+
+/** The router's addresses on the internet and at home. At home its WAN leases can be renewed. */
+export class IpDetails extends PageBaseView {
+  override viewName = "ipDetails";
+  override restart = true;
+  override events = {
+    "tap .renew": (_: Event, link: HTMLElement) => this.#renew(link.dataset["id"] as Version),
+    "tap .appSettings": () => gotoAppSettings(),
+    "tap .readAgain": () => this.fetch(),
+  };
+  #hasReadFailed = false;
+  /** Outlives a visit, as the renewal does. */
+  #renewing: Version | undefined;
+  #trouble: Partial<Record<Version, "disconnected" | "notRenewed">> = {};
+
+  override beforeRender(): void {
+    this.#trouble = {};
+  }
+
+  override listen(): void {
+    const update = () => this.update();
+    this.listenTo(globalEvent, "networkChange", update);
+    for (const model of [connectionTypeModel, lanSettingsModel, iPv6SettingsModel])
+      this.listenTo(model, "change", update);
+    this.listenTo(deviceCollection, "collectionSync", update);
+    void this.fetch();
+  }
+
+  override async fetch(): Promise<void> {
+    const isChanged = Date.now() - Number(session.get("connectionTypeChange")) < settlingTime;
+    session.remove("connectionTypeChange");
+    if (isChanged) for (const model of [lanSettingsModel, connectionTypeModel]) model.deleteCache();
+    const devices = isChanged ? deviceCollection.fetch().catch(() => {}) : Promise.resolve();
+    this.#hasReadFailed = false;
+    this.update();
+    const [wan] = await Promise.allSettled([
+      connectionTypeModel.fetch(),
+      devices.then(() => lanSettingsModel.fetch()),
+    ]);
+    this.#hasReadFailed = wan.status === "rejected";
+    this.update();
+  }
+
+  override title(): string {
+    return this.sandbox.connectivity.isNodesRouter ? t("IP Details") : t("Router IP Details");
+  }
+
+  override content() {
+    return html`
+      <h2 class="sectionTitle">${t("WAN")}</h2>
+      ${this.#wan()} ${this.sandbox.connectivity.isBehindRouter ? nothing : this.#remoteNote()} ${this.#lan()}
+    `;
+  }
+
+  #wan() {
+    if (this.#hasReadFailed) {
+      return html`
+        <p class="explanation" role="alert">${t("These settings could not be loaded.")}</p>
+        <button class="button readAgain">${t("Try again")}</button>
+      `;
+    }
+    if (!connectionTypeModel.isKnown) {
+      return html`<div class="loading" role="status" aria-label=${t("Loading...")}><div class="spinner"></div></div>`;
+    }
+    const { detectedWANType, wanConnection, wanIPv6Connection } = connectionTypeModel.attributes;
+    const canRenewIPv6 =
+      !this.sandbox.connectivity.isInBridgeMode() && canReleaseRenewIPv6(iPv6SettingsModel.attributes);
+    return html`
+      <div class="card">
+        ${row({ title: t("Connection Type"), value: detectedWANType })}
+        ${this.#address("ipv4", wanConnection?.ipAddress, detectedWANType === "DHCP")}
+        ${this.#address("ipv6", wanIPv6Connection?.networkInfo.ipAddress, canRenewIPv6)}
+      </div>
+    `;
+  }
+
+  #address(version: Version, address: string | undefined, hasLease: boolean) {
+    const { label, defaultAddress } = versions[version];
+    const trouble = this.#trouble[version];
+    // The IPv4 address decides for both.
+    const isDisconnected = trouble === "disconnected" || !connectionTypeModel.get("wanConnection")?.ipAddress;
+    const canRenew = hasLease && !this.#renewing && this.sandbox.connectivity.isBehindRouter;
+    const shown = trouble === "notRenewed" ? defaultAddress : isDisconnected ? t("Disconnected") : address;
+    const control =
+      this.#renewing === version
+        ? html`<span class="renewing" role="status"><span class="spinner spinnerInline"></span>${t("Renewing...")}</span>`
+        : html`<button class="button plain renew" data-id=${version} aria-label="${t("Release and renew")}: ${t(label)}" ?disabled=${!canRenew}>${t("Release and renew")}</button>`;
+    return html`
+      <div class="row ${version}">
+        <span class="text">
+          <span class="title">${t(label)}</span>
+          <span class="subtitle selectable"><bdi>${shown}</bdi></span>
+          ${trouble === "notRenewed" ? html`<span class="subtitle errorMsg" role="alert">${t("IP address was not renewed.")}</span>` : nothing}
+        </span>
+        ${isDisconnected && this.#renewing !== version ? nothing : control}
+      </div>
+    `;
+  }
+
+  #remoteNote() {
+    const { connectivity, device } = this.sandbox;
+    const ssid = connectivity.getCurrentRadio()?.settings.ssid ?? t("your router's Wi-Fi");
+    const needsPermission = device.os === "ios" && Number.parseInt(device.version, 10) >= 14;
+    return html`
+      <p class="explanation">
+        ${t("To release and renew IP address (WAN), connect to {ssid}.", { ssid })}
+        ${needsPermission ? markup('If you\'ve done this, <button class="appSettings">turn on local network access</button> in iOS settings.') : nothing}
+      </p>
+    `;
+  }
+
+  #lan() {
+    if (nodesCollection.length <= 1) {
+      return html`
+        <h2 class="sectionTitle">${t("LAN")}</h2>
+        <div class="card">${row({ title: t("IP Address"), value: lanSettingsModel.isKnown && lanSettingsModel.get("ipAddress") })}</div>
+      `;
+    }
+    const nodes = [...nodesCollection].map((node) => ({
+      title: node.get("deviceName"),
+      value: node.get("connection")?.ipAddress,
+    }));
+    return html`
+      <h2 class="sectionTitle">${t("LAN IP Addresses")}</h2>
+      <div class="card">${nodes.filter(({ value }) => value).map(row)}</div>
+    `;
+  }
+
+  async #renew(version: Version): Promise<void> {
+    const { connectivity, dialog } = this.sandbox;
+    if (this.#renewing) {
+      console.log("Renewing IP address is in progress");
+      return;
+    }
+    if (!connectivity.isBehindRouter) {
+      const message = t("This feature is not available through remote access");
+      await dialog.alert({ title: t("Release and renew"), message, buttonLabels: { cancel: t("OK") } });
+      return;
+    }
+    this.#renewing = version;
+    this.hideConfirmationMsg();
+    this.update();
+    const outcome = await this.#requestLease(version);
+    this.#renewing = undefined;
+    this.#trouble = { ...this.#trouble, [version]: outcome === "renewed" ? undefined : outcome };
+    if (outcome === "renewed" && this.isOpen) this.showConfirmationMsg(t("IP address renewed"));
+    this.update();
+  }
+
+  async #requestLease(version: Version): Promise<"renewed" | "notRenewed" | "disconnected"> {
+    connectionTypeModel.deleteCache();
+    if (!(await succeeds(this.sandbox.connectivity.getWanStatus()))) return "disconnected";
+    if (!(await succeeds(versions[version].renewal.save(null, { vrex: quietInterruption, isQuiet: true }))))
+      return "notRenewed";
+    await succeeds(connectionTypeModel.reread());
+    return "renewed";
+  }
+}
+
+const succeeds = (request: Promise<unknown>): Promise<boolean> =>
+  request.then(
+    () => true,
+    () => false,
+  );

@@ -1,0 +1,10 @@
+import { screen } from "../../runtime/screenPaths";
+
+const screens = { vantrel_safe_browsing: screen() };
+
+type Declared = typeof screens;
+declare module "../../runtime/screenPaths" {
+  interface Screens extends Declared {}
+}
+
+export default screens;

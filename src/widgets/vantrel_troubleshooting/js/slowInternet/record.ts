@@ -1,0 +1,17 @@
+import { session } from "../../../../runtime/store";
+
+/** What the user has checked in this run of the wizard. The speed check and the channel finder write it. */
+export const recordKeys = {
+  speedTest: "troubleshooting_isSpeedTestChecked",
+  channelFinder: "troubleshooting_isChannelOptimized",
+  channels: "troubleshooting_channelOptimized_channels",
+} as const;
+
+export const isChecked = (tool: "speedTest" | "channelFinder"): boolean =>
+  session.get(recordKeys[tool]) === "true";
+
+export function resetRecord(): void {
+  session.set(recordKeys.speedTest, "false");
+  session.set(recordKeys.channelFinder, "false");
+  session.remove(recordKeys.channels);
+}

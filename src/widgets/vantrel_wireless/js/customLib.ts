@@ -1,0 +1,51 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { NodeChannels } from "../../../corvex-lib/corvex-vrex/actions/nodes/setup";
+import { deviceManager } from "../../../corvex-lib/device-manager";
+import { sleep } from "../../../runtime/sleep";
+import { Failure } from "../../../vrex-js/failure";
+import { readSelection } from "./channelUtil";
+
+export type Notice = "starting" | "wireless-interruption";
+
+const timePerNode = 60_000;
+const readInterval = 5000;
+const maxRunningAnswers = 30;
+const longestSilence = 180_000;
+
+/** Milliseconds. The parent always counts. */
+export const getChannelSelectionDurationEstimate = (): number =>
+  timePerNode * (1 + deviceManager.nodes.getSlaves().filter(({ isOnline }) => isOnline).length);
+
+/** Has the router choose new channels, and gives them. Rejects unless the router is seen to finish. */
+export async function doAutoChannelSelection(
+  existingChannelCount: number,
+  notify: (notice: Notice) => void,
+): Promise<NodeChannels[]> {
+  await vrex.send(
+    "/nodes/setup/StartAutoChannelSelection",
+    {},
+    {
+      timeoutDelayWirelessCheck: getChannelSelectionDurationEstimate(),
+      // The run outlasts this request, so the caller announces the interruption's start and end.
+      uiInterruptionStarted: (sideEffects) => vrex.getOptions().connectToWiFiNetwork?.(sideEffects),
+      uiInterruptionFinished: () => {},
+    },
+  );
+  notify("starting");
+
+  let runningAnswers = 0;
+  let answeredAt = Date.now();
+  for (;;) {
+    const selection = await readSelection().catch(() => undefined);
+    if (selection) {
+      const { isRunning, selectedChannels = [] } = selection;
+      // Some routers deny that they are scanning, but list only the nodes that are done.
+      if (!isRunning && selectedChannels.length >= existingChannelCount) return selectedChannels;
+      runningAnswers++;
+      answeredAt = Date.now();
+    } else notify("wireless-interruption");
+    if (runningAnswers >= maxRunningAnswers || Date.now() - answeredAt >= longestSilence)
+      throw new Failure("lost", { error: "The channel selection did not finish" });
+    await sleep(readInterval);
+  }
+}

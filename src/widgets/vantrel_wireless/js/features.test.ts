@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import type { World } from "../../../../simulator/world";
+import { startApp } from "../../../../testing/startApp";
+
+const signedIn = "local";
+const mloWarning = "Your bands do not share the same settings";
+
+test("DFS asks first, and its save is confirmed on the advanced settings", async () => {
+  const app = await startApp({ signedIn, screen: "vantrel_wireless" });
+  await app.tap("Advanced Wi-Fi Settings");
+  await app.tap("Dynamic Frequency Selection");
+  await app.toggle("DFS");
+  await app.sees("Important Information About DFS");
+  await app.tap("Cancel");
+  expect(await app.isOn("DFS")).toBe(false);
+  await app.toggle("DFS");
+  await app.tap("Continue");
+  await app.until("Saved");
+  expect(app.world.router.settings.dfs.isDFSEnabled).toBe(true);
+  expect(app.texts(".advancedSettings .feature .value")).toEqual(["On"]);
+  await app.back();
+  expect(app.path).toBe("vantrel_wireless");
+});
+
+test("a refused MLO save leaves the switch off", async () => {
+  const app = await startApp({ signedIn, scene: "multiLink", screen: "vantrel_wireless/mlo" });
+  app.world.staging.add("/wirelessap/SetMLOSettings", { result: "ErrorUnsupportedMode" });
+  await app.toggle("MLO");
+  await app.seesNo(mloWarning);
+  await app.tap("Continue");
+  await app.until("Your data has not been saved.");
+  expect(await app.isOn("MLO")).toBe(false);
+});
+
+test.each<[string, (radios: World["router"]["settings"]["radios"]["radios"]) => unknown]>([
+  ["is missing", (radios) => radios.pop()],
+  ["has an older mode", (radios) => Object.assign(radios[2]?.settings ?? {}, { mode: "802.11ax" })],
+])("MLO warns when the 6 GHz radio %s", async (_, change) => {
+  const app = await startApp({
+    signedIn,
+    scene: "multiLink",
+    screen: "vantrel_wireless/mlo",
+    arrange: ({ router }) => void change(router.settings.radios.radios),
+  });
+  await app.until(mloWarning);
+});
+
+test("a steering mode is taken back by Cancel, and saved with the radios", async () => {
+  const app = await startApp({ signedIn, scene: "triBand", screen: "vantrel_wireless" });
+  const choose = async () => {
+    await app.tap(/^Band steering/);
+    await app.tap(/^All band steering/);
+    await app.sees("All bands");
+  };
+  await choose();
+  await app.tap("Cancel");
+  await app.seesNo("All bands");
+  await choose();
+  await app.tap("Save");
+  await app.tap("Continue");
+  await app.until("Saved");
+  expect(app.world.router.settings.radios).toMatchObject({
+    isBandSteeringEnabled: true,
+    bandSteeringMode: "TriBand",
+  });
+});
+
+test("all bands cannot be steered while a radio is off", async () => {
+  const app = await startApp({
+    signedIn,
+    scene: "triBand",
+    screen: "vantrel_wireless",
+    arrange: ({ router }) =>
+      void Object.assign(router.settings.radios.radios[0]?.settings ?? {}, { isEnabled: false }),
+  });
+  await app.tap(/^Band steering/);
+  await app.sees("5 GHz band steering");
+  await app.seesNo("All band steering");
+});
+
+test.each([
+  ["plainRouter", 1, "Broadcast SSID"],
+  ["everyService", 0, "Channel Finder"],
+] as const)("the help from the advanced settings of %s", async (scene, openItems, topic) => {
+  const app = await startApp({ signedIn, scene, screen: "vantrel_wireless/advancedSettings" });
+  await app.tap("Learn more about Advanced Wi-Fi Settings");
+  await app.sees("Manage the name and password");
+  expect(app.all(".helpItem[open]")).toHaveLength(openItems);
+  expect(app.all(".helpItem")[0]?.textContent).toContain(topic);
+});

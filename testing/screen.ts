@@ -1,0 +1,73 @@
+import type { Text } from "./user";
+
+// What a user sees and reaches in jsdom. It applies no styles: only `hidden`, `.hidden`, `inert`, closed `details`
+// and dialogs keep something out of reach.
+
+export const controls = {
+  button: `button:not([role=switch], [role=checkbox]), a[href], summary, input[type=radio],
+    [role=button], [role=link], [role=tab], [role=radio]`,
+  switch: "input[type=checkbox], [role=switch], [role=checkbox]",
+  field: "textarea, input:not([type=checkbox], [type=radio])",
+  closedField: ".field.display button.open",
+};
+
+const unseen = "[hidden], .hidden, [inert], .leaving, details:not([open]) > :not(summary)";
+const inline = "a, b, bdi, em, i, strong, u, .unbroken";
+
+const matches = (found: string, wanted: Text): boolean =>
+  typeof wanted === "string" ? found.toLowerCase().includes(wanted.toLowerCase()) : wanted.test(found);
+
+/** The text of an element without what is hidden in it, on one line. */
+export function textOf(element: Element, skipped = unseen): string {
+  const read = (node: Node): string => {
+    if (node.nodeType === Node.TEXT_NODE) return node.textContent ?? "";
+    if (!(node instanceof Element) || node.matches(skipped)) return "";
+    const text = [...node.childNodes].map(read).join("");
+    return node.matches(inline) ? text : ` ${text} `;
+  };
+  return read(element)
+    .replace(/\s+/g, " ")
+    .replace(/ ([.,:?!])(?= |$)/g, "$1")
+    .trim();
+}
+
+/** The name by which a screen reader calls a control. */
+function nameOf(control: Element): string {
+  const label = control.getAttribute("aria-label");
+  if (label) return label;
+  const ids = control.getAttribute("aria-labelledby")?.split(" ");
+  const labels = ids?.flatMap((id) => document.getElementById(id) ?? []) ?? [
+    ...((control as HTMLInputElement).labels ?? []),
+  ];
+  const sources = labels.length > 0 ? labels : [control];
+  return sources.map((source) => textOf(source, `${unseen}, [aria-hidden=true]`)).join(" ");
+}
+
+const namesOf = (control: Element): string[] =>
+  [nameOf(control), control.getAttribute("placeholder") ?? ""].filter(Boolean);
+
+export const visible = <Found extends HTMLElement>(selector: string, root: ParentNode = document): Found[] =>
+  [...root.querySelectorAll<Found>(selector)].filter((element) => !element.closest(unseen));
+
+/** A dialog or an overlay takes all taps. */
+const topLayer = (): ParentNode => visible("dialog").at(-1) ?? visible("[aria-modal]").at(-1) ?? document;
+
+export function findControl(selector: string, name: Text): HTMLElement | undefined {
+  const all = visible(selector, topLayer());
+  return (
+    all.find((control) => namesOf(control).some((own) => own === name)) ??
+    all.find((control) => namesOf(control).some((own) => matches(own, name)))
+  );
+}
+
+/** A regular expression is tried on each element's text, so that `^` and `$` work. */
+export const isShown = (text: Text): boolean =>
+  typeof text === "string"
+    ? textOf(document.body).includes(text)
+    : visible("body *").some((element) => text.test(textOf(element)));
+
+/** For the message of a failed test */
+export function describeScreen(): string {
+  const names = visible(Object.values(controls).join(), topLayer()).map((control) => namesOf(control)[0]);
+  return `The screen says: ${textOf(document.body)}\nWithin reach: ${JSON.stringify(names)}`;
+}
