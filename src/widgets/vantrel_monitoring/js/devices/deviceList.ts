@@ -144,7 +144,8 @@ export class DeviceList extends EnginePage {
 
   /** A result that is on the screen stays, with its selection. A search is picked up by its status. */
   #followAgain(): void {
-    if (!engineManager.engine || !isLocalizedSupport() || this.#scan.found) return this.update();
+    this.update();
+    if (!engineManager.engine || !isLocalizedSupport() || this.#scan.found) return;
     this.#renewScan();
     this.#cycleTitles();
     void this.#scan.pickUp();
