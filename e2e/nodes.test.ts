@@ -21,6 +21,17 @@ test("the dashboard's herald leads through an update, and the app is back with t
   ]);
 });
 
+test.each(["updateFails", "updateLosesRouter"] as const)("%s ends in a failure message", async (scene) => {
+  const maya = await person({ signedIn: "local", scene });
+  await maya.until("Important update available.");
+  await maya.tap("Get it now");
+  await maya.tap("Update Now");
+  await maya.until("Downloading...");
+  await maya.until("Something went wrong and we can't talk to the server.", 8 * 60);
+  await maya.seesNo("Restarting...");
+  await maya.seesNo("Firmware was updated.");
+});
+
 test("Maya finds a weak node by its light, renames it, and dims all lights for the night", async () => {
   const maya = await person({ signedIn: "local", scene: "meshOfEight" });
   const { router } = maya.world;

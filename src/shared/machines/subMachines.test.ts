@@ -235,6 +235,20 @@ describe("the firmware", () => {
     await user.finish();
     expect(user.world.router.devices.nodes[1]?.unit.firmwareVersion).toBe(version);
   });
+
+  test("an update that fails is told before setup goes on", async () => {
+    const user = await startSetup({ scene: ["newNodePluggedIn", "twoUpdates"], signedIn: "local" });
+    await user.startFromMenu(/^Add a node to/);
+    await user.goTo("firmwareUpdateAvailable");
+    for (const action of ["/firmwareupdate/StartUpdate"]) {
+      orders.answer(user.world, { action, result: "_ErrorUnexpected", times: "always" });
+    }
+    await user.app.wait(2);
+    await user.app.tap("Update now");
+    await user.app.until("The firmware update did not finish", 900);
+    await user.app.tap("OK");
+    await user.app.until("Harbour Home is Online");
+  });
 });
 
 test.each([

@@ -8,8 +8,10 @@ import { connectivityMonitor } from "../../../corvex-lib/corvex-util/monitors";
 import type { UpdateCheck } from "../../../corvex-lib/corvex-vrex/actions/firmwareupdate";
 import { deviceManager } from "../../../corvex-lib/device-manager";
 import type { Parts } from "../../../runtime/machine";
+import { t } from "../../../runtime/text/translate";
 import { doNodesDiffer } from "../../firmwareUpdate/check";
 import type { SetupContext } from "../setup/context";
+import { setupMachine } from "../setupMachine";
 
 export type FirmwareEvent = "START" | "CHECK" | "NEXT" | "SKIP";
 
@@ -37,5 +39,11 @@ export const parts = {
     checkForAvailableUpdate: check,
     updateFirmware: (_context, _data, { event }) =>
       update((percent, phase) => event.emit("progressUpdate", percent, phase)),
+    tellUpdateFailed: () =>
+      setupMachine.sandbox.dialog.alert({
+        title: t("The firmware update did not finish"),
+        message: t("You can try again later, in Network Administration."),
+        buttonLabels: { cancel: t("OK") },
+      }),
   },
 } satisfies Parts<SetupContext, FirmwareEvent>;

@@ -16,6 +16,7 @@ export type State =
   | "updateIsAvailable"
   | "updateFirmware"
   | "updateFinished"
+  | "updateFailed"
   | "finished"
   | "error";
 
@@ -74,8 +75,9 @@ export const table: TableOf<SetupContext, State, FirmwareEvent, typeof parts> = 
     updateFirmware: {
       request: "updateFirmware",
       done: { target: "updateFinished" },
-      failed: { target: "error" },
+      failed: { target: "updateFailed" },
     },
+    updateFailed: { request: "tellUpdateFailed", done: { target: "error" }, failed: { target: "error" } },
     updateFinished: { after: { 5000: { target: "finished" } } },
     finished,
     error,

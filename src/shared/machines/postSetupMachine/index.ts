@@ -8,6 +8,8 @@ export interface PostSetupContext {
   waitingChildren: WaitingChild[];
   /** How many nodes the mesh has with them */
   expectedRouterCount?: number | undefined;
+  /** Of the parent that they have joined */
+  serialNumber?: string | undefined;
   /** Nobody waits for them any longer. */
   hasGracePeriodExpired: boolean;
   /** When the waiting ends */

@@ -1,3 +1,4 @@
+import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { deviceManager } from "../../../corvex-lib/device-manager";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { isFormEdited } from "../../../extensions/models/devicelist/polling";
@@ -43,6 +44,10 @@ const parts = {
       context.waitingChildren = context.waitingChildren.filter((child) => !isListed(child));
       globalEvent.emit("postSetupWaitingForChildren");
     },
+    forgetChildren: (context) => {
+      context.waitingChildren = [];
+      context.expectedRouterCount = undefined;
+    },
     announceArrival: () => globalEvent.emit("heralds:postSetupFinish"),
     clearHerald: () => globalEvent.emit("heralds:clear"),
     finish: () => {
@@ -53,6 +58,10 @@ const parts = {
 
   guards: {
     hasNoChildren: ({ waitingChildren }) => waitingChildren.length === 0,
+    isOtherHome: ({ serialNumber }) => {
+      const present = vrex.cache.deviceInfo?.serialNumber;
+      return Boolean(serialNumber && present && serialNumber !== present);
+    },
     isTooLate: ({ deadline }) => Date.now() >= deadline,
     areAllListed: ({ waitingChildren }) => waitingChildren.every(isListed),
     isAnyListed: ({ waitingChildren }) => waitingChildren.some(isListed),
@@ -60,13 +69,18 @@ const parts = {
 
   requests: {
     load: async (context) => {
-      const { waitingChildren = [], expectedRouterCount, finishedAt = 0 } = readWaitingChildren() ?? {};
+      const {
+        waitingChildren = [],
+        expectedRouterCount,
+        finishedAt = 0,
+        serialNumber,
+      } = readWaitingChildren() ?? {};
       context.waitingChildren = waitingChildren.map((child) => ({
         ...child,
         isWaiting: true,
         onboardingStatus: "Onboarded",
       }));
-      Object.assign(context, { expectedRouterCount, deadline: finishedAt + gracePeriod });
+      Object.assign(context, { expectedRouterCount, serialNumber, deadline: finishedAt + gracePeriod });
     },
   },
 } satisfies Parts<PostSetupContext, Event>;
@@ -82,6 +96,7 @@ const table: TableOf<PostSetupContext, State, Event, typeof parts> = {
       request: "load",
       done: [
         { guard: "hasNoChildren", target: "finish" },
+        { guard: "isOtherHome", target: "finish", actions: ["forgetChildren"] },
         { ...expired, guard: "isTooLate" },
         { target: "alertPostSetup" },
       ],
@@ -91,6 +106,7 @@ const table: TableOf<PostSetupContext, State, Event, typeof parts> = {
       exit: ["stopWatching"],
       on: {
         CHECK: [
+          { guard: "isOtherHome", target: "finish", actions: ["forgetChildren", "clearHerald"] },
           { guard: "areAllListed", target: "finish", actions: ["announceArrival"] },
           { guard: "isAnyListed", actions: ["dropListedChildren"] },
         ],

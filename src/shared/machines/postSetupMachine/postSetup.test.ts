@@ -3,14 +3,19 @@ import { startApp } from "../../../../testing/startApp";
 
 const macAddress = "70:B3:D5:40:00:09";
 
-async function startAfterSetup(minutesAgo = 0) {
+async function startAfterSetup(minutesAgo = 0, serialNumber?: string) {
   const app = await startApp({
     signedIn: "local",
     arrange: () => {
       const finishedAt = Date.now() - minutesAgo * 60_000;
       localStorage.setItem(
         "postSetup",
-        JSON.stringify({ waitingChildren: [{ macAddress }], expectedRouterCount: 3, finishedAt }),
+        JSON.stringify({
+          waitingChildren: [{ macAddress }],
+          expectedRouterCount: 3,
+          finishedAt,
+          serialNumber,
+        }),
       );
     },
   });
@@ -43,4 +48,11 @@ test("ten minutes after the setup nobody waits any longer, and the polling ends"
   const before = polls();
   await app.wait(100);
   expect(polls() - before).toBeLessThanOrEqual(1);
+});
+
+test("the dashboard of another home does not wait for the children", async () => {
+  const { app, context } = await startAfterSetup(0, "ANOTHER0HOME");
+  await app.wait(20);
+  await app.seesNo("Your new children are");
+  expect(context.waitingChildren).toEqual([]);
 });

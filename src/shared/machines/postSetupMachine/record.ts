@@ -18,16 +18,26 @@ const PostSetup = v.object({
   waitingChildren: v.array(Child),
   expectedRouterCount: v.optional(v.number()),
   finishedAt: v.number(),
+  serialNumber: text,
 });
 
 /** The list of nodes draws a child only when it has an `onboardingStatus`. */
 export type WaitingChild = v.InferOutput<typeof Child> & { isWaiting: true; onboardingStatus: string };
 
 /** The app restarts at the end of a setup. */
-export function keepWaitingChildren({ waitingChildren = [], expectedRouterCount }: SetupContext): void {
+export function keepWaitingChildren({
+  waitingChildren = [],
+  expectedRouterCount,
+  parent,
+}: SetupContext): void {
   local.set(
     setupKeys.postSetup,
-    v.parse(PostSetup, { waitingChildren, expectedRouterCount, finishedAt: Date.now() }),
+    v.parse(PostSetup, {
+      waitingChildren,
+      expectedRouterCount,
+      finishedAt: Date.now(),
+      serialNumber: parent?.serialNumber,
+    }),
   );
 }
 

@@ -128,3 +128,29 @@ test("a child that has failed stays in the saved setup while the next one joins"
   await user.goTo(() => joins() === 2);
   expect(JSON.parse(localStorage.getItem("setup") ?? "{}").erroredChildren).toHaveLength(1);
 });
+
+test("a refusal to send diagnostics is still one in the resumed setup", async () => {
+  const user = await startSetup();
+  const consent = () => user.app.all("input[type=checkbox]")[0] as HTMLInputElement;
+  await user.goTo("diagnostics");
+  await user.app.wait(2);
+  consent().click();
+  await closeIn(user, "setupMachine:setupComplete");
+  await user.goTo("diagnostics");
+  await user.app.wait(2);
+  expect(consent().checked).toBe(false);
+});
+
+test("adding a node is not resumed while the router is out of reach, and the user is told so", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "cloud" });
+  await user.startFromMenu(/^Add a node to/);
+  await closeIn(user, "setupChildMachine:monitorSetupStatus");
+  orders.phoneLeavesWifi(user.world);
+  orders.cloudGoesDown(user.world);
+  await user.app.tap("Complete setup");
+  await user.app.until("We can't reach your router", 300);
+  orders.cloudComesBack(user.world);
+  await user.app.tap("OK");
+  await user.finish();
+  expect(user.world.router.devices.nodes).toHaveLength(3);
+});

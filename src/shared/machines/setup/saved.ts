@@ -44,6 +44,7 @@ const Progress = v.object({
   confirmReplace: flag,
   hasSentWifi: flag,
   hasFailedChildren: flag,
+  userConsent: flag,
   parent: v.optional(Node),
   device: Node,
   pendingChildren: v.optional(Nodes),

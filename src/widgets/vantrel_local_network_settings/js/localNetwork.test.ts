@@ -129,3 +129,16 @@ test("the first two octets of the start address cannot be typed over", async () 
   await app.type("Start IP address", "10.1.1.20");
   expect(await app.valueIn("Start IP address")).toBe("192.168.1.20");
 });
+
+test.each([
+  ["Client lease time", ""],
+  ["Maximum number of users", "999"],
+  ["Start IP address", "192.168.7.10"],
+])("an invalid '%s' does not block the save once the DHCP server is off", async (label, typed) => {
+  const { app, save, lan } = await start({ scene: "plainRouter" });
+  const before = structuredClone(lan().dhcpSettings);
+  await app.type(label, typed);
+  await app.toggle("DHCP Server");
+  await save();
+  expect(lan()).toMatchObject({ isDHCPEnabled: false, dhcpSettings: before });
+});

@@ -110,9 +110,26 @@ export class LocalNetwork extends SettingsPage<LanSettingsModel> {
   #toggleServer(): void {
     const { isDHCPEnabled, dhcpSettings } = this.model.attributes;
     this.model.set("isDHCPEnabled", !isDHCPEnabled);
-    if (isDHCPEnabled) return;
-    this.model.set("dhcpSettings.maxUsers", String(getMaxUsersForDHCPRange(dhcpSettings)));
+    if (isDHCPEnabled) this.#resetInvalidDhcpFields();
+    else this.model.set("dhcpSettings.maxUsers", String(getMaxUsersForDHCPRange(dhcpSettings)));
     updateRange(this.model);
+  }
+
+  /** An error in a locked field would block the save, and could not be corrected. */
+  #resetInvalidDhcpFields(): void {
+    const { model } = this;
+    for (const path of [
+      startPath,
+      "dhcpSettings.maxUsers",
+      "dhcpSettings.leaseMinutes",
+      ...dnsPaths,
+    ] as const) {
+      if (!model.preValidate(path, model.getAt(path))) continue;
+      model.setAt(path, lanSettingsModel.getAt(path) ?? "");
+      if (path === startPath && model.get("ipAddress") !== lanSettingsModel.get("ipAddress"))
+        followRouterAddress(model);
+      this.form.formValidation.removeErrorMsg(path);
+    }
   }
 
   protected override async confirmSave(): Promise<boolean> {

@@ -99,8 +99,12 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
     this.update();
     if (!preferences || this.#isSavingOptIn) return;
     this.#isSavingOptIn = true;
-    // The model's error handler reports a failure.
-    await preferences.save(optIn, preferences.get(optIn) !== true).catch(() => {});
+    this.hideFailMsg();
+    const wasOn = preferences.get(optIn) === true;
+    await preferences.save(optIn, !wasOn).catch(() => {
+      preferences.set(optIn, wasOn);
+      if (this.isOpen) this.showFailMsg(t("Your data has not been saved. Please try again."));
+    });
     this.#isSavingOptIn = false;
   }
 

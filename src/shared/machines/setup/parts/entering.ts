@@ -8,6 +8,7 @@ import type { Parts } from "../../../../runtime/machine";
 import { navigate } from "../../../../runtime/navigate";
 import { shown } from "../../../../runtime/screens";
 import { local } from "../../../../runtime/store";
+import { t } from "../../../../runtime/text/translate";
 import { isFailure } from "../../../../vrex-js/failure";
 import { closeBluetoothConnection } from "../../bluetoothSendMachine";
 import { setupMachine } from "../../setupMachine";
@@ -100,6 +101,12 @@ export const entering = {
       setupMachine.event.emit("QUITRESUME");
       exit(context);
     },
+    tellParentUnreached: () =>
+      void setupMachine.sandbox.dialog.alert({
+        title: t("We can't reach your router"),
+        message: t("Please try again."),
+        buttonLabels: { cancel: t("OK") },
+      }),
     restartApp: () => globalEvent.emit("restartApp"),
   },
 

@@ -62,6 +62,8 @@ export const entering = {
     request: "readParentMode",
     done: [{ guard: "isParent", target: "resumeStep" }, { target: "askWifi" }],
     failed: [
+      // A mesh that only gets more nodes has no new Wi-Fi to join.
+      { when: { isAddingNodes: true }, target: "resume", actions: ["tellParentUnreached"] },
       { when: { resumeAt: "wifi", hasSentWifi: false }, target: "wifiSetup" },
       { target: "connectToNewWifi" },
     ],

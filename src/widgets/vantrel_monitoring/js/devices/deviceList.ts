@@ -8,6 +8,7 @@ import { byName, isLocalizedSupport } from "../../../../extensions/motion/device
 import { engineManager } from "../../../../extensions/motion/engineManager";
 import { icon } from "../../../../partials/icon";
 import { create } from "../../../../runtime/create";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
@@ -44,9 +45,13 @@ export class DeviceList extends EnginePage {
     void this.#scan.pickUp();
   }
 
+  override listen(): void {
+    this.listenTo(globalEvent, "onPause", this.#stopFollowing);
+    this.listenTo(globalEvent, "onResume", this.#followAgain);
+  }
+
   override afterClose(): void {
-    this.#scan.stop();
-    clearInterval(this.#titleTimer);
+    this.#stopFollowing();
   }
 
   override headerAction() {
@@ -132,8 +137,29 @@ export class DeviceList extends EnginePage {
     }, 1000);
   }
 
+  #stopFollowing(): void {
+    this.#scan.stop();
+    clearInterval(this.#titleTimer);
+  }
+
+  /** A result that is on the screen stays, with its selection. A search is picked up by its status. */
+  #followAgain(): void {
+    this.update();
+    if (!engineManager.engine || !isLocalizedSupport() || this.#scan.found) return;
+    this.#renewScan();
+    this.#cycleTitles();
+    void this.#scan.pickUp();
+  }
+
+  /** A stopped scan stays stopped, so that its late answers start nothing. */
+  #renewScan(): void {
+    this.#scan.stop();
+    this.#scan = new DeviceScan(() => this.update());
+  }
+
   #searchAgain(): void {
     if (shouldShowFWUpdatePopup()) return;
+    this.#renewScan();
     this.#selected.clear();
     this.#cycleTitles();
     void this.#scan.start();

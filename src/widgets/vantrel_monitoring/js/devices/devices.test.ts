@@ -102,3 +102,20 @@ test("removing the last device of a single router explains why nothing is sensed
   await app.back();
   await app.until(() => app.path === "vantrel_homescreen");
 });
+
+test("a search is not polled while the app is put away, and is picked up on the return", async () => {
+  const { app } = await openDevices();
+  const polls = () => app.asked().filter((name) => name === status).length;
+  await app.tap("Add smart home device");
+  await app.until("This could take a few minutes.");
+  orders.phonePauses(app.world);
+  await app.wait(1);
+  const before = polls();
+  await app.wait(30);
+  expect(polls()).toBe(before);
+  orders.phoneResumes(app.world);
+  await app.until("Devices found:", 130);
+  await app.tap("Search again");
+  await app.until("Devices found:", 130);
+  await app.sees("Front door");
+});

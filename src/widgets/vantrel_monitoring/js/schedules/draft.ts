@@ -8,8 +8,8 @@ export interface ScheduleDraft {
   readonly stored: MotionSchedule | undefined;
   readonly backButtonPath: ScreenPath;
   form: ScheduleModel;
-  /** A save that failed may have arrived all the same: this is what it sent. */
-  sent?: MotionSchedule;
+  /** A failed save may have arrived. This is what each one sent, and how many equal schedules the list had before. */
+  readonly sent: { schedule: MotionSchedule; countBefore: number }[];
   /** The same for a deletion: the list that it left */
   remaining?: MotionSchedule[];
 }
@@ -20,7 +20,7 @@ export function startDraft(backButtonPath?: ScreenPath | "", stored?: MotionSche
   const form = stored
     ? getScheduleDateTimeFormat(stored)
     : { date: [1, 2, 3, 4, 5], startTime: 480, endTime: 1080, endNextDay: false, active: true };
-  current = { stored, form, backButtonPath: backButtonPath || "vantrel_monitoring/scheduleList" };
+  current = { stored, form, sent: [], backButtonPath: backButtonPath || "vantrel_monitoring/scheduleList" };
   return current;
 }
 

@@ -151,7 +151,7 @@ export class ScheduleEdit extends EnginePage {
     const schedule = { timeInstant: getScheduleTimeInstant(draft.form), active: true };
     return this.#write(t("Saving..."), (list) => {
       const changed = replacedAt(list, placeOf(draft, list), schedule);
-      draft.sent = schedule;
+      draft.sent.push({ schedule, countBefore: countOf(list, schedule) });
       return changed ?? (draft.stored ? undefined : [schedule, ...list]);
     });
   }
@@ -195,6 +195,9 @@ export class ScheduleEdit extends EnginePage {
 
 /** Where the edited schedule stands now: as it was opened, or as an earlier save has left it. */
 function placeOf({ stored, sent }: ScheduleDraft, list: readonly MotionSchedule[]): number {
-  const place = indexOfSchedule(list, stored);
-  return place >= 0 ? place : indexOfSchedule(list, sent);
+  const arrived = sent.find(({ schedule, countBefore }) => countOf(list, schedule) > countBefore);
+  return indexOfSchedule(list, arrived?.schedule ?? stored);
 }
+
+const countOf = (list: readonly MotionSchedule[], wanted: MotionSchedule): number =>
+  list.filter(({ timeInstant }) => isEqual(timeInstant, wanted.timeInstant)).length;

@@ -136,3 +136,43 @@ test("the list warns while alerts cannot reach this phone", async () => {
   await app.wait(5);
   await app.seesNo("Motion alerts are OFF in the Vantrel app.");
 });
+
+test("a save that arrived unanswered is still found after a later one was refused", async () => {
+  const { app, engine } = await openList([]);
+  const action = `PATCH /api/engineconfigs/${engine.configId}`;
+  await app.tap("Create New Schedule");
+  orders.answer(app.world, { action, cut: "answer" });
+  await app.tap("Save");
+  await app.until(notSaved);
+  await app.wait(2);
+  await app.tap("Friday");
+  orders.answer(app.world, { action, result: "DOWN", status: 500 });
+  await app.tap("Save");
+  await app.wait(5);
+  await app.tap("Save");
+  await app.until(listed);
+  expect(engine.settings.schedules.map(({ timeInstant }) => timeInstant.length)).toEqual([8]);
+});
+
+test("a new schedule never replaces an older one that had the same times", async () => {
+  const weekdays = {
+    timeInstant: [1920, 2520, 3360, 3960, 4800, 5400, 6240, 6840, 7680, 8280],
+    active: true,
+  };
+  const { app, engine } = await openList([weekdays]);
+  await app.tap("Create New Schedule");
+  orders.answer(app.world, {
+    action: `PATCH /api/engineconfigs/${engine.configId}`,
+    result: "DOWN",
+    status: 500,
+  });
+  await app.tap("Save");
+  await app.until(notSaved);
+  await app.tap("Friday");
+  await app.tap("Save");
+  await app.until(listed);
+  expect(engine.settings.schedules).toEqual([
+    { timeInstant: weekdays.timeInstant.slice(0, 8), active: true },
+    weekdays,
+  ]);
+});

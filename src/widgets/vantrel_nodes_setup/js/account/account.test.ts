@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import type { World } from "../../../../../simulator/world";
 import { type App, startApp } from "../../../../../testing/startApp";
@@ -28,6 +28,8 @@ test("an address that has an account leads to the sign-in, a wrong password to t
   const app = await startAtSignUp();
   await fill(app, { ...owner, password: newcomer.password }, "Create account");
   await app.tap("Log in here");
+  await app.sees("Forgot password?");
+  expect(await app.valueIn("Email Address")).toBe(owner.username);
   await fill(app, { ...owner, password: "Not-the-one-1!" }, "Log in");
   await app.sees("Are you sure you're using the right password?");
   await app.seesNo("Invalid username and password");
@@ -40,6 +42,16 @@ test("an address that has an account leads to the sign-in, a wrong password to t
   expect(await app.valueIn("Email Address")).toBe(owner.username);
   await fill(app, owner, "Log in");
   await app.until("Your account is linked");
+});
+
+test("when the sign-in fails after the account was created, the password stays and a second tap goes on", async () => {
+  const app = await startAtSignUp();
+  vi.spyOn(app.sandbox.authentication, "cloud").mockRejectedValueOnce(new Error("no token"));
+  await fill(app, newcomer, "Create account");
+  await app.until("Something went wrong");
+  expect(await app.valueIn("Password")).toBe(newcomer.password);
+  await app.tap("Create account");
+  await app.until("Add a mobile number");
 });
 
 test("an account that wants a code: the code screen can be left, and its code goes on with setup", async () => {

@@ -1,5 +1,5 @@
 import { html } from "lit-html";
-import { signUp } from "../../../../extensions/models/account";
+import { cloudLogin, signUp } from "../../../../extensions/models/account";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
 import { getCurrentLanguage } from "../../../../shared/sharedFunctions/webPages";
@@ -10,12 +10,15 @@ import { noteSignedIn, signInSpinner } from "./signedIn";
 /** Creates the account that the new network is to join, and signs in with it. */
 export class SignUp extends SetupForm<typeof signUp> {
   override model = signUp;
+  /** The account that this form has created. When only its sign-in failed, the next try repeats just that. */
+  #created: { username: string; password: string } | undefined;
 
   override beforeRender(): void {
     const [language = "", country = ""] = getCurrentLanguage().split("-");
     const preferences = { locale: { language, country } };
     // The form asks for no names, and the cloud wants some.
     this.model.set({ account: { username: "", password: "", firstName: "-", lastName: "-", preferences } });
+    this.#created = undefined;
     super.beforeRender();
   }
 
@@ -32,20 +35,27 @@ export class SignUp extends SetupForm<typeof signUp> {
 
   /** The only link in this form's messages is "Log in here". */
   protected override followLink(): void {
+    cloudLogin.set("session.account.username", this.model.get("account").username);
     this.send("LOGIN");
   }
 
   protected submit(): Promise<void> {
     return this.sandbox.uiInterface.during(signInSpinner(), async () => {
-      // The answer brings the account as the cloud has it: without its password.
-      const { username, password } = this.model.get("account");
+      const typed = { ...this.model.get("account") };
+      const { username, password } = typed;
       try {
-        await this.model.save(null, { isQuiet: true });
+        if (this.#created?.username !== username || this.#created.password !== password) {
+          await this.model.save(null, { isQuiet: true });
+          this.#created = { username, password };
+        }
         await this.#signIn(username, password);
       } catch (error) {
+        // The cloud's answer has replaced the account, and carries no password.
+        this.model.set({ account: typed });
         await this.explain(error);
         return;
       }
+      this.#created = undefined;
       noteSignedIn(this.sandbox);
       this.send("ADDPHONE");
     });

@@ -76,3 +76,21 @@ test("a child that fails is reported with its help, and after a second failure w
   await app.tap("I'll add later");
   await app.until("Customize your transmit region?");
 });
+
+test("a node's own name that was not saved is still there at the second try", async () => {
+  const app = await startApp({ scene: "newHome" });
+  await goThroughSetup(app, { to: "Where is this node?" });
+  await app.tap("Name it something else");
+  await app.type("Name", "Sail loft");
+  orders.answer(app.world, {
+    action: "/devicelist/SetDeviceProperties",
+    result: "_ErrorUnexpected",
+    times: 1,
+  });
+  await app.tap("Next");
+  await app.until("The name was not saved");
+  await app.tap(/^(OK|Ok|Try Again|Close)$/);
+  await app.until("Name it something else");
+  await app.tap("Name it something else");
+  expect(await app.valueIn("Name")).toBe("Sail loft");
+});

@@ -22,7 +22,9 @@ export class NewNodeLocation extends SetupPage<LocationEvent> {
   };
 
   override beforeRender(): void {
-    this.#name = "";
+    // A name that could not be saved need not be typed again.
+    const { hasRetried, device } = this.context;
+    this.#name = (hasRetried && device.deviceLocation) || "";
     this.#error = "";
   }
 

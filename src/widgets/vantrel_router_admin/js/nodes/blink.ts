@@ -1,5 +1,6 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { local } from "../../../../runtime/store";
+import { failureOf } from "../../../../vrex-js/failure";
 
 /** Outlives the app's run, so that a light left blinking is stopped at the next visit. */
 const marker = "blinkDeviceId";
@@ -24,7 +25,9 @@ export class Blink {
     this.#show("starting");
     try {
       await vrex.send("/nodes/setup/StartBlinkingNodeLed", { deviceID });
-    } catch {
+    } catch (error) {
+      // The request may have arrived although its answer did not.
+      if (failureOf(error).kind === "lost") vrex.send("/nodes/setup/StopBlinkingNodeLed").catch(() => {});
       return this.#show("off");
     }
     local.set(marker, deviceID);

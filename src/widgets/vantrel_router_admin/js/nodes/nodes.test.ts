@@ -204,6 +204,15 @@ describe("a node's name", () => {
     await app.until(() => blinking(app) === null, 5);
   });
 
+  test("leaves no light blinking when the router's answer is lost", async () => {
+    const app = await edit("Attic");
+    orders.answer(app.world, { action: "/nodes/setup/StartBlinkingNodeLed", cut: "answer", times: "always" });
+    await app.tap("Blink node light");
+    await app.wait(60);
+    await app.sees("Blink node light");
+    expect(blinking(app)).toBeNull();
+  });
+
   test("has no light to blink while the node is offline", async () => {
     const app = await edit("Cellar");
     await app.seesNo("Blink node light");
