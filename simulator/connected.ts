@@ -43,7 +43,6 @@ export async function pass(milliseconds: number): Promise<void> {
 /** For unit tests: the app's connectivity, fresh as after a start, on the phone of a simulated home. */
 export async function startConnectivity({ home, phone, credentials, arrange }: Options = {}) {
   vi.resetModules();
-  (await import("../src/features/screens")).screens.initialize();
   localStorage.clear();
   sessionStorage.clear();
   document.body.replaceChildren(Object.assign(document.createElement("div"), { id: "startWidget" }));

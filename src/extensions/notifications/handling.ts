@@ -4,7 +4,6 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
-import { screenExists } from "../../runtime/screenExists";
 import { shown } from "../../runtime/screens";
 import { sleep } from "../../runtime/sleep";
 import { session } from "../../runtime/store";
@@ -132,7 +131,7 @@ export class Handling {
     if (foreground) return;
     this.#sandbox.mintReport.logEvent("Notification: Precursor Message", tapped);
     await sleep(navigationDelay);
-    if (!this.#mayNavigate || !screenExists("vantrel_tallyo")) return;
+    if (!this.#mayNavigate) return;
     navigate("vantrel_tallyo", { notification: true });
     this.#showWebview();
   }

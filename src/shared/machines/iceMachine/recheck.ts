@@ -1,5 +1,4 @@
 import { shown } from "../../../runtime/screens";
-import { homePath } from "../../viewManagers/home";
 import { type IceMachineContext, isAtHome } from "./context";
 import { flags } from "./flags";
 
@@ -14,7 +13,7 @@ const offlinePause = 15_000;
 const isDue = (context: IceMachineContext): boolean =>
   (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context)) &&
   !(context.isSetup || flags.isEditing || flags.isInterrupted || flags.isAway) &&
-  (shown.path === "" || shown.path.toLowerCase().includes(homePath()));
+  (shown.path === "" || shown.path.toLowerCase().includes("vantrel_homescreen"));
 
 /** The check that follows the last one by itself. There is never more than one to come. */
 export class Recheck {

@@ -1,7 +1,5 @@
 import wifiOff from "icon:wifi_off";
-import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
 
@@ -22,12 +20,8 @@ export class LocalNotBehindRouter extends ConnectivityPage {
     const { isBusy } = this;
     return actions(
       action("TRYAGAIN", t("Check connection"), { isMain: true, waits: true, isBusy }),
-      screenExists("vantrel_login/login2")
-        ? action("LOGOUT", t("Log in to your cloud account"), { value: "vantrel_login/cloudLogin" })
-        : nothing,
-      screenExists("vantrel_login/signup")
-        ? action("LOGOUT", t("Create a cloud account"), { value: "vantrel_login/signup" })
-        : nothing,
+      action("LOGOUT", t("Log in to your cloud account"), { value: "vantrel_login/cloudLogin" }),
+      action("LOGOUT", t("Create a cloud account"), { value: "vantrel_login/signup" }),
     );
   }
 }

@@ -10,7 +10,6 @@ vi.setConfig({ testTimeout: 30_000 });
 let app: ShownWidgets;
 afterEach(() => {
   app.end();
-  vi.doUnmock("../../../runtime/screenExists");
 });
 
 const elsewhere = (view: string) => async () => ({
@@ -240,7 +239,6 @@ describe("a device", () => {
   });
 
   it("leads to what other screens have set for it", async () => {
-    vi.doMock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
     await openDevice("Printer");
     const { qosSettingsModel } = await import("../../../extensions/models/qos");
     const { parentalControlSettings } = await import("../../../extensions/models/parentalControls");

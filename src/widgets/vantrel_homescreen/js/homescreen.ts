@@ -7,7 +7,6 @@ import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { Lazy } from "../../../runtime/lazy";
 import { navigateUnchecked } from "../../../runtime/navigate";
-import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
@@ -91,7 +90,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     const hidden = isInBridgeMode ? "vantrel_parental_controls" : "vantrel_bridgemode";
     const tiles = [...this.#tiles].filter(([widget]) => widget !== hidden);
     return html`
-      ${hero({ ...this.#home, isOnline: this.isOnline, opensDevices: screenExists("vantrel_devicelist") })}
+      ${hero({ ...this.#home, isOnline: this.isOnline })}
       <div class="tiles">${tiles.map(([, { el }]) => el)}</div>
     `;
   }

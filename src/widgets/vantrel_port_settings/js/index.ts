@@ -1,8 +1,7 @@
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import { helpLink } from "../../../extensions/ui/help";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { listPath, rangeForwarding, rangeTriggering, singleForwarding } from "./kinds";
 
@@ -26,7 +25,7 @@ export class PortSettings extends PageBaseView {
       <div class="card">
         ${kinds.map((kind) => row({ title: t(kind.title), value: kind.rules.length, view: listPath(kind) }))}
       </div>
-      ${screenExists(help) ? helpLink(t("Learn more about Port Settings")) : nothing}
+      ${helpLink(t("Learn more about Port Settings"))}
     `;
   }
 }

@@ -1,7 +1,6 @@
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
 import { shown } from "../../../runtime/screens";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 import type { Lifecycle } from "./lifecycle";
@@ -52,7 +51,6 @@ export function followSetup(
   // The user has signed in to add a node. The dashboard comes first, so that the back key leads to it.
   globalEvent.on("nthNodeLogin", () => {
     const addNode = () => navigate("vantrel_add_devices");
-    if (!screenExists("vantrel_add_devices")) return;
     if (shown.path === "vantrel_homescreen") addNode();
     else globalEvent.once("navigate:dashboard", addNode);
   });
