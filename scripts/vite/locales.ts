@@ -22,8 +22,11 @@ export function locales(): Plugin {
       }
       if (!id.startsWith(`\0${prefix}`)) return undefined;
       const code = id.slice(prefix.length + 1);
-      const texts = (await read()).flatMap((row) => (row[code] ? [[row["en-US"], row[code]]] : []));
-      return `export default ${JSON.stringify(Object.fromEntries(texts))};`;
+      const texts = (await read())
+        .map((row) => [row["en-US"], row[code]])
+        .filter(([english, text]) => text && text !== english);
+      // An engine reads JSON about twice as fast as the same object in script.
+      return `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(texts)))});`;
     },
   };
 }
