@@ -8,8 +8,8 @@ const screens = {
   "vantrel_prioritization/index": screen(),
   "vantrel_prioritization/videoCalls": screen(),
   "vantrel_prioritization/prioritizeDevices": screen<{
-    /** Saves the selection, and tells how that went. */
-    parentView: { saveDevices(rules: RuleLists): Promise<void> };
+    /** Saves the rules, and tells how that went. It asks for them once the router's present ones are known. */
+    parentView: { saveDevices(rules: () => RuleLists): Promise<void> };
   }>(),
   "vantrel_prioritization/helpInfo": screen(),
   "vantrel_prioritization/manualSpeedTest": screen(),

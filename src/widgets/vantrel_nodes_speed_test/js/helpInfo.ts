@@ -22,7 +22,7 @@ const download = () => html`
 `;
 
 const improvements = () => html`
-  <ol>
+  <ol class="numbered">
     <li>${t("Restart your modem, then your router.")}</li>
     <li>${t("Check that the cable between modem and router is undamaged and firmly plugged in.")}</li>
     <li>${t("If the results stay below what you pay for, contact your ISP.")}</li>

@@ -130,8 +130,10 @@ abstract class RuleEditor extends SettingsPage<AnyModel, Options> {
     });
     if (!isConfirmed || this.isSaving) return;
     this.isSaving = true;
+    // After a save with an unknown outcome the router may hold the edited rule instead.
+    const keys = new Set([keyOf(rule), this.#writtenKey]);
     const { outcome, message } = await runSave(
-      { save: () => deleteRules(this.list, new Set([keyOf(rule)])), readBack: () => this.readBack() },
+      { save: () => deleteRules(this.list, keys), readBack: () => this.readBack() },
       { spinner: { title: text("Deleting rules...") } },
     );
     this.isSaving = false;

@@ -128,7 +128,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
     const isFull = length === defaults.maxRules;
     return html`
       <footer>
-        ${isFull ? html`<p>${t("You cannot add more than")} ${defaults.maxRules} ${t("rules.")}</p>` : nothing}
+        ${isFull ? html`<p>${t("You cannot add more than {maxRules} rules.", { maxRules: length })}</p>` : nothing}
         <button class="button primary addRule" ?disabled=${isFull}>${icon(add)} ${t("Add a rule")}</button>
       </footer>
     `;

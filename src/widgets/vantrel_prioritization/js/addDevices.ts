@@ -13,6 +13,8 @@ import "../../../shared/listDevice.css";
 type Options = OptionsOf<"vantrel_prioritization/prioritizeDevices">;
 type Choice = "on" | "off" | "disabled";
 
+const prioritizedKeys = () => prioritizedEntries().map(({ key }) => key);
+
 const choiceRow = ({ key, name, drawing }: Entry, choice?: Choice) => html`
   <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-key=${key} ?disabled=${choice === "disabled"}>
     <span class="deviceMark">${icon(drawing)}</span>
@@ -43,7 +45,7 @@ export class AddDevices extends LongListPage<Options> {
 
   override beforeRender(): void {
     this.#parentView = this.options.parentView ?? this.#parentView;
-    this.#atOpening = prioritizedEntries().map(({ key }) => key);
+    this.#atOpening = prioritizedKeys();
     this.#selection = this.#atOpening;
   }
 
@@ -99,7 +101,11 @@ export class AddDevices extends LongListPage<Options> {
   async #save(): Promise<void> {
     if (this.#isSaving) return;
     this.#isSaving = true;
-    await this.#parentView.saveDevices(rulesFor(this.#selection));
+    await this.#parentView.saveDevices(() => {
+      // What was given priority elsewhere in the meantime had no tick here, and keeps it.
+      const arrived = prioritizedKeys().filter((key) => !this.#atOpening.includes(key));
+      return rulesFor([...new Set([...this.#selection, ...arrived])]);
+    });
     this.#isSaving = false;
     if (this.isOpen) this.backButtonCallback();
   }

@@ -22,6 +22,14 @@ test("DFS asks first, and its save is confirmed on the advanced settings", async
   expect(app.path).toBe("vantrel_wireless");
 });
 
+test("the DFS question's link opens its article by keyboard, and the question stays", async () => {
+  const app = await startApp({ signedIn, screen: "vantrel_wireless/dfs" });
+  await app.toggle("DFS");
+  app.all("[role=link][tabindex='0']")[0]?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter" }));
+  await app.until(() => app.world.phone.browser.includes("articleNum=50934"), 2);
+  await app.sees("Important Information About DFS");
+});
+
 test("a refused MLO save leaves the switch off", async () => {
   const app = await startApp({ signedIn, scene: "multiLink", screen: "vantrel_wireless/mlo" });
   app.world.staging.add("/wirelessap/SetMLOSettings", { result: "ErrorUnsupportedMode" });
