@@ -27,7 +27,7 @@ const longestHistory = 300;
 const checkScreen = "vantrel_nodes_setup/checkConnection";
 
 /** The screens of the states that have one */
-const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
+export const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
   errorNoData: () => "vantrel_connectivity/errorNoData",
   getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen : undefined),
   offline: () => "vantrel_connectivity/offline",

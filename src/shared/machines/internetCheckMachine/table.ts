@@ -263,7 +263,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     },
     ispSettingsPPPOE: {
       set: longerRetry,
-      entry: ["markPPPoE"],
+      entry: ["markPPPoE", "reportPPPoE"],
       on: {
         ...cableFaults,
         BACK: { target: "ispSettings" },
@@ -274,7 +274,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     },
     waitForVLAN: { after: { 60000: checkSettings } },
     ispSettingsStatic: {
-      entry: ["markStatic"],
+      entry: ["markStatic", "reportStatic"],
       on: {
         ...cableFaults,
         BACK: { target: "ispSettings" },

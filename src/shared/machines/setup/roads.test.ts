@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { Router } from "../../../../simulator/router/router";
 import { lastCode } from "../../../../testing/account";
+import { funnelOf } from "../../../../testing/runMachine";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
 import { answer, newcomer } from "../../../../testing/throughSetup";
 
@@ -29,6 +30,7 @@ test("a new mesh of two, over Bluetooth and with an account", async () => {
     networkId: parent.networkId,
   });
   expect(app.stored()).not.toMatch(/setupSecrets|originalCredentials|resumeAt/);
+  expect(funnelOf(app).at(-1)).toBe("Setup: FinishTimer");
   expect(app.log.join()).not.toContain(newcomer.passphrase);
   expect(app.errors).toEqual([]);
 });
@@ -291,4 +293,37 @@ test.each([
     newcomer.ssid,
   ]);
   expect(app.errors).toEqual([]);
+});
+
+test.each([
+  { road: "guided", radio: "the phone's" },
+  { road: "guided", radio: "the parent's" },
+  { road: "in a batch", radio: "the parent's" },
+])("a node of the other line is not joined $road, by $radio radio", async ({ road, radio }) => {
+  const isGuided = road === "guided";
+  const user = await startSetup({
+    arrange: (world) => {
+      orders.nodeIsUnplugged(world, { node: 2 });
+      if (radio === "the parent's") orders.userRefuses(world, { what: "bluetooth", forGood: true });
+    },
+    answers: { howToEnableBluetooth: "I would rather set up without Bluetooth" },
+  });
+  const { app, world } = user;
+  const anotherBatch = async () => {
+    await app.tap("Add more nodes");
+    await user.goTo("moreNodes");
+  };
+  await user.goTo(isGuided ? "addNode" : "successSetup");
+  const stranger = orders.nodeIsUnpacked(world, { modelNumber: "TR410", isPluggedIn: true, isQuick: true });
+  await (isGuided ? app.tap("Add a Node") : anotherBatch());
+  await user.goTo("successSetup");
+  expect(stranger.isUnconfigured).toBe(true);
+  await app.sees(/We found incompatible nodes/);
+
+  // The radio is free for a node that fits.
+  orders.nodeIsPluggedIn(world, { node: 2 });
+  await app.wait(60);
+  await anotherBatch();
+  await user.finish();
+  expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
 });
