@@ -33,8 +33,13 @@ const ofMonitor = (state: string) => `internetConnectionMachine:${state}`;
 
 /** States that are answered by their own action, by the setup machine or in a dialog, and requests that cannot fail */
 const exceptions = {
-  atRest: ["scanMachine:selectParent", "scanMachine:selectChildren", "vrexScanMachine:confirmDevice", ...["decideIfOffline", "continueUsingApp", "upgradeRouter", "logout"].map(ofMonitor)],
-  withoutFailure: ["setupMachine:provisionError", "setupMachine:setLocationError", ...["waitForTurn", "getConnectionInfo"].map(ofMonitor)],
+  atRest: [
+    "scanMachine:selectParent",
+    "scanMachine:selectChildren",
+    "vrexScanMachine:confirmDevice",
+    ...["decideIfOffline", "continueUsingApp", "upgradeRouter", "logout"].map(ofMonitor),
+  ],
+  withoutFailure: ["setupMachine:provisionError", "setupMachine:setLocationError", ofMonitor("waitForTurn")],
 };
 
 describe.each(Object.entries(tables).map(([path, table]) => ({ path, table, id: table.id })))(

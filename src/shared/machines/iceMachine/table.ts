@@ -118,6 +118,8 @@ export const table: Table = {
         { guard: "isLoggedIn", target: "getDeviceInfo", set: { checkConnectionTries: 0 } },
         { target: "finished", set: { checkConnectionTries: 0 } },
       ],
+      // A phone that does not name its connection may still have one.
+      failed: [{ guard: "isLoggedIn", target: "getDeviceInfo" }, { target: "finished" }],
       on: { FORCEONLINE: { target: "finished" } },
     },
     checkOtherNetwork: {

@@ -203,21 +203,24 @@ test("the back key never leaves the app, on any screen of the straight road", as
 test.each([
   { where: "on the new Wi-Fi", joins: true },
   { where: "on mobile data", joins: false },
-])("a cloud that is down when setup ends leads to the dashboard once it is back, $where", async ({ joins }) => {
-  const user = await startSetup();
-  const { app, world } = user;
-  await user.goTo("personalize");
-  if (joins) world.phone.joinAsUser(user.parent.networkName);
-  await app.wait(5);
-  orders.cloudGoesDown(world);
-  await user.goTo(() => app.restarts === 1);
-  await app.until("cloud service is unavailable");
-  await app.wait(600);
-  orders.cloudComesBack(world);
-  await app.wait(40);
-  await app.sees(`${newcomer.ssid} is Online`);
-  expect(document.body.textContent).not.toContain("cloud service is unavailable");
-});
+])(
+  "a cloud that is down when setup ends leads to the dashboard once it is back, $where",
+  async ({ joins }) => {
+    const user = await startSetup();
+    const { app, world } = user;
+    await user.goTo("personalize");
+    if (joins) world.phone.joinAsUser(user.parent.networkName);
+    await app.wait(5);
+    orders.cloudGoesDown(world);
+    await user.goTo(() => app.restarts === 1);
+    await app.until("cloud service is unavailable");
+    await app.wait(600);
+    orders.cloudComesBack(world);
+    await app.wait(40);
+    await app.sees(`${newcomer.ssid} is Online`);
+    expect(document.body.textContent).not.toContain("cloud service is unavailable");
+  },
+);
 
 test("the popup gives way to a step that leads the phone onto a Wi-Fi itself", async () => {
   const user = await startSetup({ answers: withoutAccount });

@@ -173,7 +173,12 @@ test.each([
 });
 
 test("an iPhone's host hears at its sign-in that a setup waits, and that the user has quit it", async () => {
-  const user = await startSetup({ platform: "iPhone", scene: "newNodePluggedIn", signedIn: "local", atOnce: true });
+  const user = await startSetup({
+    platform: "iPhone",
+    scene: "newNodePluggedIn",
+    signedIn: "local",
+    atOnce: true,
+  });
   const { app, world } = user;
   const hasHeard = (status: string) =>
     world.log.entries.some((entry) => entry.to === "host" && JSON.stringify(entry).includes(`"${status}"`));

@@ -25,7 +25,10 @@ export function stopResuming(): void {
 }
 
 /** A node whose model is not known gets its chance. */
-export const fitsParent = ({ modeLimitation, modelNumber }: SetupDevice, parentModelNumber?: string): boolean =>
+export const fitsParent = (
+  { modeLimitation, modelNumber }: SetupDevice,
+  parentModelNumber?: string,
+): boolean =>
   modeLimitation !== 8 && (!modelNumber || isArdentMesh(modelNumber) === isArdentMesh(parentModelNumber));
 
 export const parts = {

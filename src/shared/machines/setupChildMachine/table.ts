@@ -69,7 +69,9 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
   id: "setupChildMachine",
   initial: "idle",
   states: {
-    idle: { on: { START: { target: "start", set: { isDeclined: false, isUnsupported: false, btReconnects: 0 } } } },
+    idle: {
+      on: { START: { target: "start", set: { isDeclined: false, isUnsupported: false, btReconnects: 0 } } },
+    },
     start: {
       entry: ["setCommType"],
       after: {

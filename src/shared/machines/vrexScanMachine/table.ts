@@ -93,7 +93,12 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     getVersionInfo: {
       request: "getVersionInfo",
       done: [
-        { target: "confirmDevice", when: { simpleSetup: false }, guard: "hasVersion", actions: ["takeVersionInfo"] },
+        {
+          target: "confirmDevice",
+          when: { simpleSetup: false },
+          guard: "hasVersion",
+          actions: ["takeVersionInfo"],
+        },
         { target: "confirmDevice", when: { simpleSetup: false } },
         { target: "finished", guard: "hasVersion", actions: ["takeVersionInfo"] },
         { target: "giveUp", guard: "hasReadEnough" },

@@ -25,7 +25,7 @@ const forms: Record<string, Answer> = {
   login: usualAnswers.login,
   forgotPassword: async (user) => {
     await form({ "Email Address": "owner@example.com" }, "Reset Password")(user);
-    await user.tap("OK");
+    await user.tap("Close");
   },
   addPhoneNumber: "Next",
   wifiSettings: usualAnswers.wifiSettings,
@@ -51,13 +51,20 @@ async function screensOf(name: string): Promise<{ views: Views<unknown, string>;
   const { freshContext } = await import("../../../shared/machines/iceMachine/context");
   const { screens } = await import("../../../shared/viewManagers/iceMachineViewManager");
   const rows = Object.entries(screens).map(([state, screen]) => [state, { screen } as View<unknown>]);
-  return { views: Object.fromEntries(rows), newContext: () => ({ ...freshContext, device: {}, credentials: {} }) };
+  return {
+    views: Object.fromEntries(rows),
+    newContext: () => ({ ...freshContext, device: {}, credentials: {} }),
+  };
 }
 
 /** Each state that has a screen, with a stand-in for its machine that notes the events that the state would drop */
 async function statesOf(app: App, name: string) {
   const { Emitter } = await import("../../../runtime/emitter");
-  const { id, states, on: everywhere } = await (tables[`${folder}/${name}/table.ts`] as () => Promise<Table>)();
+  const {
+    id,
+    states,
+    on: everywhere,
+  } = await (tables[`${folder}/${name}/table.ts`] as () => Promise<Table>)();
   const { views, newContext } = await screensOf(name);
 
   return Object.entries(states).flatMap(([currentState, { on, after, request }]) => {
@@ -79,7 +86,8 @@ async function statesOf(app: App, name: string) {
     };
     // The monitor's screens stay up while it waits to look again.
     const movesOn = Boolean(request || (after && name !== "iceMachine"));
-    const dropped = () => sent.filter((event) => !can(event) && !movesOn).map((event) => `${currentState}: ${event}`);
+    const dropped = () =>
+      sent.filter((event) => !can(event) && !movesOn).map((event) => `${currentState}: ${event}`);
     return [{ key, open, sent, dropped }];
   });
 }
@@ -108,7 +116,10 @@ test.each(Object.keys(tables).map((path) => path.split("/").at(-2) as string))(
 test.each(["setup", "setupWifiMachine", "setupLocationMachine", "internetCheckMachine"])(
   "%s: a state takes what its form sends",
   async (name) => {
-    const app = await startApp({ signedIn: "local", arrange: (world) => void orders.lineIs(world, { kind: "any" }) });
+    const app = await startApp({
+      signedIn: "local",
+      arrange: (world) => void orders.lineIs(world, { kind: "any" }),
+    });
     app.sandbox.globalEvent.emit("setupStarted");
     for (const { key, open, sent, dropped } of await statesOf(app, name)) {
       const submit = forms[key];

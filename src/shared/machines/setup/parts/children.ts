@@ -35,7 +35,13 @@ function join(machine: SetupHandle, fields: Partial<SetupContext>, afterwards?: 
   const kept = keptFields(context);
   const before = fields.device ?? context.device;
   run(machine, setupChildMachine, {
-    fields: { isChild: true, parentModelNumber: context.parent?.modelNumber, erroredChildren: [], unsupportedChildren: [], ...fields },
+    fields: {
+      isChild: true,
+      parentModelNumber: context.parent?.modelNumber,
+      erroredChildren: [],
+      unsupportedChildren: [],
+      ...fields,
+    },
     afterwards: () => {
       const { device, erroredChildren } = context;
       Object.assign(context, kept, {

@@ -6,7 +6,11 @@ export const joined = {
   set: { hasRetried: false, resumeAt: "childName" },
   actions: ["noteJoined"],
 } as const;
-const unsupported = { target: "nextChild", set: { hasRetried: false }, actions: ["noteUnsupported"] } as const;
+const unsupported = {
+  target: "nextChild",
+  set: { hasRetried: false },
+  actions: ["noteUnsupported"],
+} as const;
 const refused = { ...unsupported, when: { isUnsupported: true } } as const;
 const failed = { target: "nextChild", set: { hasRetried: false }, actions: ["noteFailed"] } as const;
 const foundNone = { target: "success", set: { hasFailedOnboarding: true } } as const;

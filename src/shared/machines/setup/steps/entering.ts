@@ -83,10 +83,7 @@ export const entering = {
   resumeJoin: {
     entry: ["runResumedJoin"],
     on: {
-      FINISHED: [
-        joined,
-        { target: "resumeStep", actions: ["noteFailed"] },
-      ],
+      FINISHED: [joined, { target: "resumeStep", actions: ["noteFailed"] }],
       ERROR: { target: "resumeStep", actions: ["noteFailed"] },
     },
   },

@@ -102,5 +102,8 @@ test("an unsent refusal does not outlast a later setup of that router with conse
   await goThroughSetup(app, { from: "Help us help you" });
   await app.until(`${newcomer.ssid} is Online`);
   await app.wait(10);
-  expect([parentOf(app).settings.userConsent, localStorage.getItem("refusedConsent")]).toEqual([true, '["another"]']);
+  expect([parentOf(app).settings.userConsent, localStorage.getItem("refusedConsent")]).toEqual([
+    true,
+    '["another"]',
+  ]);
 });

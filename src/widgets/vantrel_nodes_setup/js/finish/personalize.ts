@@ -1,6 +1,10 @@
 import { html } from "lit-html";
 import wifiCreated from "../../../../assets/setup/wifi-created.svg?no-inline";
-import { dropRefusedConsent, keepRefusedConsent, sendConsent } from "../../../../extensions/models/refusedConsent";
+import {
+  dropRefusedConsent,
+  keepRefusedConsent,
+  sendConsent,
+} from "../../../../extensions/models/refusedConsent";
 import { sleep } from "../../../../runtime/sleep";
 import { t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";

@@ -266,21 +266,27 @@ describe("a static address", () => {
     { cables: 0, state: "unplugged", portsSet: 0 },
     { cables: 2, state: "extraCable", portsSet: 0 },
     { cables: 1, state: "ispSettingsStatic", portsSet: 1 },
-  ] as const)("whose line cannot be read has the ports checked: $cables cables", async ({ cables, state, portsSet }) => {
-    const { app, node } = await openStaticForm();
-    await app.tap("Next");
-    await app.until(() => node.settings.wan.wanType === "Static");
-    const setPorts = () => requestsOf(app, "/nodes/setup/SetWANPort");
-    const before = setPorts().length;
-    const seen = app.log.length;
-    orders.cablesAre(app.world, { node: 1, count: cables });
-    const action = "/nodes/setup/GetWANDetectionStatus";
-    orders.answer(app.world, { action, result: "_ErrorUnexpected", times: "always" });
-    await app.until(() => app.log.slice(seen).includes(`loading view:internetConnectionMachine:${state}`), 400);
-    expect(app.log).toContain("no view for internetConnectionMachine:checkEthernetPorts");
-    expect(setPorts().slice(before)).toEqual(Array(portsSet).fill({ portId: expect.any(Number) }));
-    expect(funnelOf(app)).toContain("InternetConnection: STATIC");
-  });
+  ] as const)(
+    "whose line cannot be read has the ports checked: $cables cables",
+    async ({ cables, state, portsSet }) => {
+      const { app, node } = await openStaticForm();
+      await app.tap("Next");
+      await app.until(() => node.settings.wan.wanType === "Static");
+      const setPorts = () => requestsOf(app, "/nodes/setup/SetWANPort");
+      const before = setPorts().length;
+      const seen = app.log.length;
+      orders.cablesAre(app.world, { node: 1, count: cables });
+      const action = "/nodes/setup/GetWANDetectionStatus";
+      orders.answer(app.world, { action, result: "_ErrorUnexpected", times: "always" });
+      await app.until(
+        () => app.log.slice(seen).includes(`loading view:internetConnectionMachine:${state}`),
+        400,
+      );
+      expect(app.log).toContain("no view for internetConnectionMachine:checkEthernetPorts");
+      expect(setPorts().slice(before)).toEqual(Array(portsSet).fill({ portId: expect.any(Number) }));
+      expect(funnelOf(app)).toContain("InternetConnection: STATIC");
+    },
+  );
 
   test("with a gateway that the node refuses says so", async () => {
     const { app } = await openStaticForm(({ staging }) =>
