@@ -274,6 +274,11 @@ export class Connectivity extends LazyOperations {
   get inErrorState(): boolean {
     return this.state.isInErrorState;
   }
+
+  /** The router restarts, updates its firmware or changes its Wi-Fi at the app's request. */
+  get isInterrupted(): boolean {
+    return this.state.isInterrupted;
+  }
   set inErrorState(isInErrorState: boolean) {
     this.state.isInErrorState = isInErrorState;
   }

@@ -112,18 +112,25 @@ export class Subscriptions {
   }
 }
 
-/** Those of the types that the cloud pushes to this phone for the signed-in network */
-export async function readEnabledTypes(sandbox: Sandbox, types: readonly EventType[]): Promise<EventType[]> {
+type TypeCheck = (type: EventType) => Promise<boolean>;
+
+/** Gives the check whether the cloud pushes a type to this phone for the signed-in network. */
+export async function readEnabledCheck(sandbox: Sandbox): Promise<TypeCheck> {
   const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
-  if (!(await readPushTargets()).some(({ value }) => value === smartDeviceId)) return [];
-  const idOf = await readSubscriptions(sandbox.connectivity.getCredentials().networkId ?? "");
-  const areEnabled = await Promise.all(
-    types.map(async (type) => {
-      const id = idOf(type);
-      return id !== undefined && findEventActionsIndex((await readActions(id)).actions, smartDeviceId) >= 0;
-    }),
-  );
-  return types.filter((_, index) => areEnabled[index]);
+  const isTarget = (await readPushTargets()).some(({ value }) => value === smartDeviceId);
+  return isTarget ? readSubscribedCheck(sandbox, smartDeviceId) : async () => false;
+}
+
+/** The same check without the account's preferences */
+export async function readSubscribedCheck(
+  { connectivity }: Sandbox,
+  smartDeviceId: string,
+): Promise<TypeCheck> {
+  const idOf = await readSubscriptions(connectivity.getCredentials().networkId ?? "");
+  return async (type) => {
+    const id = idOf(type);
+    return id !== undefined && hasAction(id, smartDeviceId);
+  };
 }
 
 async function readPushTargets() {
@@ -155,12 +162,22 @@ async function readActions(subscriptionId: string) {
   return { model, actions: model.get("eventActions.eventAction") ?? [] };
 }
 
+async function hasAction(subscriptionId: string, smartDeviceId: string): Promise<boolean> {
+  return findEventActionsIndex((await readActions(subscriptionId)).actions, smartDeviceId) >= 0;
+}
+
 async function writeAction(
   subscriptionId: string,
   { smartDeviceId, isWanted, dates }: Change,
 ): Promise<string> {
   const { model, actions } = await readActions(subscriptionId);
   model.set("eventActions.eventSubscriptionId", subscriptionId);
-  await model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates));
+  try {
+    await model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates));
+  } catch (error) {
+    // A write whose answer is lost may have taken effect.
+    const isLost = failureOf(error).kind === "lost";
+    if (!isLost || (await hasAction(subscriptionId, smartDeviceId)) !== isWanted) throw error;
+  }
   return subscriptionId;
 }

@@ -1,5 +1,6 @@
 import type { StorageNode } from "../../../corvex-lib/corvex-vrex/actions/nodes/storage";
 import type { StoragePartition } from "../../../corvex-lib/corvex-vrex/actions/storage";
+import { currentLanguage } from "../../../runtime/text/languages";
 
 export interface Partition extends StoragePartition {
   used: string;
@@ -31,7 +32,8 @@ export function computeLabel(bytes: number): string {
     units.findLastIndex((_, index) => 1024 ** index <= bytes),
     0,
   );
-  return `${(bytes / 1024 ** power).toFixed(2)} ${units[power]}`;
+  const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2, useGrouping: false };
+  return `${(bytes / 1024 ** power).toLocaleString(currentLanguage() ?? "en-US", digits)} ${units[power]}`;
 }
 
 export function partitionOf(record: StoragePartition): Partition {
