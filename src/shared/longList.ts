@@ -40,7 +40,9 @@ export class LongListPage<Options extends object = object> extends PageBaseView<
   }
 
   override updateNow(): void {
-    keepPlace(this.$(".content"), ".deviceEntry", () => super.updateNow());
+    // Without a drawn row there is no place to keep, and measuring would force a layout.
+    const area = this.#drawn.size > 0 ? this.$(".content") : null;
+    keepPlace(area, ".deviceEntry", () => super.updateNow());
   }
 
   /** In a task of its own: whoever has news has worked on it long enough. */

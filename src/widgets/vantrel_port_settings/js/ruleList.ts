@@ -1,6 +1,7 @@
 import add from "icon:add";
 import { html, nothing } from "lit-html";
 import { holdPolling } from "../../../extensions/models/devicelist/polling";
+import { keyOf } from "../../../extensions/models/draftList";
 import { lanSettingsModel } from "../../../extensions/models/lanSettingsModel";
 import type { AnyModel } from "../../../extensions/models/vantrelCollection";
 import { runSave } from "../../../extensions/saving/runSave";
@@ -10,7 +11,7 @@ import { create } from "../../../runtime/create";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { editorPath, type Kind, type listPath, type Rules } from "./kinds";
-import { deleteRules, findRule, keyOf } from "./rules";
+import { deleteRules, findRule } from "./rules";
 
 type Options = OptionsOf<ReturnType<typeof listPath>>;
 

@@ -17,6 +17,7 @@ import type { MotionHistoryFeed } from "../../../../extensions/motion/records";
 import { HistoricalModelV2 } from "../../../../extensions/motion/serviceModels";
 import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { icon } from "../../../../partials/icon";
+import { nextTask } from "../../../../runtime/idle";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { t } from "../../../../runtime/text/translate";
 import { articleButton } from "../articles";
@@ -206,6 +207,8 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
         deviceIds: locationsOf(this.#choice).map((id) => id.toUpperCase()),
       })
       .catch(() => undefined);
+    // Reading a week of events is work enough for one task.
+    await nextTask();
     if (request !== this.#requests) return;
     if (feed) return this.#draw(feed);
 
@@ -253,12 +256,13 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     };
     this.#drawnAt = Date.now();
     clearTimeout(this.#scrollingAnimation);
+    // Before the drawing, after which it would force a layout.
+    this.$(".content")?.scrollTo?.({ top: 0 });
     this.updateNow();
 
     const viewport = this.$(".chartHistory");
     const { scrollOffset } = chart;
     if (viewport && scrollOffset !== undefined) viewport.scrollLeft = scrollOffset;
-    this.$(".content")?.scrollTo?.({ top: 0 });
   }
 
   /** Scroll events do not bubble, so the viewport's are captured. */

@@ -1,6 +1,7 @@
 import info from "icon:info";
 import expand from "icon:keyboard_arrow_down";
 import { html, nothing } from "lit-html";
+import { guard } from "lit-html/directives/guard.js";
 import { icon } from "../../../../partials/icon";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { Category, CategoryGroup } from "./categories";
@@ -53,7 +54,7 @@ function categoryRow(category: Category, context: RowContext) {
   const { categoryID, categoryName, description } = category;
   const isBlocked = context.blocks(categoryID);
   const isExpanded = context.isExpanded(category);
-  return html`
+  const draw = () => html`
     <li class="category">
       <div class="filterLine">
         ${toggle(categoryName, isBlocked, () => context.setBlocked([categoryID], !isBlocked))}
@@ -64,6 +65,7 @@ function categoryRow(category: Category, context: RowContext) {
       ${isExpanded ? html`<p class="about">${t(description)}</p>` : nothing}
     </li>
   `;
+  return guard([category, isBlocked, isExpanded], draw);
 }
 
 export const specialRow = (
