@@ -114,7 +114,7 @@ function dataOf(
   const anchorPoint =
     tapped.parentElement?.closest<HTMLElement>("[data-splunk-anchor]")?.dataset["splunkAnchor"];
   const wantsTime = tracks(content, "timeSpent") || tracks(container, "timeSpent");
-  const scraped = pieces(splunkScrapeIds).map((id) => [`scrape_${id}`, textOf(content, id)]);
+  const scraped = pieces(splunkScrapeIds).map((id) => [`scrape_${id}`, textOf(content ?? container, id)]);
   return {
     ...(userAction !== undefined && { userAction }),
     ...(lastAnchorPoint === undefined ? anchorPoint !== undefined && { anchorPoint } : { lastAnchorPoint }),
@@ -130,9 +130,9 @@ function dataOf(
   };
 }
 
-/** A password field keeps its class while its text is shown. */
-function textOf(content: HTMLElement | undefined, id: string): string {
+/** A password field keeps its class while its text is shown. Wi-Fi keys stand in guarded text fields. */
+function textOf(content: HTMLElement | null | undefined, id: string): string {
   const element = [...(content?.querySelectorAll("[id]") ?? [])].find((candidate) => candidate.id === id);
-  if (!element || element.matches('.password, [type="password"]')) return "";
+  if (!element || element.matches('.password, .guarded, [type="password"]')) return "";
   return element instanceof HTMLInputElement ? element.value : (element.textContent ?? "");
 }

@@ -36,6 +36,8 @@ export interface FormField extends FieldTexts {
   autocomplete?: string;
   /** The text can't be copied or cut. */
   isGuarded?: boolean;
+  /** A password that no button shows */
+  isConcealed?: boolean;
 }
 
 /** A form's fields by attribute path. */

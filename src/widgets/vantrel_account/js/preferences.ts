@@ -1,4 +1,10 @@
+import { mfaMethodsCollection } from "../../../extensions/models/account";
 import { preferencesModel } from "../../../extensions/models/account/preferences";
+import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
+
+/** The delivery method, if it is on */
+export const findMethod = (name: CodeMethod) =>
+  mfaMethodsCollection.models.find((model) => model.get("method").toLowerCase() === name);
 
 export function hasPhoneNumber(): boolean {
   const { countryCode, phoneNumber } = preferencesModel.get("preferences.mobile") ?? {};
@@ -8,5 +14,6 @@ export function hasPhoneNumber(): boolean {
 /** The cloud switches two-step verification with its delivery methods; the model follows without a read. */
 export function setMfaEnabled(isEnabled: boolean): void {
   preferencesModel.set("preferences.mfaEnabled", isEnabled);
-  preferencesModel.preserveState();
+  // An undo point would make unread preferences count as known.
+  if (preferencesModel.isKnown) preferencesModel.preserveState();
 }

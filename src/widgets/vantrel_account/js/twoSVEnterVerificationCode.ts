@@ -1,6 +1,7 @@
 import { html } from "lit-html";
 import { mfaMethodsCollection } from "../../../extensions/models/account";
 import { accountManagementModel, preferencesModel } from "../../../extensions/models/account/management";
+import { isUnanswered } from "../../../extensions/models/requests";
 import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
 import type { CodeMethod, RefusedCode } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -8,7 +9,7 @@ import { editField } from "../../../partials/field";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
 import { failureOf } from "../../../vrex-js/failure";
-import { setMfaEnabled } from "./preferences";
+import { findMethod, setMfaEnabled } from "./preferences";
 
 /** Takes the code that switches a delivery method on. */
 export class TwoSVEnterVerificationCode extends PageBaseView<
@@ -91,12 +92,22 @@ export class TwoSVEnterVerificationCode extends PageBaseView<
   #confirm(): Promise<RefusedCode> {
     const { twoStepVerification, uiInterface } = this.sandbox;
     return uiInterface
-      .during("", () => twoStepVerification.addMfaMethod(this.#code))
+      .during("", () => this.#addMethod())
       .then(
         () => "accepted",
         (error: unknown) =>
           twoStepVerification.handleOtpCloudValidationErrors(failureOf(error), this.#method),
       );
+  }
+
+  async #addMethod(): Promise<void> {
+    try {
+      await this.sandbox.twoStepVerification.addMfaMethod(this.#code);
+    } catch (error) {
+      // The answer may have been lost after the cloud took the code, which it would not take again.
+      if (isUnanswered(error)) await mfaMethodsCollection.reread().catch(() => {});
+      if (!isUnanswered(error) || !findMethod(this.#method)) throw error;
+    }
   }
 
   #finish(): void {

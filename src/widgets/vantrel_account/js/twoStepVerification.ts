@@ -7,10 +7,8 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
-import { hasPhoneNumber, setMfaEnabled } from "./preferences";
+import { findMethod, hasPhoneNumber, setMfaEnabled } from "./preferences";
 import { verifyMethod } from "./verifyMethod";
-
-const find = (name: CodeMethod) => methods.models.find((model) => model.get("method").toLowerCase() === name);
 
 /** The delivery methods of two-step verification, as switches. */
 export class TwoStepVerification extends PageBaseView {
@@ -70,7 +68,7 @@ export class TwoStepVerification extends PageBaseView {
         title,
         subtitle,
         control: html`
-          <input class="switch" type="checkbox" role="switch" data-id=${name} .checked=${live(find(name) !== undefined)} />
+          <input class="switch" type="checkbox" role="switch" data-id=${name} .checked=${live(findMethod(name) !== undefined)} />
         `,
       });
     return html`
@@ -87,7 +85,7 @@ export class TwoStepVerification extends PageBaseView {
     this.update();
     if (this.#isRemoving) return;
     this.hideFailMsg();
-    if (find(name)) void this.#turnOff(name);
+    if (findMethod(name)) void this.#turnOff(name);
     else if (name === "sms" && !hasPhoneNumber()) this.navigate("vantrel_account/twoSVEnterPhoneNumber");
     else verifyMethod(this.sandbox, name);
   }
@@ -95,15 +93,15 @@ export class TwoStepVerification extends PageBaseView {
   async #turnOff(name: CodeMethod): Promise<void> {
     this.#isRemoving = true;
     try {
-      const id = find(name)?.get("id") ?? "";
+      const id = findMethod(name)?.get("id") ?? "";
       if (!(await this.sandbox.twoStepVerification.showDisableMfaMethodPopup({ id }))) return;
-      methods.reset(methods.models.filter((model) => model !== find(name)));
+      methods.reset(methods.models.filter((model) => model !== findMethod(name)));
       setMfaEnabled(methods.length > 0);
     } catch {
       this.showFailMsg();
       // The answer may have been lost after the method was removed.
       await this.fetch();
-      if (this.#state === "known" && !find(name)) this.hideFailMsg();
+      if (this.#state === "known" && !findMethod(name)) this.hideFailMsg();
     } finally {
       this.#isRemoving = false;
       this.update();
