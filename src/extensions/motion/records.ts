@@ -49,10 +49,12 @@ export type MotionRealtimeSample = Infer<typeof MotionRealtimeSample>;
 
 /** `activityLevels`: location id ("" for the whole home), start, seconds */
 export const MotionHistoryFeed = v.object({
-  activityLevels: lenientArray(v.tuple([v.string(), Instant, v.number()])),
+  activityLevels: v.optional(lenientArray(v.tuple([v.string(), Instant, v.number()]))),
 });
 export type MotionHistoryFeed = Infer<typeof MotionHistoryFeed>;
 
 /** `summaries`: one entry for each day with motion, which begins with its date */
-export const MotionMonthlySummary = v.object({ summaries: lenientArray(v.looseTuple([Instant])) });
+export const MotionMonthlySummary = v.object({
+  summaries: v.optional(lenientArray(v.looseTuple([Instant]))),
+});
 export type MotionMonthlySummary = Infer<typeof MotionMonthlySummary>;

@@ -23,6 +23,8 @@ export interface WheelOptions {
   confirmLabel?: string;
   /** A tap outside the sheet takes the shown entry instead of cancelling. */
   confirmsOutside?: boolean;
+  /** False for entries that form no circle, such as names */
+  loops?: boolean;
 }
 
 /** Five rows are visible, so a shorter wheel would show a gap while it loops. */
@@ -86,7 +88,7 @@ class WheelPicker extends Dialog<WheelOptions & DialogOptions> {
     wheel.scrollTop = 0;
     const slider = startSlider(wheel, {
       axis: "y",
-      loop: this.options.entries.length >= fewestToLoop,
+      loop: this.options.loops !== false && this.options.entries.length >= fewestToLoop,
       containScroll: false,
       skipSnaps: true,
       watchSlides: false,

@@ -1,4 +1,3 @@
-import { html } from "lit-html";
 import { type MotionEngine, updateEngineConfigModel } from "../../../extensions/motion/engine";
 import { engineManager } from "../../../extensions/motion/engineManager";
 import type { ConfigChange } from "../../../extensions/motion/records";
@@ -15,6 +14,7 @@ import {
   trackEngineConfig,
 } from "../../../shared/sharedMotion/engineConfig";
 import { engineChannel } from "./engineChannel";
+import { loading } from "./parts";
 
 /** The base of every motion screen. It ends the push channel when the user leaves the widget or the app. */
 export class MotionPage<Options extends object = object> extends PageBaseView<Options> {
@@ -26,6 +26,9 @@ export class MotionPage<Options extends object = object> extends PageBaseView<Op
   override open(): void {
     super.open();
     this.listenTo(globalEvent, "onPause", () => engineChannel.disconnect());
+    this.listenTo(globalEvent, "onResume", () => {
+      if (engineManager.engine) engineChannel.connect(engineManager.engine);
+    });
   }
 
   override close(): void {
@@ -70,7 +73,7 @@ export class EnginePage<Options extends object = object> extends MotionPage<Opti
 
   protected override body(): unknown {
     if (engineManager.engine) return this.content();
-    return html`<div class="loading" role="status" aria-label=${t("Please wait...")}><div class="spinner"></div></div>`;
+    return loading();
   }
 
   /** A screen may be opened before the main screen was. Without an engine it hands over to that one. */
@@ -85,13 +88,8 @@ export class EnginePage<Options extends object = object> extends MotionPage<Opti
     const { engine } = this;
     engineChannel.connect(engine);
     this.listenTo(engine, "change", this.update);
-    this.listenTo(globalEvent, "onResume", this.#reconnect);
     this.update();
     this.afterEngine?.();
-  }
-
-  #reconnect(): void {
-    engineChannel.connect(this.engine);
   }
 
   /** Writes a change under the spinner, and shows the error line unless the service confirms it. */

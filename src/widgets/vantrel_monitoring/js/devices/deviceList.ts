@@ -50,6 +50,9 @@ export class DeviceList extends EnginePage {
     this.listenTo(globalEvent, "onResume", this.#followAgain);
   }
 
+  /** After a long absence the screen is not built anew, which would lose the selection. */
+  override onResume(): void {}
+
   override afterClose(): void {
     this.#stopFollowing();
   }

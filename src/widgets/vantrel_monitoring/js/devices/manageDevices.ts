@@ -21,7 +21,7 @@ import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
 import { EnginePage } from "../motionPage";
-import { lockedUnless } from "../parts";
+import { loading, lockedUnless } from "../parts";
 import { hasWarning, openDeviceMenu } from "./deviceMenu";
 import { goToDeviceList } from "./goToDeviceList";
 import "../../../../shared/listDevice.css";
@@ -70,7 +70,7 @@ export class ManageDevices extends EnginePage {
         <button class="button addDevice">${icon(add)} ${t("Add smart home device")}</button>
         ${
           this.#isLoading
-            ? html`<div class="loading" role="status" aria-label=${t("Please wait...")}><div class="spinner"></div></div>`
+            ? loading()
             : html`<div class="card">${devices.map((device) => this.#row(device))}</div>`
         }
       `,

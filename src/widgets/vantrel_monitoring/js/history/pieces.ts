@@ -24,7 +24,7 @@ export const endOf = ({ start, duration }: MotionTimelineEvent): number => start
 
 /** Cuts the events at midnight. The piece that ends first comes first. */
 export function piecesOf(
-  events: MotionHistoryFeed["activityLevels"],
+  events: NonNullable<MotionHistoryFeed["activityLevels"]>,
   { from, to, isWeek, isCombined }: Wanted,
 ): MotionTimelineEvent[] {
   return events

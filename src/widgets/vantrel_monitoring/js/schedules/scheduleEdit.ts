@@ -3,6 +3,7 @@ import { getLocalTime } from "../../../../extensions/models/localeModel";
 import type { MotionSchedule } from "../../../../extensions/motion/records";
 import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { row } from "../../../../partials/row";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import { isEqual } from "../../../../runtime/paths";
 import { getLastView, shown } from "../../../../runtime/screens";
@@ -53,13 +54,20 @@ export class ScheduleEdit extends EnginePage {
   }
 
   protected override afterEngine(): void {
-    // Without an answer the clock stays empty.
-    this.#getRouterTime().catch(() => {});
+    void this.#getRouterTime();
     const changes = getLastView()?.sandbox.unsavedChanges;
     if (!changes?.timezoneChanged) return;
     changes.timezoneChanged = false;
     void this.showSpinner(t("Please wait..."), () => this.startCheckOriginServiceRunning());
   }
+
+  override listen(): void {
+    this.listenTo(globalEvent, "onPause", () => clearTimeout(this.#tick));
+    this.listenTo(globalEvent, "onResume", this.#getRouterTime);
+  }
+
+  /** After a long absence the screen is not built anew, which would lose the draft. */
+  override onResume(): void {}
 
   override afterClose(): void {
     clearTimeout(this.#tick);
@@ -177,7 +185,13 @@ export class ScheduleEdit extends EnginePage {
   }
 
   async #getRouterTime(): Promise<void> {
-    await getLocalTime.reread();
+    try {
+      await getLocalTime.reread();
+    } catch {
+      // No clock is better than one that stands still.
+      this.#clockOffset = undefined;
+      return this.update();
+    }
     const time = routerTimeToLocalShiftedDate(getLocalTime.get("currentTime"));
     if (!time) return;
     this.#clockOffset = time.getTime() - Date.now();

@@ -6,6 +6,7 @@ import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { row } from "../../../../partials/row";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
+import { isEqual } from "../../../../runtime/paths";
 import { markup, t } from "../../../../runtime/text/translate";
 import { getScheduleDateTimeFormat } from "../../../../shared/sharedMotion/schedule";
 import { goToCreateSchedule } from "../createSchedule";
@@ -118,6 +119,7 @@ export class ScheduleList extends EnginePage {
   async #pickInterval(): Promise<void> {
     const minutes = await pickFromWheel({
       title: t("Minutes"),
+      loops: false,
       value: this.#minutes,
       entries: intervals.map((value) => ({ value, label: String(value) })),
     });
@@ -135,9 +137,10 @@ export class ScheduleList extends EnginePage {
     const active = !schedule.active;
     this.#switched = { index, active };
     const outcome = await this.showSpinner("", () =>
-      writeSchedules(this.engine, (list) =>
-        replacedAt(list, indexOfSchedule(list, schedule), { ...schedule, active }),
-      ),
+      writeSchedules(this.engine, (list) => {
+        const place = isEqual(list[index], schedule) ? index : indexOfSchedule(list, schedule);
+        return replacedAt(list, place, { ...schedule, active });
+      }),
     );
     this.#switched = undefined;
     this.showErrorView(outcome === "failed");

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { motionEngine } from "../../../../../simulator/features/motion";
 import { orders } from "../../../../../simulator/orders";
 import { startApp } from "../../../../../testing/startApp";
@@ -8,12 +8,15 @@ const tuesday = { timeInstant: [3360, 3960], active: true };
 const notSaved = "Your changes were not saved.";
 const listed = "Send motion alerts from:";
 
-async function openList(schedules = [monday, tuesday]) {
+async function openList(schedules = [monday, tuesday], clock = {}) {
   const app = await startApp({
     signedIn: "cloud",
     scene: "motionQuiet",
     screen: "vantrel_monitoring/scheduleList",
-    arrange: (world) => void Object.assign(motionEngine(world).settings, { schedules }),
+    arrange(world) {
+      Object.assign(motionEngine(world).settings, { schedules });
+      Object.assign(world.router.settings.clock, clock);
+    },
   });
   await app.until("Create New Schedule");
   return { app, engine: motionEngine(app.world) };
@@ -175,4 +178,38 @@ test("a new schedule never replaces an older one that had the same times", async
     { timeInstant: weekdays.timeInstant.slice(0, 8), active: true },
     weekdays,
   ]);
+});
+
+test("an edit survives minutes in the background", async () => {
+  const { app, engine } = await openList([monday]);
+  await app.tap(/^Mon/);
+  await app.tap("Tuesday");
+  orders.phonePauses(app.world);
+  await app.wait(200);
+  orders.phoneResumes(app.world);
+  await app.wait(10);
+  await app.tap("Save");
+  await app.until(listed);
+  expect(engine.settings.schedules).toEqual([{ timeInstant: [1920, 2520, 3360, 3960], active: true }]);
+});
+
+test("of two equal schedules the tapped one is switched", async () => {
+  const { app, engine } = await openList([monday, monday]);
+  (app.all(".switch")[1] as HTMLElement).click();
+  await app.wait(5);
+  expect(engine.settings.schedules.map(({ active }) => active)).toEqual([true, false]);
+});
+
+test("a router that takes the phone's time zone goes on to the editor, which saves once the engine runs", async () => {
+  vi.stubEnv("TZ", "Europe/Paris");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { app, engine } = await openList([], { timeZoneID: "FJT-12-NO-DST" });
+  await app.tap("Create New Schedule");
+  await app.tap("Update router time");
+  await app.until("On these days");
+  await app.sees("Please wait...");
+  await app.wait(25);
+  await app.tap("Save");
+  await app.until(listed);
+  expect(engine.settings.schedules).toHaveLength(1);
 });

@@ -30,6 +30,9 @@ export class Sensitivity extends EnginePage {
     this.#chosen = undefined;
   }
 
+  /** After a long absence the screen is not built anew, which would lose the chosen level. */
+  override onResume(): void {}
+
   override headerAction() {
     const level = levels[(this.#chosen ?? 0) - 1];
     if (!level || level.eighths === sensitivityOf(this.engine.config)) return nothing;
