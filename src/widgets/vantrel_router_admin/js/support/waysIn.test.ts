@@ -18,7 +18,9 @@ test.each<{ from: string; signedIn?: "local"; go(app: App): Promise<void> }>([
     from: "the help popup",
     signedIn: "local",
     async go(app) {
-      (await import("../../../../extensions/ui/help")).showHelpPopup(app.sandbox);
+      const additionalData = { networkDevice: { friendlyName: "Living room" } };
+      await app.open("vantrel_nodes_parent_troubleshooting/contactISP", { additionalData });
+      await app.tap("Help");
       await app.tap("Call Vantrel Support");
     },
   },
@@ -28,6 +30,14 @@ test.each<{ from: string; signedIn?: "local"; go(app: App): Promise<void> }>([
     async go(app) {
       app.sandbox.connectivity.openTroubleshooting();
       await app.tap("Contact Us.");
+    },
+  },
+  {
+    from: "the help screen",
+    signedIn: "local",
+    async go(app) {
+      await app.open("vantrel_help");
+      await app.tap("Contact Us");
     },
   },
   {
@@ -65,6 +75,12 @@ test("the alert about a failed request composes an e-mail", async () => {
   const { emails } = sharingOf(app.world.phone);
   await app.until(() => emails.length > 0);
   expect(emails[0]?.subject).toBe("Tell us what you think");
+});
+
+test("the list of networks composes an e-mail", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes", screen: "vantrel_login/networkSelect" });
+  await app.tap("Send report");
+  await app.until(() => sharingOf(app.world.phone).emails.length > 0);
 });
 
 test("an overlay composes its report while the router is silent", async () => {
