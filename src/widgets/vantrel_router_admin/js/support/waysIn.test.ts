@@ -2,6 +2,7 @@ import { html } from "lit-html";
 import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { sharingOf } from "../../../../../simulator/phone/plugins/sharing";
+import { startSetup } from "../../../../../testing/setupUser";
 import { startApp } from "../../../../../testing/startApp";
 
 type App = Awaited<ReturnType<typeof startApp>>;
@@ -107,4 +108,18 @@ test("under its machine the contact page ends the machine when it is closed", as
   await app.until(() => app.world.phone.browser.endsWith("/support/contactus"));
   orders.phoneClosesBrowser(app.world);
   await app.until(() => finished.mock.calls.length === 1);
+});
+
+test("a setup whose child has failed leads to the contact page, and goes on where it was", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" }),
+  });
+  const { app } = user;
+  await user.goTo("successSetup");
+  await app.tap("Trouble adding nodes?");
+  const cameFrom = app.path;
+  await app.tap("Contact Vantrel Support");
+  await app.until(() => app.world.phone.browser.endsWith("/support/contactus"));
+  orders.phoneClosesBrowser(app.world);
+  await app.until(() => app.path === cameFrom);
 });
