@@ -12,7 +12,7 @@ import { Recheck } from "./recheck";
 type Action = Part<IceMachineContext, IceMachineEvent, void>;
 
 interface DeviceList {
-  init(): unknown;
+  init(): Promise<void>;
   startPolling(): void;
   stopPolling(): void;
 }
@@ -95,7 +95,8 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
       const list = devicelist();
       const isWelcome = !(flags.isEditing || flags.isInterrupted) && guards.isLoggedIn(context);
       if (!list || !isWelcome || !vrex.cache.deviceInfo) return;
-      if (hasStoppedPolling) list.init();
+      // The router may be gone again. Its models tell the user themselves.
+      if (hasStoppedPolling) list.init().catch(() => {});
       hasStoppedPolling = false;
       list.startPolling();
     },

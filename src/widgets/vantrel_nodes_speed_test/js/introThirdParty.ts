@@ -3,7 +3,8 @@ import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
 import { linePicture } from "./pictures";
-import { isChecked, markChecked, SpeedTestPage } from "./speedTestPage";
+import { isChecked, markChecked } from "../../../shared/troubleshooting/record";
+import { SpeedTestPage } from "./speedTestPage";
 
 /** Leads to web pages that measure the phone's own connection. */
 export class IntroThirdParty extends SpeedTestPage {
@@ -33,13 +34,13 @@ export class IntroThirdParty extends SpeedTestPage {
   }
 
   override footer() {
-    if (!this.troubleshooting || !isChecked()) return nothing;
+    if (!this.troubleshooting || !isChecked("speedTest")) return nothing;
     return html`<footer><button class="button plain backToWizard">${t("Back to Troubleshooter")}</button></footer>`;
   }
 
   #test(button: HTMLElement): void {
     linkToExternalWebsite(button);
-    if (this.troubleshooting) markChecked();
+    if (this.troubleshooting) markChecked("speedTest");
     this.update();
   }
 }

@@ -11,7 +11,8 @@ import { figures, textsOf } from "./figures";
 import { linePicture, providerLogo, type Step } from "./pictures";
 import { Run } from "./run";
 import { info, ratingOf } from "./speedTestData";
-import { markChecked, SpeedTestPage } from "./speedTestPage";
+import { markChecked } from "../../../shared/troubleshooting/record";
+import { SpeedTestPage } from "./speedTestPage";
 
 const stepTexts: Readonly<Record<Step, readonly [label: string, explanation: string]>> = {
   waiting: ["", ""],
@@ -124,7 +125,7 @@ export class SpeedCheck extends SpeedTestPage {
   #showProgress(): void {
     const { state, figures } = this.#run;
     speedTestModel.set(textsOf(figures));
-    if (state === "completed" || (state === "failed" && this.troubleshooting)) markChecked();
+    if (state === "completed" || (state === "failed" && this.troubleshooting)) markChecked("speedTest");
     this.update();
   }
 }

@@ -15,11 +15,8 @@ import { failureOf } from "../../../vrex-js/failure";
 import { errors, progress } from "../data/stringMap";
 import { getSelectedChannels, makeOptimizedChannels } from "./channelUtil";
 import { doAutoChannelSelection, getChannelSelectionDurationEstimate } from "./customLib";
+import { markChecked, recordKeys } from "../../../shared/troubleshooting/record";
 import { ScanProgress } from "./scanProgress";
-
-/** The slow-internet wizard reads both keys, and resets them when it ends. */
-const triedKey = "troubleshooting_isChannelOptimized";
-const resultKey = "troubleshooting_channelOptimized_channels";
 
 const optIn = "networkPreference.channelFinderOptIn";
 const alreadyRunning = ["alreadyRunning", "ErrorAutoChannelSelectionAlreadyInProgress"];
@@ -116,9 +113,9 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
     try {
       const before = await uiInterface
         .during(t("Please wait..."), getSelectedChannels)
-        .finally(() => session.set(triedKey, "true"));
+        .finally(() => markChecked("channelFinder"));
       const selectedChannels = makeOptimizedChannels(before, await this.#run(before.length));
-      session.set(resultKey, selectedChannels);
+      session.set(recordKeys.channels, selectedChannels);
       const isTroubleshooting = this.options.troubleshooting === true;
       if (this.isOpen)
         this.navigate("vantrel_wireless/channelOptimizerResult", { selectedChannels, isTroubleshooting });

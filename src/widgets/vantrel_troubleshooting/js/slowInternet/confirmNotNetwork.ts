@@ -9,7 +9,7 @@ import { checkSpeedCheckSupported } from "../../../../shared/sharedFunctions/nod
 import type { Step } from "../../../../shared/stepLayout";
 import { TroubleshootingPage } from "../troubleshootingPage";
 import { closeTroubleshooter, logExitTroubleShooting } from "./leaving";
-import { isChecked } from "./record";
+import { isChecked } from "../../../../shared/troubleshooting/record";
 
 type Event = "SPEED" | "CHANNELS" | "NEXT";
 
