@@ -9,8 +9,7 @@ export const recordKeys = {
 
 type Tool = "speedTest" | "channelFinder";
 
-export const isChecked = (tool: Tool): boolean =>
-  session.get(recordKeys[tool]) === "true";
+export const isChecked = (tool: Tool): boolean => session.get(recordKeys[tool]) === "true";
 
 export const markChecked = (tool: Tool): void => session.set(recordKeys[tool], "true");
 

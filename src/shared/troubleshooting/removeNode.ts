@@ -28,7 +28,10 @@ export async function removeNode(
   if (outcome !== "removed") {
     await dialog.alert({
       title: outcome === "unknown" ? t("The node may not have been removed") : t("The node was not removed"),
-      message: outcome === "online" ? t("Only a node that is offline can be removed. Make sure it is unplugged, then try again.") : t("Something went wrong. Please try again"),
+      message:
+        outcome === "online"
+          ? t("Only a node that is offline can be removed. Make sure it is unplugged, then try again.")
+          : t("Something went wrong. Please try again"),
       buttonLabels: { cancel: t("OK") },
     });
     return;

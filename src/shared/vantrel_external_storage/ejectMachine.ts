@@ -88,9 +88,15 @@ const table: TableOf<Context, State, Event, typeof parts> = {
       after: { 5000: { target: "poll", actions: ["count"] } },
     },
     finish: { entry: ["announce"], always: { target: "idle" } },
-    error: { set: { isSending: false }, on: { SEND: { target: "send" }, DISMISS: { target: "idle" },
-// The next drive on this port must not inherit the message.
-LISTED: { target: "idle", guard: "isGone" } } },
+    error: {
+      set: { isSending: false },
+      on: {
+        SEND: { target: "send" },
+        DISMISS: { target: "idle" },
+        // The next drive on this port must not inherit the message.
+        LISTED: { target: "idle", guard: "isGone" },
+      },
+    },
     // The drive was pulled out. Its entry stays for a while, with the message.
     missing: {
       set: { isSending: false },

@@ -163,7 +163,12 @@ test("a refused unlink keeps the link; one whose answer is lost is read back", a
 
 test.each<[string, Arrange, string, string]>([
   ["Network Administration", orders.homeKitNeedsRestart, "vantrel_router_admin", "Restart"],
-  ["Change security type", radio({ security: "None" }), "vantrel_wireless/advancedSettings", "Security Type Open"],
+  [
+    "Change security type",
+    radio({ security: "None" }),
+    "vantrel_wireless/advancedSettings",
+    "Security Type Open",
+  ],
   ["Change connection type", bridged, "vantrel_node_internet_settings", "Bridge"],
 ])("%s leads on", async (link, arrange, path, shown) => {
   const app = await start(arrange);

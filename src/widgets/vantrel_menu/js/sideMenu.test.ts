@@ -86,6 +86,15 @@ test.each([
   for (const title of lacks) expect(rows()).not.toContain(title);
 });
 
+test("an account on a suitable phone is offered Apple Home", () => {
+  connectivity.loginType = "cloud";
+  Object.assign(menu.sandbox.homeKit, { isHomekitCompatible: true });
+  open();
+  row("Apple Home Integration")?.click();
+  vi.runAllTimers();
+  expect(loaded[0]?.[0]).toContain("vantrel_homekit");
+});
+
 test("rows of its own show below a row, and only a mesh has internet settings there", () => {
   connectivity.isNodesRouter = false;
   open();

@@ -2,8 +2,8 @@ import { html, nothing } from "lit-html";
 import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
-import { linePicture } from "./pictures";
 import { isChecked, markChecked } from "../../../shared/troubleshooting/record";
+import { linePicture } from "./pictures";
 import { SpeedTestPage } from "./speedTestPage";
 
 /** Leads to web pages that measure the phone's own connection. */

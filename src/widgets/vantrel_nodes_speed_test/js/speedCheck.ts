@@ -7,11 +7,11 @@ import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { alreadyRunning } from "../../../shared/sharedSpeedTest";
+import { markChecked } from "../../../shared/troubleshooting/record";
 import { figures, textsOf } from "./figures";
 import { linePicture, providerLogo, type Step } from "./pictures";
 import { Run } from "./run";
 import { info, ratingOf } from "./speedTestData";
-import { markChecked } from "../../../shared/troubleshooting/record";
 import { SpeedTestPage } from "./speedTestPage";
 
 const stepTexts: Readonly<Record<Step, readonly [label: string, explanation: string]>> = {

@@ -11,11 +11,11 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { markChecked, recordKeys } from "../../../shared/troubleshooting/record";
 import { failureOf } from "../../../vrex-js/failure";
 import { errors, progress } from "../data/stringMap";
 import { getSelectedChannels, makeOptimizedChannels } from "./channelUtil";
 import { doAutoChannelSelection, getChannelSelectionDurationEstimate } from "./customLib";
-import { markChecked, recordKeys } from "../../../shared/troubleshooting/record";
 import { ScanProgress } from "./scanProgress";
 
 const optIn = "networkPreference.channelFinderOptIn";

@@ -16,16 +16,19 @@ async function restartBoth(app: App) {
   await app.tap("I've Done This");
 }
 
-test.each(["Android", "iPhone"] as const)("%s: the wizard ends well when the restart of the modem helps", async (platform) => {
-  const app = await startApp({ signedIn: "local", platform, screen });
-  orders.internetDown(app.world);
-  await restartBoth(app);
-  orders.internetUp(app.world);
-  await app.until("Connected!", 90);
-  await app.until(() => app.path === "vantrel_homescreen", 4);
-  await app.wait(30);
-  expect(app.path).toBe("vantrel_homescreen");
-});
+test.each(["Android", "iPhone"] as const)(
+  "%s: the wizard ends well when the restart of the modem helps",
+  async (platform) => {
+    const app = await startApp({ signedIn: "local", platform, screen });
+    orders.internetDown(app.world);
+    await restartBoth(app);
+    orders.internetUp(app.world);
+    await app.until("Connected!", 90);
+    await app.until(() => app.path === "vantrel_homescreen", 4);
+    await app.wait(30);
+    expect(app.path).toBe("vantrel_homescreen");
+  },
+);
 
 test("it ends at the provider when it does not; the connection is checked once it is left", async () => {
   const app = await startApp({ signedIn: "local", screen });

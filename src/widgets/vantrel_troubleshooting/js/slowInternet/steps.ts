@@ -6,9 +6,9 @@ import { settings } from "../../../../runtime/settings";
 import { markup, t } from "../../../../runtime/text/translate";
 import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../../shared/sharedFunctions/webPages";
 import { linked, type Step } from "../../../../shared/stepLayout";
+import { markChecked, resetRecord } from "../../../../shared/troubleshooting/record";
 import { TroubleshootingPage, tip } from "../troubleshootingPage";
 import { closeTroubleshooter } from "./leaving";
-import { markChecked, resetRecord } from "../../../../shared/troubleshooting/record";
 
 export class Troubleshooter extends TroubleshootingPage<"START"> {
   override viewName = "troubleshooter";
