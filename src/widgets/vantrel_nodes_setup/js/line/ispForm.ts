@@ -1,6 +1,9 @@
 import { html, nothing } from "lit-html";
-import { isCutOff } from "../../../../extensions/models/requests";
+import { sanitizeWANSettings } from "../../../../corvex-lib/corvex-util/wan";
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { WanSettings } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
+import { runSave, type SaveResult } from "../../../../extensions/saving/runSave";
 import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
 import type { FormPath } from "../../../../extensions/ui/forms/formOptions";
 import { create } from "../../../../runtime/create";
@@ -97,19 +100,26 @@ export abstract class IspForm extends LinePage {
     return cables !== 0 && cables !== 2 && !attempt.isDropped;
   }
 
-  /** A node that has accepted the settings has them, even if the phone is slow to find it again. */
-  protected async write(request: Promise<unknown>): Promise<void> {
-    await request.catch((failure: unknown) => {
-      if (!isCutOff(failure)) throw failure;
-    });
+  /** Sends the settings. When the answer is lost, `holds` says whether the node has them all the same. */
+  protected write(
+    save: () => Promise<unknown>,
+    holds: (settings: WanSettings) => boolean,
+  ): Promise<SaveResult> {
+    const readBack = async () => {
+      const { output } = await vrex.send("/router/GetWANSettings", {}, { noCaching: true });
+      return holds(sanitizeWANSettings(output));
+    };
+    return runSave({ save, readBack }, { spinner: false });
   }
 
+  /** On a small phone the message stands above the fields that are in sight. */
   protected showError(error: unknown): void {
     this.error = error;
-    this.update();
+    this.updateNow();
+    this.$(".problem")?.scrollIntoView?.({ block: "nearest" });
   }
 
   protected errorArea(): unknown {
-    return this.error ? html`<div class="ispError" role="alert">${this.error}</div>` : nothing;
+    return this.error ? html`<div class="problem" role="alert">${this.error}</div>` : nothing;
   }
 }

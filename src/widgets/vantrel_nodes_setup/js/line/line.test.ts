@@ -226,6 +226,36 @@ describe("PPPoE", () => {
     expect(requestsOf(app, "/router/SetWANSettings")).toEqual([]);
   });
 
+  test("an account whose answer is lost is read back, and connects", async () => {
+    const { app, reaches } = await openForm("PPPoE");
+    orders.answer(app.world, { action: "/router/SetWANSettings", cut: "answer", times: "always" });
+    await typeAccount(app);
+    await app.tap("Next");
+    await reaches("createAccount");
+  });
+
+  test("the back key closes the VLAN help first, and then leaves the form", async () => {
+    const { app } = await openForm("PPPoE");
+    await app.tap("Add VLAN ID");
+    await app.tap("Virtual LAN (VLAN)");
+    await app.back();
+    await app.sees("Enter ISP Settings");
+    await app.back();
+    await app.sees("What type of ISP settings do you have?");
+  });
+
+  test("without VLAN tagging the form has no such field, and blames only the account", async () => {
+    const { app } = await setUp((world) => {
+      orders.lineIs(world, { kind: "PPPoE" });
+      world.newNodes[0]?.router.services.switch("/router/Router8", false);
+    });
+    await app.until("Enter ISP Settings", 300);
+    await app.seesNo("Add VLAN ID");
+    await typeAccount(app, "wrong");
+    await app.tap("Next");
+    await app.until("Username and/or password is incorrect.", 400);
+  });
+
   test("back from the list of line types does not lead to the form again", async () => {
     const { app } = await openForm("PPPoE");
     await app.tap("I don't have PPPoE credentials");
@@ -294,6 +324,17 @@ describe("a static address", () => {
     );
     await app.tap("Next");
     await app.until("Invalid Gateway");
+  });
+
+  test.each([
+    ["answer", "Connected!"],
+    ["request", "Your data has not been saved."],
+  ] as const)("whose %s is lost ends with what is true: %s", async (cut, outcome) => {
+    const { app } = await openStaticForm((world) =>
+      orders.answer(world, { action: "/router/SetWANSettings", cut, times: "always" }),
+    );
+    await app.tap("Next");
+    await app.until(outcome, 300);
   });
 
   test("the wait after a save ends with the screen", async () => {

@@ -8,6 +8,7 @@ import { globalEvent } from "../../../../runtime/globalEvent";
 import { local } from "../../../../runtime/store";
 import { markup, t } from "../../../../runtime/text/translate";
 import { productVars } from "../product";
+import { withScreenDriven } from "../screenDriven/load";
 import { plain, view } from "../setupPage";
 import { AskToReplace } from "./askToReplace";
 import { NodeAlreadyConfigured } from "./nodeAlreadyConfigured";
@@ -26,7 +27,12 @@ export const oldNetworkViews = {
       main: !sandbox.connectivity.loggedIn && ["EXITSETUP", t("Log In")],
       others: [["SETUPLEGACY", t("Set Up a New Router")]],
     }),
-    { onOpen: () => globalEvent.emit("setupFinished") },
+    {
+      onOpen(page) {
+        withScreenDriven(({ sharedFunctions }) => sharedFunctions.setView(page));
+        globalEvent.emit("setupFinished");
+      },
+    },
   ),
 
   askToUpgrade: plain(({ context }) => ({

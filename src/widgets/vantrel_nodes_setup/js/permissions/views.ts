@@ -97,7 +97,7 @@ export const permissionViews = {
       ],
       body: [
         bulleted(t("IP address"), t("Device model"), t("WAN connection")),
-        html`<p class="emphasis">${markup(
+        html`<p class="stressed">${markup(
           "We use this information <span>only</span> to improve your experience. If you want to turn off this feature, you can do so at any time in settings.",
         )}</p>`,
       ],

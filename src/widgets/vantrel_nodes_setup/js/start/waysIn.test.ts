@@ -79,6 +79,7 @@ test("an iPhone's host starts the setup, and hears of the new account, the late 
 
 test("whoever signs in to add a node to the mesh that is there gets the choices, above the dashboard", async () => {
   const app = await startApp({ scene: "newNode", screen: "vantrel_nodes_setup/nodeAlreadyConfigured" });
+  await app.sees("This node is already set up");
   await app.tap("Add a new node to Harbour Home");
   await app.sees("Login to add a node to your system.");
   await answer(app, usualAnswers.login);
