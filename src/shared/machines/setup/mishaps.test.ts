@@ -238,3 +238,20 @@ test("the popup gives way to a step that leads the phone onto a Wi-Fi itself", a
   await app.wait(1);
   expect(app.all("[role=alertdialog]")).toEqual([]);
 });
+
+test("until the node is changed, the back key leads to the screen before", async () => {
+  const user = await startSetup();
+  for (const [screen, before] of Object.entries({
+    startSetup: "vantrel_login",
+    termsAndConditions: "startSetup",
+    plugNode: "startSetup",
+    connectModem: "plugNode",
+    moreNodes: "connectModem",
+    doneBooting: "moreNodes",
+    signUp: "doneBooting",
+  })) {
+    await user.goTo(screen);
+    await user.app.back();
+    await user.app.until(() => user.screen === before, 5);
+  }
+});

@@ -194,3 +194,18 @@ test("an iPhone's host hears at its sign-in that a setup waits, and that the use
   await app.until(() => hasHeard("cancelSetupResume"));
   expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
 });
+
+test("a change of network does not put the dashboard over the offer to resume", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { app, world } = user;
+  await user.startFromMenu(/^Add a node to/);
+  await closeIn(user, "setupLocationMachine:setLocation");
+  await app.wait(30);
+  orders.phoneLeavesWifi(world);
+  await app.wait(30);
+  world.phone.joinAsUser(world.router.networkName);
+  await app.wait(30);
+  expect(user.screen).toBe("resumeSetup");
+  await user.goTo("nodeLocation");
+  await user.finish();
+});

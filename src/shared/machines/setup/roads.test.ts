@@ -60,6 +60,7 @@ test("on an iPhone, whose host starts the setup and is told the router's passwor
   await app.wait(5);
   orders.hostSends(world, { event: "Setup" });
   await user.goTo(() => app.restarts === 1);
+  await app.until(() => document.querySelector(".local-login .homescreen"));
 
   expect([networksOf(parent), namesOf(parent)]).toEqual([typedNetwork, ["Living Room", "Office"]]);
   expect(world.phone.secrets.get("usercredentials")).toContain(newcomer.adminPassword);
@@ -326,4 +327,16 @@ test.each([
   await anotherBatch();
   await user.finish();
   expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
+});
+
+test("a parent that cannot ask a node for its model joins it all the same", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  orders.answer(user.world, {
+    action: "/nodes/btplyvo/BTRequestGetVersionInfo",
+    result: "_ErrorUnknownAction",
+  });
+  await user.startFromMenu(/^Add a node to/);
+  await user.finish();
+  expect(user.world.router.devices.nodes).toHaveLength(3);
 });

@@ -85,7 +85,11 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     requestVersionInfo: {
       request: "requestVersionInfo",
       done: { target: "waitForVersionInfo" },
-      failed: { actions: ["judgeFailure"] },
+      failed: [
+        // A parent that cannot ask for the model can still join the node.
+        { target: "confirmDevice", when: { simpleSetup: false }, guard: "isUnknownAction" },
+        { actions: ["judgeFailure"] },
+      ],
       on: { RETRY: { target: "requestVersionInfoRetry" }, FINISH: { target: "finished" } },
     },
     requestVersionInfoRetry: { after: { 2000: { target: "requestVersionInfo" } } },

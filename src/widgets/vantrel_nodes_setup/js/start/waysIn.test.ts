@@ -69,7 +69,9 @@ test("an iPhone's host starts the setup, and hears of the new account, the late 
   await app.until("Child node 1", 900);
   await goThroughSetup(app, { from: "Add more nodes" });
   await app.until(() => app.restarts === 1);
+  await app.until(() => document.querySelector(".cloud-login .homescreen"));
 
+  expect(app.sandbox.connectivity.getCredentials().networkId).toBe(app.world.newNodes[0]?.router.networkId);
   expect(app.world.newNodes[0]?.router.networkName).toBe(newcomer.ssid);
   const heard = JSON.stringify(app.world.log.entries);
   for (const message of ["signupCredentials", "postSetupDashboardData", "setupCompleted"]) {
