@@ -41,6 +41,10 @@ async function start(): Promise<void> {
   backButtonController.listen();
   const sandbox = applicationSandbox(device);
   install({ sandbox }, extensions);
+  // `withTools`, written out: behind an imported constant the bundler would still ship the recorder's file.
+  if ((import.meta.env.DEV || import.meta.env.VITE_WITH_TOOLS === "true") && local.get("mockData")) {
+    await (await import("./extensions/mockData")).startRecorder(sandbox);
+  }
   // Happens while the phone looks for a stored sign-in. Nothing is drawn before the language is known.
   const ready = language.then(() => {
     initListeners(sandbox);

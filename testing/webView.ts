@@ -58,6 +58,8 @@ export class WebView {
   unload(): void {
     this.#wantsReload = false;
     for (const cleanup of this.#cleanups.splice(0)) cleanup();
+    for (const flag of ["mockData", "shouldUseMock", "shouldWriteResponses", "noPolling"] as const)
+      delete window[flag];
     // Clearing the timers also turns the clock back to the start of the test.
     const now = Date.now();
     vi.clearAllTimers();

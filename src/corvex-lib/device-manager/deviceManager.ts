@@ -34,7 +34,7 @@ const action = "/devicelist/GetDevices";
 const nodesConnections = "/nodes/networkconnections/GetNodesWirelessNetworkConnections";
 
 /** Keeps the devices that the router lists, one object for each, and tells what changes. */
-export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
+export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] }> {
   readonly nodes = new Nodes(this);
   #options: ManagerOptions = {
     doPolling: false,
@@ -150,7 +150,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
         Array.isArray(answer) || answer.changedDevices.length + answer.deletedDeviceIDs.length > 0;
       if (isNews || this.#options.notifyOnEveryPoll) this.emit("poll", answer);
     } catch {
-      // The next look may succeed; whoever cannot wait asks himself.
+      this.emit("pollFailed");
     }
   }
 

@@ -1,7 +1,7 @@
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
-import { getEnvironment } from "../../vrex-js/cloud-rest/auth";
+import { environment } from "../../vrex-js/cloud-rest/auth";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { cloudLogin as signIn } from "../models/account";
@@ -29,7 +29,7 @@ export async function cloudLogin(
   hideSpinner = false,
 ): Promise<string> {
   const { fromNative, token, username, password = "" } = credentials;
-  setServerSettings(getEnvironment());
+  setServerSettings(environment);
   if (!fromNative && !hideSpinner && !auth.fromCache) showSignInSpinner(auth);
   if (username) signIn.set("session.account", { username, password }, { silent: true });
   if (fromNative && token) {

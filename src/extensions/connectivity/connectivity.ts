@@ -239,6 +239,8 @@ export class Connectivity extends LazyOperations {
   readonly setNavigatorConnectionType = async (): Promise<void> => {
     this.sandbox.discoveredRouters.connectionType = await networkInformation.getInfo();
   };
+  readonly isWifiOn = async (): Promise<boolean | undefined> =>
+    hasNetworkManager() ? networkManager.isWiFiRadioOn() : undefined;
   readonly isWifiOnAndConnected = async (): Promise<boolean | undefined> =>
     hasNetworkManager() ? networkManager.isWiFiOnAndConnected() : undefined;
   /** Whether a router on the phone's network could be reached at all */

@@ -1,6 +1,6 @@
 import { CloudClient } from "./client";
 
-export { type CloudAuth, setEnvironment } from "./auth";
+export type { CloudAuth } from "./auth";
 export type { CloudSettings } from "./client";
 export type { UploadItem } from "./content";
 

@@ -41,7 +41,7 @@ export function holdPolling(): () => void {
 
 /** Looks at the list every two minutes from now on. An iPhone's native host does it itself. */
 export function startPolling(): void {
-  if (holds > 0 || window.noPolling) return;
+  if (holds > 0) return;
   const nativeHost = host();
   if (nativeHost) nativeHost.manageWebview("startPolling");
   else if (!deviceManager.getOptions().doPolling) deviceCollection.setupDeviceManager();

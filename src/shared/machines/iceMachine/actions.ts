@@ -39,6 +39,7 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     },
     noteStart: (context) => {
       context.checkedAt = Date.now();
+      flags.hasPollFailed = false;
       context.isTokenRefused = false;
       delete context.device.wanStatus;
       delete context.device.connectionStatus;

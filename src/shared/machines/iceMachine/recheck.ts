@@ -8,10 +8,10 @@ const offlinePause = 15_000;
 
 /**
  * What a check finds may cover the screen, so it begins by itself only where there is nothing to disturb. From afar
- * there is none: each would travel through the cloud.
+ * each would travel through the cloud, so there is one only after a failed poll.
  */
 const isDue = (context: IceMachineContext): boolean =>
-  (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context)) &&
+  (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context) || flags.hasPollFailed) &&
   !(context.isSetup || flags.isEditing || flags.isInterrupted || flags.isAway) &&
   (shown.path === "" || shown.path.toLowerCase().includes("vantrel_homescreen"));
 
