@@ -3,7 +3,8 @@ import { html, render } from "lit-html";
 import { afterEach, expect, test, vi } from "vitest";
 import { mintReport } from "../extensions/reports/mintReport";
 import { editField } from "../partials/field";
-import { setSplunkTracking } from "./eventTracking";
+import { local } from "../runtime/store";
+import { setOptions, setSplunkTracking } from "./eventTracking";
 
 afterEach(() => {
   document.body.replaceChildren();
@@ -53,6 +54,15 @@ test.each(["", "sendEvent | viewVisible"])("the codes %j send nothing", (codes) 
   setSplunkTracking();
   tap();
   expect(logEvent).not.toHaveBeenCalled();
+});
+
+test("measurements reach the storage only while debugging", () => {
+  show(html`<p>Short</p>`);
+  setSplunkTracking();
+  expect(local.get("maxViewVisible")).toBeFalsy();
+  setOptions({ isDebug: true });
+  setOptions({ isDebug: false });
+  expect([local.get("maxViewVisible"), local.get("isViewScrollable")]).toEqual(["100", "false"]);
 });
 
 test("the lowest point reached counts, also after scrolling back up", () => {

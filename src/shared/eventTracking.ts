@@ -1,10 +1,21 @@
 import { msToReadableTime } from "../corvex-lib/corvex-util/time";
 import { mintReport } from "../extensions/reports/mintReport";
+import { local } from "../runtime/store";
 
 /** Pixels of spacing and footer below a screen's content */
 const scrollBottomOffset = 150;
 const allViewVisible = 100;
 const throttleTime = 250;
+
+let isDebug = false;
+
+/** With `isDebug` every measurement is copied into local storage, where the web view's inspector shows it. */
+export function setOptions(options: { isDebug: boolean }): void {
+  isDebug = options.isDebug;
+  if (!isDebug) return;
+  console.log("[EventTrack] Debug on");
+  tracking?.measure();
+}
 
 const pieces = (list = ""): string[] => list.split("|").filter(Boolean);
 const tracks = (element: HTMLElement | null | undefined, code: string): boolean =>
@@ -38,6 +49,22 @@ class ScreenTracking {
 
   /** Content that came after the first measurement was not part of it. */
   measure(): void {
+    this.#measureContent();
+    if (isDebug) this.#mirror();
+  }
+
+  #mirror(): void {
+    const state = {
+      maxViewVisible: this.maxViewVisible,
+      isViewScrollable: this.isViewScrollable,
+      splunkAnchorPoint: this.lastAnchorPoint,
+      splunkAnchorPointIdx: this.#lastAnchorPointIdx,
+      trackingStartMs: this.startMs,
+    };
+    for (const [key, value] of Object.entries(state)) local.set(key, String(value));
+  }
+
+  #measureContent(): void {
     if (!this.content) return;
     const { scrollHeight, clientHeight, scrollTop } = this.content;
     const isScrollable = scrollHeight > clientHeight;

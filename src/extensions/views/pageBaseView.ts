@@ -131,6 +131,9 @@ export class PageBaseView<
         if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
         else this.followLink(element.dataset["view"]);
       },
+      // iOS keeps the keyboard up after a tap beside the fields.
+      "tap .content": ({ target }) =>
+        (target as Element).closest("input, textarea, label, button, a") ?? this.sandbox.util.blurActiveInput(),
       "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),
