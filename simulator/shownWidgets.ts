@@ -22,11 +22,14 @@ export async function shownWidgets(modules: WidgetModules, scene?: SceneName) {
     import("../src/extensions/models/devicelist"),
     import("../src/extensions/ui/dialogs/dialogs").then(({ dialogs }) => dialogs),
     import("../src/extensions/uiInterface").then(({ uiInterface }) => uiInterface),
+    import("../src/extensions/ui/ui").then(({ uiAids }) => uiAids),
     import("../src/extensions/history").then(({ history }) => history),
     import("../src/extensions/vrexOverrides").then(({ vrexOverrides }) => vrexOverrides),
   ]);
   const nothing = () => {};
-  Object.assign(sandbox, { util: { keyboard: { hide: nothing, forceHide: nothing, stop: nothing } } });
+  Object.assign(sandbox, {
+    util: { keyboard: { hide: nothing, forceHide: nothing, stop: nothing }, blurActiveInput: nothing },
+  });
   Object.assign(sandbox.connectivity, { isNodesRouter: vrex.isFeatureSupported("Node") });
   Object.assign(sandbox, { authentication: { loggedIn: "local" } });
   Object.assign(sandbox.mintReport, { logView: nothing });

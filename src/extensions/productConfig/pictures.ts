@@ -16,16 +16,33 @@ import nodeWide from "../../assets/products/node-wide.svg";
 import nodeWideWired from "../../assets/products/node-wide-wired.svg";
 import nodeWired from "../../assets/products/node-wired.svg";
 import router from "../../assets/products/router.svg";
-import { getColorByModelNumber, getFullSuffixByModelNumber, getModelTypeByModelNumber, getSuffixByModelNumber } from "./families";
+import {
+  getColorByModelNumber,
+  getFullSuffixByModelNumber,
+  getModelTypeByModelNumber,
+  getSuffixByModelNumber,
+} from "./families";
 
 /** The variants that share a housing. Mesh routers stand among the nodes when they are added to a mesh. */
-const meshRouters = ["_tandrel", "_wistro", "_hestrol", "_runnet", "_pexil", "_morsket", "_korvath", "_dulmar"];
+const meshRouters = [
+  "_tandrel",
+  "_wistro",
+  "_hestrol",
+  "_runnet",
+  "_pexil",
+  "_morsket",
+  "_korvath",
+  "_dulmar",
+];
 const towers = ["_plovix", "_olvast", "_yurmix", "_frelany", "_gastov", "_mevrik"];
 const roundNodes = ["_cendra", "_sprax", "_quendel"];
 const wideNodes = ["_brivo", "_lindrax"];
 
 /** Overlays that give these variants the same pictures in either colour */
-const overlays = <Pictures>(variants: readonly string[], pictures: Pictures): Record<`_${string}`, Pictures> =>
+const overlays = <Pictures>(
+  variants: readonly string[],
+  pictures: Pictures,
+): Record<`_${string}`, Pictures> =>
   Object.fromEntries(
     variants.flatMap((suffix) => [suffix, `${suffix}_blk`]).map((suffix) => [suffix, pictures]),
   );

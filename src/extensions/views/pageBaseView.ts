@@ -133,7 +133,8 @@ export class PageBaseView<
       },
       // iOS keeps the keyboard up after a tap beside the fields.
       "tap .content": ({ target }) =>
-        (target as Element).closest("input, textarea, label, button, a") ?? this.sandbox.util.blurActiveInput(),
+        (target as Element).closest("input, textarea, label, button, a") ??
+        this.sandbox.util.blurActiveInput(),
       "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),

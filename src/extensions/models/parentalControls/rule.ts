@@ -80,7 +80,8 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
 
   /** Nothing is restricted, and no schedule waits to be switched on again. */
   isEmptyRule(): boolean {
-    const { wanSchedule, actualWanSchedule, blockedURLs, allowedURLs, urlBlockedCategoryIDs } = this.attributes;
+    const { wanSchedule, actualWanSchedule, blockedURLs, allowedURLs, urlBlockedCategoryIDs } =
+      this.attributes;
     const lists = [blockedURLs, ...(hasNetworkSecurity() ? [allowedURLs, urlBlockedCategoryIDs] : [])];
     const weeks = [wanSchedule, ...(this.isDisabledManually() ? [actualWanSchedule] : [])];
     return lists.every(({ length }) => length === 0) && weeks.every(isAlwaysAllowed);

@@ -95,6 +95,7 @@ export const table: TableOf<SetupContext, State, WifiEvent, typeof parts> = {
     transferAllSettings: {
       entry: ["renameToStoredName"],
       request: "transferAllSettings",
+      on: { TRANSFERWIFISETTINGS: { target: "saveWifiSettings" } },
       after: reconnectGuard,
       done: { target: "finished", actions: ["removeStoredWifi"] },
       failed: [

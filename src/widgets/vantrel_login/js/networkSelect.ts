@@ -84,7 +84,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     }
     const canEdit = this.#networks.offline.length > 0;
     return html`
-      ${canEdit ? html`<button type="button" class="edit">${icon(edit, { label: t("Edit") })}</button>` : nothing}
+      ${canEdit ? html`<button type="button" class="edit" aria-label=${t("Edit")}>${icon(edit)}</button>` : nothing}
       ${refreshButton()}
     `;
   }
