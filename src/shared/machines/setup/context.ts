@@ -178,7 +178,7 @@ interface ContextFields {
   simpleSetup: boolean;
   doQuickScan: boolean;
   commType: "parentToChild";
-  resumePoint: "ONBOARDING" | "MONITOR";
+  resumePoint: "START" | "ONBOARDING" | "MONITOR";
   managedDevice: Device;
   error: unknown;
 

@@ -25,7 +25,7 @@ const Nodes = v.array(Node);
 
 const Progress = v.object({
   resumeAt: v.picklist(["provision", "wifi", "name", "children", "childName", "finish"]),
-  resumePoint: v.optional(v.picklist(["ONBOARDING", "MONITOR"])),
+  resumePoint: v.optional(v.picklist(["START", "ONBOARDING", "MONITOR"])),
   setupType: text,
   setupUUID: text,
   nid: text,

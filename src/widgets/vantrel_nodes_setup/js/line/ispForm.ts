@@ -11,6 +11,13 @@ import type { InternetCheckEvent } from "../../../../shared/machines/internetChe
 import { setupMachine } from "../../../../shared/machines/setupMachine";
 import { LinePage } from "./linePage";
 
+declare module "../../../../runtime/sandbox" {
+  interface Sandbox {
+    /** On the setup widget's sandbox: the kind of provider's settings that the user has entered */
+    customInternetSettings?: "static" | "pppoe" | false;
+  }
+}
+
 export type WanPath = FormPath<WanSettingsModel>;
 
 /** Seconds for which the node looks for the modem's cable */
@@ -48,6 +55,7 @@ export abstract class IspForm extends LinePage {
       this.prepare(this.#typed);
       setupMachine.event.once("exitSetup", () => {
         this.#typed = undefined;
+        this.sandbox.customInternetSettings = false;
       });
     }
     return this.#typed;
@@ -60,6 +68,7 @@ export abstract class IspForm extends LinePage {
   }
 
   override send(event: InternetCheckEvent): void {
+    if (event === "BACK") this.sandbox.customInternetSettings = false;
     if (event === "NEXT") void this.#submit();
     else super.send(event);
   }

@@ -49,6 +49,7 @@ export class PppoeDetected extends IspForm {
   }
 
   override afterOpen(): void {
+    this.sandbox.customInternetSettings = "pppoe";
     this.send(this.#isVlanOpen ? "VLAN" : "NOVLAN");
     if (vrex.isServiceSupported("/router/Router10")) this.#readVlanLimits().catch(() => {});
   }

@@ -72,6 +72,7 @@ export class StaticIP extends IspForm {
   }
 
   protected async apply(attempt: Attempt): Promise<void> {
+    this.sandbox.customInternetSettings = "static";
     const saving = this.#save(attempt);
     const texts = { title: t("Saving"), classes: { main: "SetUpSpinner" } };
     await this.sandbox.uiInterface.during(texts, () => Promise.race([saving, sleep(spinnerTime)]));

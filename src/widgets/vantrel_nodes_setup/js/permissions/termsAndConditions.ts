@@ -37,6 +37,8 @@ async function canOpenWebPages(): Promise<boolean> {
 }
 
 export class TermsAndConditions extends SetupPage {
+  protected override startsSetup = true;
+
   override events = {
     "tap .agreement": (_: Event, { dataset }: HTMLElement) => this.#open(dataset["id"] as Kind),
   };
