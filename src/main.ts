@@ -15,6 +15,7 @@ import { refreshDevice } from "./runtime/device";
 import { applicationSandbox } from "./runtime/sandbox";
 import { local } from "./runtime/store";
 import { setLanguage } from "./runtime/text/languages";
+import { t } from "./runtime/text/translate";
 import { startRouter } from "./widgets/vantrel_router/main";
 
 /** A quick start goes without a spinner. */
@@ -47,6 +48,7 @@ async function start(): Promise<void> {
   }
   // Happens while the phone looks for a stored sign-in. Nothing is drawn before the language is known.
   const ready = language.then(() => {
+    document.title = t("Home network");
     initListeners(sandbox);
     fitDisplay(device);
   });

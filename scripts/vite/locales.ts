@@ -1,5 +1,6 @@
 import { readFile } from "node:fs/promises";
 import type { Plugin } from "vite";
+import { madeUpLanguage, makeUp } from "./madeUpLanguage.ts";
 
 const source = new URL("../../src/locales/langDB.json", import.meta.url);
 const index = "virtual:languages";
@@ -10,20 +11,25 @@ type Rows = Record<string, Record<string, string>>;
 /** Cuts the translation table into one file for each language, so that the app loads only its own share. */
 export function locales(): Plugin {
   const read = async () => Object.values(JSON.parse(await readFile(source, "utf8")) as Rows);
+  let isRelease = true;
   return {
     name: "locales",
+    configResolved({ mode }) {
+      isRelease = mode === "production";
+    },
     resolveId: (id) => (id === index || id.startsWith(prefix) ? `\0${id}` : undefined),
     async load(id) {
       if (id === `\0${index}`) {
         const codes = new Set((await read()).flatMap((row) => Object.keys(row)));
         codes.delete("en-US");
+        if (!isRelease) codes.add(madeUpLanguage);
         const entries = [...codes].map((code) => `"${code}": () => import("${prefix}${code}")`);
         return `export default { ${entries.join(", ")} };`;
       }
       if (!id.startsWith(`\0${prefix}`)) return undefined;
       const code = id.slice(prefix.length + 1);
       const texts = (await read())
-        .map((row) => [row["en-US"], row[code]])
+        .map((row) => [row["en-US"], code === madeUpLanguage ? makeUp(row["en-US"] ?? "") : row[code]])
         .filter(([english, text]) => text && text !== english);
       // An engine reads JSON about twice as fast as the same object in script.
       return `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(texts)))});`;

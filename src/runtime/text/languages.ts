@@ -36,7 +36,9 @@ export const languages = {
 export type Language = keyof typeof languages;
 
 const codes = Object.keys(languages) as Language[];
-const isLanguage = (code: string | null): code is Language => code !== null && Object.hasOwn(languages, code);
+/** A build for development has the texts of one more, made-up language. */
+const isLanguage = (code: string | null): code is Language =>
+  code !== null && Object.hasOwn({ ...languages, ...tables }, code);
 /** Older names of a language, and regions that write as another one does. */
 const kin: Readonly<Record<string, Language>> = {
   no: "nb-NO",

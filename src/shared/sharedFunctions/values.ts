@@ -1,4 +1,4 @@
-import { currentLanguage } from "../../runtime/text/languages";
+import { decimalText } from "../../runtime/text/formats";
 
 /** The number to show for a bandwidth in kilobits per second, in megabits or, from 1000 of them, in gigabits. */
 export function KbToMb(kilobits: number, unit?: "mb" | "gb"): string {
@@ -11,8 +11,7 @@ export function KbToMb(kilobits: number, unit?: "mb" | "gb"): string {
 /** The same number as the app's language writes it */
 export function speedText(kilobits: number, unit: "mb" | "gb"): string {
   const number = KbToMb(kilobits, unit);
-  const minimumFractionDigits = number.split(".")[1]?.length ?? 0;
-  return Number(number).toLocaleString(currentLanguage(), { minimumFractionDigits, useGrouping: false });
+  return decimalText(Number(number), number.split(".")[1]?.length ?? 0);
 }
 
 export const minutesElapsed = (since: string | number | Date): number =>

@@ -1,3 +1,4 @@
+import { formatLocale } from "../../../../runtime/text/formats";
 import "cally";
 import close from "icon:close";
 import { html, nothing } from "lit-html";
@@ -6,7 +7,6 @@ import { CalendarModel } from "../../../../extensions/motion/serviceModels";
 import { icon } from "../../../../partials/icon";
 import { pressBack } from "../../../../runtime/backButton";
 import { t } from "../../../../runtime/text/translate";
-import { getCurrentLanguage } from "../../../../shared/sharedFunctions/webPages";
 import { EnginePage } from "../motionPage";
 import { retryButton } from "../parts";
 import { dayLetters } from "../schedules/dayLetters";
@@ -67,7 +67,7 @@ export class Calendar extends EnginePage {
         <h2>${inAppLanguage(first).toLocaleString({ month: "long", year: "numeric" })}</h2>
         <div class="weekdays" aria-hidden="true">${dayLetters.map((letter) => html`<span>${t(letter)}</span>`)}</div>
         <calendar-date
-          locale="${getCurrentLanguage()}-u-ca-gregory"
+          locale=${formatLocale()}
           first-day-of-week="7"
           min=${first.toISODate()}
           max=${last.toISODate()}
