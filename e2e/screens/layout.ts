@@ -11,6 +11,8 @@ export const layoutFaults = (page: Page): Promise<string[]> => page.evaluate(mea
 function measure({ tag, readableWidth }: { tag: string; readableWidth: number }): string[] {
   const faults = new Set<string>();
   const slack = 1.5;
+  /** Made to reach beyond their frame: a row of cards, the time axis, a password's dots, rows with a hidden tick, a backdrop */
+  const overhangs = ".firstUse, .chartHistory, .masked, .choices, .landing .picture";
   const nameOf = (element: Element) => [element.localName, ...element.classList].join(".");
   const report = (fault: string, element: Element) =>
     faults.add(
@@ -19,11 +21,11 @@ function measure({ tag, readableWidth }: { tag: string; readableWidth: number })
   const scrolls = (overflow: string) => overflow === "auto" || overflow === "scroll";
   const isShown = (element: Element) =>
     !element.closest("[inert]") &&
-    element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
+    element.checkVisibility({ opacityProperty: true, visibilityProperty: true, contentVisibilityAuto: true });
 
   /** Follows a text or control up through whatever could hide a part of it. */
   function checkBox(box: DOMRect, holder: Element, start: Element | null, isName: boolean): void {
-    if (box.width === 0 || box.height === 0) return;
+    if (box.width === 0 || box.height === 0 || holder.closest(overhangs)) return;
     // Letters reach beyond a tight line.
     const leading = Number.parseFloat(getComputedStyle(holder).fontSize) / 2;
     let canScroll = false;
@@ -34,7 +36,7 @@ function measure({ tag, readableWidth }: { tag: string; readableWidth: number })
       const frame = around.getBoundingClientRect();
       // For screen readers only
       if (frame.width <= 1) return;
-      canScroll ||= scrolls(style.overflowY);
+      canScroll ||= scrolls(style.overflowY) || around.matches(".scrollLocked .content");
       const isOutside =
         box.left < frame.left - slack ||
         box.right > frame.right + slack ||
@@ -51,13 +53,18 @@ function measure({ tag, readableWidth }: { tag: string; readableWidth: number })
 
   if (document.documentElement.scrollWidth > innerWidth) faults.add("the page scrolls sideways");
   const range = document.createRange();
-  for (const element of document.querySelectorAll(":is(.page:not([hidden]), dialog[open], .overlay) *")) {
+  for (const element of document.querySelectorAll(":is(.page:not([hidden]), dialog.popup, .overlay) *")) {
     if (!isShown(element)) continue;
     if (element.localName === tag) report("a name became markup", element);
 
     const { overflowX, overflowY } = getComputedStyle(element);
     const isField = element.matches("input, textarea");
-    if (!isField && scrolls(overflowX) && element.scrollWidth > element.clientWidth + slack)
+    if (
+      !isField &&
+      !element.matches(overhangs) &&
+      scrolls(overflowX) &&
+      element.scrollWidth > element.clientWidth + slack
+    )
       report("scrolls sideways", element);
     if (!isField && scrolls(overflowY) && element.clientHeight < Math.min(element.scrollHeight - slack, 120))
       report("too little room to scroll in", element);

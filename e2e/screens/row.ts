@@ -1,3 +1,4 @@
+import type { World } from "../../simulator/world";
 import type { ScreenPath } from "../../src/runtime/screenPaths";
 import type { StartOptions } from "../../testing/arrange";
 
@@ -8,8 +9,12 @@ export interface Row {
   /** For a screen that needs a live model: the screen of the same tour that leads to it, and the selectors to tap there */
   via?: readonly [from: ScreenPath, ...taps: string[]];
   machine?: MachineState;
-  /** The app starts here, or the user is held here on purpose: the back key stays. */
-  isRoot?: true;
+  /** The path that is shown, where this one is only another name for it */
+  shows?: ScreenPath;
+  /** Changes the home just before the screen opens. */
+  before?(world: World): void;
+  /** Why the back key need not leave this screen */
+  stays?: "the app starts here" | "it only leads on" | "it moves on by itself";
 }
 
 /** One start of the app, and the screens that are opened in it one after the other. */

@@ -1,14 +1,14 @@
-import { table as setupTable } from "../../src/shared/machines/setup/table";
-import { table as wiringTable } from "../../src/shared/machines/wiringMachine/table";
-import { table as permissionsTable } from "../../src/shared/machines/permissionsMachine/table";
-import { table as lineTable } from "../../src/shared/machines/internetCheckMachine/table";
-import { table as wifiTable } from "../../src/shared/machines/setupWifiMachine/table";
-import { table as locationTable } from "../../src/shared/machines/setupLocationMachine/table";
-import { table as childTable } from "../../src/shared/machines/setupChildMachine/table";
-import { table as lightTable } from "../../src/shared/machines/lightMachine/table";
 import { table as firmwareTable } from "../../src/shared/machines/firmwareUpdateMachine/table";
+import { table as lineTable } from "../../src/shared/machines/internetCheckMachine/table";
+import { table as lightTable } from "../../src/shared/machines/lightMachine/table";
+import { table as permissionsTable } from "../../src/shared/machines/permissionsMachine/table";
 import { table as scanTable } from "../../src/shared/machines/scanMachine/table";
 import { freshSetupContext } from "../../src/shared/machines/setup/context";
+import { table as setupTable } from "../../src/shared/machines/setup/table";
+import { table as childTable } from "../../src/shared/machines/setupChildMachine/table";
+import { table as locationTable } from "../../src/shared/machines/setupLocationMachine/table";
+import { table as wifiTable } from "../../src/shared/machines/setupWifiMachine/table";
+import { table as wiringTable } from "../../src/shared/machines/wiringMachine/table";
 import { hostile, hostileSsid } from "./hostileHome";
 import { statesOf, type Tour } from "./row";
 
@@ -93,7 +93,7 @@ export const setupTours = {
       "vantrel_nodes_setup/tmpWifiSetup": setup("wifiSetup"),
       "vantrel_nodes_setup/connectToNewWifi": setup("connectToNewWifi"),
       "vantrel_nodes_setup/newNodeConnect": wifi("getRadioInfo"),
-      "vantrel_nodes_setup/wifiCreated": setup("setupWifiComplete"),
+      "vantrel_nodes_setup/wifiCreated": { ...setup("setupWifiComplete"), stays: "it moves on by itself" },
       "vantrel_nodes_setup/wifiCreatedWait": setup("afterSetupWifi"),
       "vantrel_nodes_setup/configuringChildren": setup("resumeJoin"),
       "vantrel_nodes_setup/nodeLocation": location("setLocation"),
@@ -105,6 +105,7 @@ export const setupTours = {
       "vantrel_nodes_setup/placementTip3": setup("placementTip3"),
       "vantrel_nodes_setup/unsupportedChildren": setup("unsupportedChildren", {
         unsupportedChildren: [node],
+        compatibleNodes: [node],
       }),
       "vantrel_nodes_setup/erroredChildren": setup("erroredChildren", { erroredChildren: [node] }),
       "vantrel_nodes_setup/failedChildren": setup("failedChildren", {

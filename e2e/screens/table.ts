@@ -9,6 +9,9 @@ const link = (view: string) => `[data-view$="${view}"]`;
 
 const offlineNode = { friendlyName: hostile("Node"), ssid: hostileSsid, modelNumber: "QX300" };
 const additionalData = { networkDevice: offlineNode };
+const offlineParent = {
+  additionalData: { ...additionalData, backButton: true, path: "vantrel_router_admin" },
+};
 const selectedChannels = [
   {
     deviceID: "1",
@@ -37,6 +40,13 @@ function switchOnGuestsAndFilter({ router: { settings } }: World): void {
   Object.assign(settings.macFilter, { macFilterMode: "Deny", macAddresses: ["02:00:00:00:00:01"] });
 }
 
+/** Only a router with a sign-in page for its guests counts them. */
+function limitGuests({ router: { settings } }: World): void {
+  const limits = { maxSimultaneousGuests: 5, maxSimultaneousGuestsLimit: 50 };
+  Object.assign(settings.guestNetwork, { isGuestNetworkEnabled: true, ...limits });
+  for (const radio of settings.guestNetwork.radios) radio.guestPassword = "welcome";
+}
+
 function dialInAndForward(world: World): void {
   const { settings } = world.router;
   orders.lineIs(world, { kind: "any" });
@@ -61,6 +71,12 @@ function dialInAndForward(world: World): void {
   ];
 }
 
+const publishNews = (world: World) =>
+  orders.newsAre(world, {
+    subject: "W".repeat(64),
+    contents: [{ category: "W".repeat(64), items: [{ title: "W".repeat(64), body: "W".repeat(200) }] }],
+  });
+
 function blockSites(world: World): void {
   for (const name of ["Leo's tablet", "Game console"])
     orders.deviceGetsRule(world, {
@@ -73,9 +89,9 @@ const homeTours = {
   "dashboard, devices and help": {
     start: { signedIn: "local", scene: ["bedtime", "usbDrives"], arrange: reserveAddresses },
     rows: {
-      vantrel_homescreen: { isRoot: true },
+      vantrel_homescreen: { stays: "the app starts here" },
       "vantrel_homescreen/helpInfo": {},
-      "vantrel_homescreen/internetSlow": {},
+      "vantrel_homescreen/internetSlow": { stays: "the app starts here" },
       vantrel_devicelist: {},
       "vantrel_devicelist/detail": { via: ["vantrel_devicelist", ".device"] },
       "vantrel_devicelist/editDeviceIcon": { via: ["vantrel_devicelist/detail", ".changeIcon"] },
@@ -98,7 +114,6 @@ const homeTours = {
       "vantrel_add_devices/setupSelection": {},
       "vantrel_add_devices/turnOffDfs": {},
       "vantrel_bridgemode/index": {},
-      vantrel_debug: {},
       vantrel_parts: {},
       "vantrel_parts/form": {},
       "vantrel_parts/openForm": {},
@@ -122,7 +137,6 @@ const homeTours = {
       "vantrel_wireless/channelOptimizerResult": { options: { selectedChannels } },
       "vantrel_wireless/channelDetails": { options: { selectedChannels } },
       vantrel_guest_access: {},
-      "vantrel_guest_access/guestsOptions": { via: ["vantrel_guest_access", ".guestsOptions"] },
       "vantrel_guest_access/helpInfo": {},
       vantrel_mac_filtering: {},
       "vantrel_mac_filtering/macFilterModeView": {
@@ -180,7 +194,7 @@ const homeTours = {
       vantrel_prioritization: {},
       "vantrel_prioritization/index": {},
       "vantrel_prioritization/videoCalls": {},
-      "vantrel_prioritization/prioritizeDevices": { via: ["vantrel_prioritization", ".addDevices"] },
+      "vantrel_prioritization/prioritizeDevices": { via: ["vantrel_prioritization/index", ".addDevices"] },
       "vantrel_prioritization/helpInfo": {},
       "vantrel_prioritization/manualSpeedTest": {},
       vantrel_nodes_speed_test: {},
@@ -222,9 +236,7 @@ const homeTours = {
         },
       },
       "vantrel_router_admin/chooseRegion": {},
-      "vantrel_router_admin/selectedCountry": {
-        via: ["vantrel_router_admin/chooseRegion", ".content button"],
-      },
+      "vantrel_router_admin/selectedCountry": { options: { selectedCountry: "US" } },
       "vantrel_router_admin/timeZoneSettings": {},
       "vantrel_router_admin/powerTableSettings": {},
     },
@@ -240,8 +252,17 @@ const homeTours = {
       "vantrel_parental_controls/editSchedule": {
         via: ["vantrel_parental_controls/scheduledPause", ".range"],
       },
-      "vantrel_parental_controls/previousSchedules": {},
-      "vantrel_parental_controls/adjacentSchedules": {},
+      "vantrel_parental_controls/previousSchedules": {
+        via: ["vantrel_parental_controls/scheduledPause", ".addSchedule", ".previous"],
+      },
+      "vantrel_parental_controls/adjacentSchedules": {
+        via: [
+          "vantrel_parental_controls/scheduledPause",
+          ".addSchedule",
+          '.day[aria-pressed="false"]',
+          ".save",
+        ],
+      },
       "vantrel_parental_controls/deviceHandle": { via: ["vantrel_parental_controls", ".openRule"] },
       "vantrel_parental_controls/editWebsites": {
         via: ["vantrel_parental_controls/deviceHandle", ".websites"],
@@ -258,7 +279,7 @@ const homeTours = {
     },
   },
   "motion and account": {
-    start: { signedIn: "cloud", scene: ["motion", "hostileNews"] },
+    start: { signedIn: "cloud", scene: "motion", arrange: publishNews },
     rows: {
       vantrel_monitoring: {},
       "vantrel_monitoring/helpInfo": {},
@@ -291,7 +312,6 @@ const homeTours = {
     start: { signedIn: "local" },
     rows: {
       "vantrel_troubleshooting/startCheckYourSetup": {},
-      "vantrel_troubleshooting/tryToReconnect": {},
       "vantrel_troubleshooting/unplugYourModem": {},
       "vantrel_troubleshooting/restartModem": {},
       "vantrel_troubleshooting/connected": {},
@@ -308,37 +328,33 @@ const homeTours = {
       "vantrel_nodes_child_troubleshooting/troubleSolution": {
         options: { ...additionalData, templateToRender: "moveNode" },
       },
-      vantrel_nodes_parent_troubleshooting: { options: { additionalData } },
-      "vantrel_nodes_parent_troubleshooting/contactISP": { options: { additionalData } },
+      vantrel_nodes_parent_troubleshooting: { options: offlineParent },
+      "vantrel_nodes_parent_troubleshooting/contactISP": { options: offlineParent },
       "vantrel_connectivity/deviceOffline": monitor("deviceOffline"),
       "vantrel_connectivity/errorNoData": monitor("errorNoData"),
       "vantrel_connectivity/localNotBehindRouter": monitor("localNotBehindRouter"),
       "vantrel_connectivity/offline": monitor("offline"),
       "vantrel_connectivity/offlineTroubleshooting": monitor("offlineTroubleshooting"),
       "vantrel_connectivity/routerRestart": monitor("routerRestart"),
+      "vantrel_troubleshooting/tryToReconnect": { before: (world) => orders.internetDown(world, {}) },
     },
   },
   "signing in": {
-    start: { scene: "secondRouter" },
+    start: {},
     rows: {
-      vantrel_login: { isRoot: true },
-      "vantrel_login/addPhoneNumber": {},
+      vantrel_login: { stays: "the app starts here" },
+      "vantrel_login/addPhoneNumber": { stays: "it only leads on" },
       "vantrel_login/adminLogin": {},
       "vantrel_login/asociateNetwork": {},
       "vantrel_login/checkLocalConnection": {},
       "vantrel_login/cloudLogin": {},
-      "vantrel_login/confirmRouterAssociation": {},
       "vantrel_login/createNodePassword": {},
       "vantrel_login/enterNodePin": {},
       "vantrel_login/forgotPassword": {},
-      "vantrel_login/localSelect": {},
       "vantrel_login/login2": {},
-      "vantrel_login/login2/showLocal": {},
-      "vantrel_login/nativeSetup": {},
-      "vantrel_login/networkSelect": {},
-      "vantrel_login/networkSelectPage": {},
-      "vantrel_login/noAssociatedNetworks": {},
-      "vantrel_login/nodesLogin": {},
+      "vantrel_login/login2/showLocal": { shows: "vantrel_login/login2" },
+      "vantrel_login/nativeSetup": { stays: "the app starts here" },
+      "vantrel_login/nodesLogin": { shows: "vantrel_login", stays: "the app starts here" },
       "vantrel_login/notifyAccountHolder": {},
       "vantrel_login/resetRouterPassword": {},
       "vantrel_login/routerAssociation": {},
@@ -349,16 +365,33 @@ const homeTours = {
       "vantrel_login/twoSVEnterVerificationCode": {},
     },
   },
-  "an older router": {
-    start: { scene: "olderRouter" },
+  "two homes, two routers": {
+    start: { signedIn: "cloud", scene: ["twoHomes", "secondRouter"] },
     rows: {
-      vantrel_setup: {},
+      "vantrel_login/localSelect": {},
+      "vantrel_login/networkSelectPage": {},
+      "vantrel_login/networkSelect": {},
+      "vantrel_login/noAssociatedNetworks": { stays: "it only leads on" },
+      "vantrel_login/confirmRouterAssociation": {},
+    },
+  },
+  "a single router": {
+    start: { signedIn: "local", scene: "plainRouter", arrange: limitGuests },
+    rows: {
+      "vantrel_guest_access/guestsOptions": { via: ["vantrel_guest_access", ".guestsOptions"] },
       "vantrel_setup/successSetup": {},
     },
   },
-  "Apple Home": {
+  "an older router": {
+    start: { scene: "olderRouter" },
+    rows: {
+      vantrel_setup: { stays: "the app starts here" },
+    },
+  },
+  "an iPhone": {
     start: { signedIn: "cloud", platform: "iPhone" },
     rows: {
+      vantrel_debug: {},
       vantrel_homekit: {},
       "vantrel_homekit/chooseHome": {},
       "vantrel_homekit/combineRadios": {},

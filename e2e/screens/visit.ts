@@ -61,7 +61,7 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
         await animationsEnd(page);
         note((await layoutFaults(page)).map((fault) => `${size}: ${fault}`));
         // Of the checker's rules only the one for scrolling areas depends on the size, and the first is the smallest.
-        if (index === 0) await checkAccess(page).catch((error: Error) => note([error.message]));
+        if (index === 0) await checkAccess(page).catch((error) => note([String(error)]));
         if (shots) await user.screenshot(join(shots, language ?? "", size, `${path.replace("/", ".")}.png`));
       }
       note((await inspect?.(user, path)) ?? []);
@@ -79,12 +79,13 @@ const currentPath = ({ page }: Person) => page.evaluate(() => localStorage.getIt
 /** Waits until the screen is shown and has what it reads at its opening. */
 async function arrive(user: Person, path: string): Promise<void> {
   const waiting = user.page.locator(".blocker, .waitDialog, .page:not([hidden]) .loading");
-  const isThere = async () => (await currentPath(user)) === path.replace(/\/index$/, "");
+  const isThere = async () => (await currentPath(user)) === path;
   await user.until(async () => (await isThere()) && (await waiting.count()) === 0, 20);
 }
 
 async function reach(user: Person, rows: Tour["rows"], path: ScreenPath): Promise<void> {
-  const { via, options = {}, machine } = rows[path] ?? {};
+  const { via, options = {}, machine, shows = path, before } = rows[path] ?? {};
+  before?.(user.world);
   if (via) {
     const [from, ...taps] = via;
     await reach(user, rows, from);
@@ -106,19 +107,26 @@ async function reach(user: Person, rows: Tour["rows"], path: ScreenPath): Promis
   } else {
     await user.open(path, options);
   }
-  await arrive(user, path);
+  await arrive(user, shows);
 }
 
 /**
- * The back key leaves the screen, and a button does so for a phone without one. A flow's screen may only lead on:
- * by a button, or by itself while it shows progress.
+ * The back key leaves the screen, and there is a button for a phone without one. A machine's screen may only lead on:
+ * by a control, or by itself while it shows progress.
  */
-async function hasWayOut(user: Person, { machine, isRoot }: Row): Promise<boolean> {
+async function hasWayOut(user: Person, { machine, stays }: Row): Promise<boolean> {
   const has = async (selector: string) =>
     (await user.screen.locator(selector).filter({ visible: true }).count()) > 0;
-  if (machine) return has("button:enabled, .progress-bar, .spinner");
-  if (isRoot) return true;
-  const [path, hasButton] = [await currentPath(user), await has(".pageHeader button")];
+  if (stays === "it moves on by itself") return true;
+  if (machine || stays) return has(":is(button, input):enabled, .progress-bar, .spinner");
+  if (!(await has(".pageHeader button, .button.primary"))) return false;
+
+  const path = await currentPath(user);
+  const hasLeft = async () => (await currentPath(user)) !== path;
   await user.back();
-  return hasButton && (await currentPath(user)) !== path;
+  if (await hasLeft()) return true;
+  // The key has closed a dialog, or is held while a check runs.
+  await user.wait(40);
+  await user.back();
+  return hasLeft();
 }

@@ -53,6 +53,12 @@ export class PageBaseView<
   override open(): void {
     super.open();
     this.fixHeaderFontSizes();
+    this.#letKeyboardScroll();
+  }
+
+  override updateNow(): void {
+    super.updateNow();
+    this.#letKeyboardScroll();
   }
 
   override close(): void {
@@ -216,6 +222,13 @@ export class PageBaseView<
   /** Hides a screen's custom success banner at the user's next action. */
   #dismissConfirmation(): void {
     if (this.confirmationMessage !== undefined) this.hideConfirmationMsg();
+  }
+
+  /** Content without any control takes the focus itself, or no keyboard could scroll it. */
+  #letKeyboardScroll(): void {
+    const content = this.$(".content");
+    if (content?.querySelector("button, a, input, textarea, summary")) content.removeAttribute("tabindex");
+    else content?.setAttribute("tabindex", "0");
   }
 
   // Texts that must fit into one line

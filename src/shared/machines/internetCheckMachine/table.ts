@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
-import { type GoBack, type ModemState, modemSteps } from "../iceMachine/modemSteps";
 import { error, finished } from "../endings";
+import { type GoBack, type ModemState, modemSteps } from "../iceMachine/modemSteps";
 import type { InternetCheckContext, InternetCheckEvent } from "./context";
 import type { parts } from "./parts";
 

@@ -76,7 +76,7 @@ export class TwoStepVerification extends PageBaseView {
         ${method("email", t("Email"), t("You'll receive verification codes via the email address associated with your account."))}
         ${method("sms", t("Text Message"), t("You'll receive verification codes via SMS message to your phone number."))}
       </div>
-      <p class="note">${t("If you turn on both options, we'll ask you how you want to receive your code when you log in.")}</p>
+      <p class="explanation">${t("If you turn on both options, we'll ask you how you want to receive your code when you log in.")}</p>
     `;
   }
 

@@ -20,8 +20,8 @@ export class AsociateNetworkView extends PageBaseView {
 
   override content() {
     return html`
-      <h1 class="question">${t("Add an existing router or mesh WiFi system")}</h1>
-      <ol class="steps card padded">${steps.map((step) => html`<li><p>${t(step)}</p></li>`)}</ol>
+      <h1 class="claim">${t("Add an existing router or mesh WiFi system")}</h1>
+      <ol class="numbered card padded">${steps.map((step) => html`<li><p>${t(step)}</p></li>`)}</ol>
       <button type="button" class="button primary findRouter">${t("Find My Router")}</button>
     `;
   }

@@ -32,8 +32,8 @@ export class ConfirmRouterAssociationView extends PageBaseView {
   override content() {
     return html`
       <img class="picture" src=${newNetwork} alt="" />
-      <h1 class="question">${t("We found a new network")}</h1>
-      <p class="lead">
+      <h1 class="claim">${t("We found a new network")}</h1>
+      <p class="subline">
         ${markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid || t("this network")}</bdi>` })}
       </p>
       <button type="button" class="button primary navigate" data-view="routerAssociation">${t("Add to account")}</button>

@@ -40,7 +40,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   override content() {
     return html`
       <img class="picture" src=${getTemplateVars({ screenId: "LPC_100" }).imgProduct ?? ""} alt="" />
-      <p class="lead" id="${this.cid}-what">
+      <p class="subline" id="${this.cid}-what">
         ${t("Look on the bottom of your router for the recovery key and enter it below")}
       </p>
       <div class="pinError errorMsg" role="alert">${this.#error}</div>

@@ -25,8 +25,8 @@ export class NoAssociatedNetworksView extends PageBaseView {
   override content() {
     return html`
       <img class="picture" src=${noHome} alt="" />
-      <h1 class="question">${t("You haven't added a router or mesh WiFi system to your account.")}</h1>
-      <p class="lead">${t("Let's fix that.")} ${t("What do you want to do?")}</p>
+      <h1 class="claim">${t("You haven't added a router or mesh WiFi system to your account.")}</h1>
+      <p class="subline">${t("Let's fix that.")} ${t("What do you want to do?")}</p>
       <div class="card">
         ${row({ view: "vantrel_login/asociateNetwork", title: t("Add an existing router or mesh WiFi system") })}
         ${row({ class: "setUp", arrow: true, title: t("Set up a new router or mesh WiFi system") })}

@@ -46,7 +46,7 @@ export class HelpInfo extends PageBaseView {
       helpItem({ title: t("How to improve your ISP connection"), content: improvements() }),
     ];
     return html`
-      <div class="card padded paragraphs">
+      <div class="card padded prose">
         <h2>${t("Speed Check")}</h2>
         <p>
           ${t("Speed Check measures the connection between your router and the internet: the speed that your ISP delivers to your home.")}

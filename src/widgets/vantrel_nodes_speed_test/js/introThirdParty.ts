@@ -18,8 +18,8 @@ export class IntroThirdParty extends SpeedTestPage {
     const { cloudflare, second } = settings.speedTests;
     return html`
       ${linePicture("device")}
-      <h2 class="lead">${t("Check your internet speed with a 3rd party service")}</h2>
-      <div class="card padded paragraphs">
+      <h2 class="claim">${t("Check your internet speed with a 3rd party service")}</h2>
+      <div class="card padded prose">
         <p>${t("1. Make sure you're connected to your Wi-Fi network and not using cellular data.")}</p>
         <p>
           ${t(
@@ -29,7 +29,7 @@ export class IntroThirdParty extends SpeedTestPage {
       </div>
       <button class="button primary" data-url=${cloudflare}>${t("Test with CloudFlare")}</button>
       <button class="button" data-url=${second.address}>${t("Test with {name}", { name: second.name })}</button>
-      <p class="aside">${t("Or test with your preferred service.")}</p>
+      <p class="subline">${t("Or test with your preferred service.")}</p>
     `;
   }
 

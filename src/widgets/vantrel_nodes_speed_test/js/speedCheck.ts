@@ -84,7 +84,7 @@ export class SpeedCheck extends SpeedTestPage {
     const { state, figures } = this.#run;
     if (state !== "completed") return nothing;
     return html`
-      <div class="card padded paragraphs results">
+      <div class="card padded prose results">
         <h2>${t("Results")}</h2>
         <p>${t(ratingOf(figures.downloadBandwidth ?? 0))}</p>
       </div>
@@ -136,7 +136,7 @@ function stepInfo(step: Step) {
     <div class="stepInfo" data-step=${step}>
       <span class="stepBars"><span></span><span></span><span></span></span>
       <p class="testing">${label && t(label)}</p>
-      <p class="aside">${explanation && t(explanation)}</p>
+      <p class="subline">${explanation && t(explanation)}</p>
     </div>
   `;
 }

@@ -62,7 +62,7 @@ export class NotificationSettings extends PageBaseView {
 
   override content() {
     return html`
-      <p class="lead">${t("Send me notifications on this device when:")}</p>
+      <p class="sectionTitle">${t("Send me notifications on this device when:")}</p>
       <div class="card">${this.#toggles.map(toggleRow)}</div>
       ${this.#hasReadFailed ? html`<button class="button readAgain">${t("Try again")}</button>` : nothing}
     `;
@@ -164,7 +164,7 @@ export class NotificationSettings extends PageBaseView {
 }
 
 function toggleRow({ kind, label, isOn, isPending }: Toggle) {
-  const title = html`${t(label)}${kind === "wan" ? html` <span class="beta">${t("Beta")}</span>` : nothing}`;
+  const title = html`${t(label)}${kind === "wan" ? html` <span class="tag">${t("Beta")}</span>` : nothing}`;
   const control = isPending
     ? html`<span class="pending" role="status" aria-label=${t("Please wait")}><span class="spinner spinnerInline"></span></span>`
     : html`<input type="checkbox" role="switch" class="switch" data-notification-type=${kind} .checked=${live(isOn)} />`;

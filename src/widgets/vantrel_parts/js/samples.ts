@@ -21,7 +21,7 @@ export const samples: Readonly<Record<string, () => unknown>> = {
   Headers: () => html`
     <div class="sample">${header({ title: say("Wi-Fi Settings"), action: refreshButton() })}</div>
     <div class="sample">
-      ${header({ title: named("Grandma's network"), dark: true, action: html`<button>${say("Save")}</button>` })}
+      ${header({ title: named("Harbour"), dark: true, action: html`<button>${say("Save")}</button>` })}
     </div>
   `,
   Rows: () => html`

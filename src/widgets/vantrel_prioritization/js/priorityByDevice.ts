@@ -173,7 +173,7 @@ function areDevicesLocked(): boolean {
 }
 
 const speedNote = () => html`
-  <p class="aside">
+  <p class="explanation">
     ${markup(
       "<span>Note:</span> Prioritization works best with limited internet connections. We recommend turning it off if your speed is 200 Mbps or greater.",
     )}

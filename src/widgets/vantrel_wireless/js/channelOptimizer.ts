@@ -67,7 +67,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
           ),
           t("We will turn off your Wi-Fi for a few moments while we do this."),
         ];
-    const paragraphs = html`<p class="centered lead">${first}</p><p class="centered note">${second}</p>`;
+    const paragraphs = html`<p class="claim">${first}</p><p class="centered explanation">${second}</p>`;
     const illustration = html`<img class="illustration" alt="" src=${picture} />`;
     return html`
       ${this.#optInRow()} ${this.#error ? html`<p class="errorMsg" role="alert">${t(this.#error)}</p>` : nothing}

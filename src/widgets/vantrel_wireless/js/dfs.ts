@@ -55,7 +55,7 @@ export class DfsPage extends FeatureSwitch<typeof dfs> {
   override content() {
     return html`
       ${this.switchRow(t("Dynamic Frequency Selection (DFS)"))}
-      <p class="note">
+      <p class="explanation">
         ${t("If this feature is on, your router may use 5GHz channels that are shared with radar systems. When a radar is detected on your operating channel, the router will search for an unoccupied DFS channel. During this time, you may lose Wi-Fi connectivity. This is more likely to happen if you live within 20 miles (35 kms) of an airport. Another limitation is that some devices do not support DFS channels and can only use your 2.4GHz network when the router is using a DFS channel.")}
       </p>
     `;

@@ -83,7 +83,7 @@ export class HelpInfo extends PageBaseView<OptionsOf<"vantrel_wireless/helpInfo"
     const isMesh = this.sandbox.connectivity.isNodesRouter;
     const advanced = [securityType(), wifiMode(), isMesh ? channelFinder() : radioItems()];
     return html`
-      <div class="card padded paragraphs">
+      <div class="card padded prose">
         <h2>${t("Wi-Fi Settings")}</h2>
         <p>
           ${

@@ -77,7 +77,7 @@ export class DeviceList extends EnginePage {
   }
 
   override footer() {
-    return html`<div class="motionFooter"><button class="button primary add" ?disabled=${this.#selected.size === 0}>${t("Add")}</button></div>`;
+    return html`<footer><button class="button primary add" ?disabled=${this.#selected.size === 0}>${t("Add")}</button></footer>`;
   }
 
   #progress() {

@@ -66,7 +66,7 @@ export class ManageDevices extends EnginePage {
     return lockedUnless(
       this.engine.isSensing,
       html`
-        ${!this.#isLoading && availableDevicesCount === 2 ? html`<p class="motionIntro">${advice}</p>` : nothing}
+        ${!this.#isLoading && availableDevicesCount === 2 ? html`<p class="explanation">${advice}</p>` : nothing}
         <button class="button addDevice">${icon(add)} ${t("Add smart home device")}</button>
         ${
           this.#isLoading

@@ -92,7 +92,7 @@ export class ScheduleEdit extends EnginePage {
   override content() {
     const { form, stored } = this.#draft;
     const day = (letter: string, index: number) => html`
-      <button aria-label=${t(weekDayStrings[index] ?? "")} aria-pressed=${form.date.includes(index)} @click=${() => this.#toggleDay(index)}>
+      <button aria-label="${t(letter)} (${t(weekDayStrings[index] ?? "")})" aria-pressed=${form.date.includes(index)} @click=${() => this.#toggleDay(index)}>
         ${t(letter)}
       </button>
     `;
@@ -101,7 +101,7 @@ export class ScheduleEdit extends EnginePage {
       this.#clockOffset === undefined ? "" : parseTimeStr(new Date(Date.now() + this.#clockOffset));
     return html`
       <h2 class="sectionTitle">${t("On these days")}</h2>
-      <div class="card dayButtons">${dayLetters.map(day)}</div>
+      <div class="card days">${dayLetters.map(day)}</div>
       <div class="card alertTimes">
         ${row({ title: t("Start motion alerts at:"), value: getTimeTitleFromMinutes(form.startTime), class: "startTime" })}
         ${row({ title: t("Stop motion alerts at:"), value: html`${getTimeTitleFromMinutes(form.endTime)}${nextDay}`, class: "endTime" })}

@@ -56,7 +56,7 @@ export class ScheduleList extends EnginePage {
     if (schedules.length === 0) {
       return html`
         ${illustration(picture)}
-        <p class="motionLead">${t("Set schedules for when you want to be notified of motion.")}</p>
+        <p class="subline">${t("Set schedules for when you want to be notified of motion.")}</p>
         ${this.#warnings()} ${create}
       `;
     }

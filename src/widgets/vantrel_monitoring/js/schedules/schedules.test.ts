@@ -83,7 +83,7 @@ test("a refused switch goes back, and does not go out with the next write", asyn
 
 test("an edit survives the way to the time zone and back, and no other way", async () => {
   const { app } = await openList();
-  const days = () => app.texts('.dayButtons [aria-pressed="true"]');
+  const days = () => app.texts('.days [aria-pressed="true"]');
   await app.tap(/^Mon/);
   await app.tap("Friday");
   await app.tap("Edit");

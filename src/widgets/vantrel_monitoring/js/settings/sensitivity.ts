@@ -62,7 +62,7 @@ export class Sensitivity extends EnginePage {
       </div>
     `;
     return html`
-      <p class="motionIntro">
+      <p class="explanation">
         ${markup(
           'This setting tells us what you view as meaningful motion. Meaningful motion is what triggers <button class="link goToMotionAlertSchedule">motion alerts</button> and what displays in <button class="link goToHistory">History</button>.',
         )}
