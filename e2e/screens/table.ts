@@ -253,7 +253,7 @@ const homeTours = {
         via: ["vantrel_parental_controls/scheduledPause", ".range"],
       },
       "vantrel_parental_controls/previousSchedules": {
-        via: ["vantrel_parental_controls/scheduledPause", ".addSchedule", ".previous"],
+        via: ["vantrel_parental_controls/adjacentSchedules", ".accept", ".addSchedule", ".previous"],
       },
       "vantrel_parental_controls/adjacentSchedules": {
         via: [
@@ -306,6 +306,8 @@ const homeTours = {
       vantrel_notifications: {},
       "vantrel_notifications/helpInfo": {},
       vantrel_tallyo: {},
+      // Last, since going back signs out.
+      "vantrel_login/confirmRouterAssociation": {},
     },
   },
   troubleshooting: {
@@ -372,7 +374,6 @@ const homeTours = {
       "vantrel_login/networkSelectPage": {},
       "vantrel_login/networkSelect": {},
       "vantrel_login/noAssociatedNetworks": { stays: "it only leads on" },
-      "vantrel_login/confirmRouterAssociation": {},
     },
   },
   "a single router": {

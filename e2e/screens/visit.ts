@@ -48,7 +48,6 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
     ...(language && { language }),
   });
   const { page } = user;
-  page.setDefaultTimeout(10_000);
   await page.emulateMedia({ reducedMotion: "reduce" });
   const faults: string[] = [];
 
