@@ -81,7 +81,7 @@ function blockSites(world: World): void {
   for (const name of ["Leo's tablet", "Game console"])
     orders.deviceGetsRule(world, {
       name,
-      sites: [`${name.slice(0, 3).toLowerCase().padEnd(60, "w")}.example`],
+      sites: [`${name.slice(0, 3).toLowerCase().padEnd(22, "w")}.example`],
     });
 }
 
