@@ -40,7 +40,7 @@ const setupWidget = "vantrel_nodes_setup";
  * The web part's side of the iOS native host. Without a host every message to it is silent. Operations are bound,
  * so they can be handed out as listeners.
  */
-export class NativeCommunicationsManager {
+class NativeCommunicationsManager {
   readonly #sandbox: Sandbox;
   /** How the host's setup begins, when none is to be resumed. */
   #setupStart: "START" | "LEGACY" = "START";

@@ -9,7 +9,7 @@ export type FieldKind =
   "text" | "name" | "email" | "password" | "number" | "address" | "site" | "phone" | "lines";
 
 /** What stands around a field. Texts are translated when the form is drawn. */
-export interface FieldTexts {
+interface FieldTexts {
   label?: string | LabelText;
   placeholder?: string | LabelText;
   infoMessage?: string | LabelText;

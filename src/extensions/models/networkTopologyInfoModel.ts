@@ -17,7 +17,7 @@ class NetworkNeighborsModel extends VantrelModel<{ networkNodes?: { deviceUUID: 
 }
 
 export const networkTopologyModel = create(NetworkTopologyModel);
-export const networkNeighborsModel = create(NetworkNeighborsModel);
+const networkNeighborsModel = create(NetworkNeighborsModel);
 
 const group = { networkTopologyModel, networkNeighborsModel };
 

@@ -17,7 +17,7 @@ export const defaultSensitivity = 88;
 const retryPause = 5000;
 const retries = 6;
 
-export type ScanStart = { status: "success" | "running" } | { status: "error"; error: Failure };
+type ScanStart = { status: "success" | "running" } | { status: "error"; error: Failure };
 
 /** Finds the network's motion engine, and reads from the router which devices sense for it. */
 class EngineManager {

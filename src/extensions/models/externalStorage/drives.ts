@@ -26,7 +26,7 @@ export interface StorageDevice {
 export const unsupported = "Unsupported";
 const units = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte"];
 
-export function computeLabel(bytes: number): string {
+function computeLabel(bytes: number): string {
   if (bytes === 0) return decimalText(0, 0, { style: "unit", unit: "kilobyte" });
   const power = Math.max(
     units.findLastIndex((_, index) => 1024 ** index <= bytes),

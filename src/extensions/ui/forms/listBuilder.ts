@@ -13,7 +13,7 @@ import { place, type Resident } from "./place";
 export type ListValue = string | number;
 
 /** How one value reads: its label, or the label with more beneath. US English, translated when it is drawn. */
-export type ListText = string | { label: string; description?: MarkupText; optionalMsg?: string };
+type ListText = string | { label: string; description?: MarkupText; optionalMsg?: string };
 
 /** Attribute path to choices, as a model declares them. */
 export type ListDeclaration = Readonly<

@@ -7,7 +7,7 @@ import { kinds } from "../dialogs/kinds";
 import { type Slider, slideTo, startSlider } from "./slider";
 import "./wheelPicker.css";
 
-export interface WheelEntry {
+interface WheelEntry {
   value: number;
   /** Already translated, as are the title and the confirm label. */
   label: string;

@@ -76,7 +76,7 @@ export interface StoredWifi {
   radios: Pick<RadioInfo["radios"][number], "radioID" | "settings">[];
 }
 
-export type ResumeStep = "provision" | "wifi" | "name" | "children" | "childName" | "finish";
+type ResumeStep = "provision" | "wifi" | "name" | "children" | "childName" | "finish";
 
 interface ContextFields {
   // How setup was entered

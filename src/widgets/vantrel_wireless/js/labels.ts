@@ -9,7 +9,7 @@ import { t } from "../../../runtime/text/translate";
 const labelOf = (table: Readonly<Record<string, string>>, id: string): string => t(table[id] ?? id);
 
 /** "Mixed" says less once a radio also offers a newer mixed mode. */
-export function getNetworkModeId(radio: Radio, mode: string): string {
+function getNetworkModeId(radio: Radio, mode: string): string {
   const isOlderMix = /^802\.11(bgn|an|anac)$/.test(mode);
   const hasNewer = radio.get("supportedModes").some((each) => each === "802.11mixed" || each.includes("ax"));
   return isOlderMix && hasNewer ? `${mode}WithMixed` : mode;

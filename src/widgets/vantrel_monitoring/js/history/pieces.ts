@@ -20,7 +20,7 @@ interface Wanted {
   isCombined: boolean;
 }
 
-export const endOf = ({ start, duration }: MotionTimelineEvent): number => start.getTime() + duration * 1000;
+const endOf = ({ start, duration }: MotionTimelineEvent): number => start.getTime() + duration * 1000;
 
 /** Cuts the events at midnight. The piece that ends first comes first. */
 export function piecesOf(
