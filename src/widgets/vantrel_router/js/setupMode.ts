@@ -33,7 +33,11 @@ export function followSetup(
     lifecycle.isInSetup = false;
     router.tracksHistory = true;
     if (sandbox.authentication.loggedIn) globalEvent.emit("editing:stop");
-    if (router.isBack && pathOutside) sandbox.history.back();
+    // During a longer setup the connection's machine comes to rest, and its offline screen no longer works.
+    const isStale =
+      pathOutside.startsWith("vantrel_connectivity/") && !sandbox.connectivity.iceMachine?.context.isScreenUp;
+    if (router.isBack && isStale) globalEvent.emit("restartApp");
+    else if (router.isBack && pathOutside) sandbox.history.back();
     else if (router.isBack && sandbox.device.os === "android") void startup.start();
     else if (router.isBack) {
       navigate("vantrel_login/nodesLogin");

@@ -114,3 +114,12 @@ test("a scan for the slow-internet wizard returns there, also after a look at th
   await app.back();
   await app.until(() => app.path === "vantrel_troubleshooting/confirmNotNetwork", 3);
 });
+
+test("under the iPhone's host the result is still there after a look at its details", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone", screen });
+  await app.tap("Scan Channels");
+  await app.until(improved, 150);
+  await app.tap("Technical details");
+  await app.tap("Back");
+  await app.sees(improved);
+});
