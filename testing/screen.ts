@@ -43,17 +43,24 @@ function nameOf(control: Element): string {
   return sources.map((source) => textOf(source, `${unseen}, [aria-hidden=true]`)).join(" ");
 }
 
-const namesOf = (control: Element): string[] =>
+export const namesOf = (control: Element): string[] =>
   [nameOf(control), control.getAttribute("placeholder") ?? ""].filter(Boolean);
 
-export const visible = <Found extends HTMLElement>(selector: string, root: ParentNode = document): Found[] =>
-  [...root.querySelectorAll<Found>(selector)].filter((element) => !element.closest(unseen));
+export function visible<Found extends HTMLElement>(selector: string, root: ParentNode = document): Found[] {
+  // Every screen that was ever opened is still on the page, and `closest` is slow in jsdom.
+  const hiddenPages = [...document.querySelectorAll(".page[hidden]")];
+  return [...root.querySelectorAll<Found>(selector)].filter(
+    (element) => !hiddenPages.some((page) => page.contains(element)) && !element.closest(unseen),
+  );
+}
 
 /** A dialog or an overlay takes all taps. */
 const topLayer = (): ParentNode => visible("dialog").at(-1) ?? visible("[aria-modal]").at(-1) ?? document;
 
+export const withinReach = (selector: string): HTMLElement[] => visible(selector, topLayer());
+
 export function findControl(selector: string, name: Text): HTMLElement | undefined {
-  const all = visible(selector, topLayer());
+  const all = withinReach(selector);
   return (
     all.find((control) => namesOf(control).some((own) => own === name)) ??
     all.find((control) => namesOf(control).some((own) => matches(own, name)))
@@ -66,8 +73,28 @@ export const isShown = (text: Text): boolean =>
     ? textOf(document.body).includes(text)
     : visible("body *").some((element) => text.test(textOf(element)));
 
+/** In a browser's order: the focus moves, and a field commits its text, before the click. */
+export function press(control: HTMLElement): void {
+  const touch = (type: string) =>
+    control.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+  touch("pointerdown");
+  touch("pointerup");
+  if (touch("mousedown")) {
+    const field = document.activeElement;
+    if (field?.matches(controls.field)) field.dispatchEvent(new Event("change", { bubbles: true }));
+    control.focus();
+  }
+  control.click();
+}
+
+export function fill(field: HTMLInputElement, text: string): void {
+  field.focus();
+  field.value = field.maxLength > 0 ? text.slice(0, field.maxLength) : text;
+  field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+}
+
 /** For the message of a failed test */
 export function describeScreen(): string {
-  const names = visible(Object.values(controls).join(), topLayer()).map((control) => namesOf(control)[0]);
+  const names = withinReach(Object.values(controls).join()).map((control) => namesOf(control)[0]);
   return `The screen says: ${textOf(document.body)}\nWithin reach: ${JSON.stringify(names)}`;
 }
