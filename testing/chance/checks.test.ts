@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { harbourHome } from "../../simulator/home";
+import { messageOf } from "../../src/runtime/failures";
 import type { App } from "../startApp";
 import { startWalk } from "./walk";
 
@@ -56,7 +57,7 @@ test.each<[fault: string, plant: (app: App) => unknown, finding: RegExp]>([
 ])("a walk finds %s, and names its seed", async (_, plant, finding) => {
   const walk = await startWalk(7, { signedIn: "local", screen: "vantrel_guest_access/helpInfo" });
   await plant(walk.app);
-  const failure = await walk.go(0).catch(({ message }: Error) => message);
+  const failure = await walk.go(0).catch(messageOf);
   expect(failure).toMatch(finding);
   expect(failure).toContain("\nSeed 7: ");
 });

@@ -160,9 +160,9 @@ export class Walk {
   async #followSetup(usual: Answer): Promise<void> {
     this.#note("does what setup asks");
     this.#checks.allowWrites();
-    await answer(this.app, usual).catch((error: Error) => {
+    await answer(this.app, usual).catch((error) => {
       // A dialog may cover the screen, or the screen may offer something else this time.
-      if (!/ after \d+ s on /.test(error.message)) throw error;
+      if (!/ after \d+ s on /.test(String(error))) throw error;
     });
   }
 
