@@ -8,6 +8,10 @@ const prefix = "virtual:language/";
 
 type Rows = Record<string, Record<string, string>>;
 
+/** Puts each placeholder between Unicode's isolates: a name or an address keeps its direction in an Arabic sentence. */
+const isolateValues = (text: string): string =>
+  text.replace(/<[^>]*>|(\{\w+\})/g, (whole, placeholder) => (placeholder ? `\u2068${whole}\u2069` : whole));
+
 /** Cuts the translation table into one file for each language, so that the app loads only its own share. */
 export function locales(): Plugin {
   const read = async () => Object.values(JSON.parse(await readFile(source, "utf8")) as Rows);
@@ -30,7 +34,8 @@ export function locales(): Plugin {
       const code = id.slice(prefix.length + 1);
       const texts = (await read())
         .map((row) => [row["en-US"], code === madeUpLanguage ? makeUp(row["en-US"] ?? "") : row[code]])
-        .filter(([english, text]) => text && text !== english);
+        .filter(([english, text]) => text && text !== english)
+        .map(([english, text = ""]) => [english, code === "ar-SA" ? isolateValues(text) : text]);
       // An engine reads JSON about twice as fast as the same object in script.
       return `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(texts)))});`;
     },

@@ -125,7 +125,7 @@ const lineInput = (
     autocomplete=${options.autocomplete ?? "off"}
     autocorrect="off"
     spellcheck="false"
-    dir=${options.value && type !== "password" ? "auto" : nothing}
+    dir=${options.value ? "auto" : nothing}
     maxlength=${ifDefined(options.maxlength)}
     placeholder=${options.placeholder || nothing}
     aria-label=${options.label ? nothing : options.placeholder || nothing}

@@ -96,8 +96,10 @@ export class Handling {
       if (this.#mayNavigate) globalEvent.emit("notifications.routerOffline", { networkDevice });
       return;
     }
-    const { friendlyName = t("router") } = networkDevice;
-    const message = t("Your {friendlyName} has gone offline.", { friendlyName });
+    const { friendlyName } = networkDevice;
+    const message = friendlyName
+      ? t("Your {friendlyName} has gone offline.", { friendlyName })
+      : t("Your router has gone offline.");
     const popup = this.#offlinePopup(t("Wi-Fi offline"), message);
     // The help for an offline parent needs the account, so the user signs in anew.
     if (await this.#askInFront(() => popup.ask())) this.#sandbox.authentication.logout();

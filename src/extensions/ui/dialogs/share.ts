@@ -60,7 +60,8 @@ export class Share extends Dialog<ShareNetworkOptions> {
       t("Connect to my Wi-Fi Network: {0}", [networkName?.value ?? ""]),
       t("Password: {0}", [password?.value ?? ""]),
     ];
-    return { subject: t("Connect to my Wi-Fi"), message: lines.join("\n\n") };
+    // In Arabic the values stand between invisible isolates, which the receiver would copy with the password.
+    return { subject: t("Connect to my Wi-Fi"), message: lines.join("\n\n").replace(/[\u2068\u2069]/g, "") };
   }
 
   async shareViaSMS(): Promise<void> {

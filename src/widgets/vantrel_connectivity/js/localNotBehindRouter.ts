@@ -8,10 +8,12 @@ export class LocalNotBehindRouter extends ConnectivityPage {
   override viewName = "localNotBehindRouter";
 
   override content() {
-    const routerName = this.routerName || t("your router");
+    const { routerName } = this;
     return notice(
       wifiOff,
-      t("You aren't connected to {routerName}", { routerName }),
+      routerName
+        ? t("You aren't connected to {routerName}", { routerName })
+        : t("You aren't connected to your router"),
       t("Check your Wi-Fi settings on your device."),
     );
   }

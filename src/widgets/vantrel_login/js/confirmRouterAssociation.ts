@@ -34,7 +34,7 @@ export class ConfirmRouterAssociationView extends PageBaseView {
       <img class="picture" src=${newNetwork} alt="" />
       <h1 class="claim">${t("We found a new network")}</h1>
       <p class="subline">
-        ${markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid || t("this network")}</bdi>` })}
+        ${this.#ssid ? markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid}</bdi>` }) : t("Add this network to your account?")}
       </p>
       <button type="button" class="button primary navigate" data-view="routerAssociation">${t("Add to account")}</button>
       ${

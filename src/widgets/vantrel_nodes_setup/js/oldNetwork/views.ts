@@ -36,9 +36,9 @@ export const oldNetworkViews = {
   ),
 
   askToUpgrade: plain(({ context }) => ({
-    title: markup("Use the same Wi-Fi settings as <i>{ssid}</i>?", {
-      ssid: context.device.ssid || t("the last Vantrel network you were connected to"),
-    }),
+    title: context.device.ssid
+      ? markup("Use the same Wi-Fi settings as <i>{ssid}</i>?", { ssid: context.device.ssid })
+      : markup("Use the same Wi-Fi settings as <i>the last Vantrel network you were connected to</i>?"),
     lines: [t("Devices will automatically connect if they see the same Wi-Fi name and password.")],
     picture: keepSettings,
     main: ["YES", t("Yes")],
