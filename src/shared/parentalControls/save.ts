@@ -163,8 +163,13 @@ async function writeRule(
       await (isRemoval ? removeDeviceFromParentalControls(device) : writeProperties(device, rule));
     } catch (error) {
       logFailure(error);
-      if (!(await takeBack())) keepUnfinished();
-      return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
+      if (await takeBack())
+        return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
+      keepUnfinished();
+      return {
+        outcome: "refused",
+        message: t("Some of your changes have not been saved. Please try again."),
+      };
     }
     editDBSchedule(serialNumber, rule);
     console.log("PARENTAL CONTROLS :: SUCCESS SAVING RULE");

@@ -7,6 +7,7 @@ import {
 } from "../../../extensions/models/account/management";
 import { phoneNumberModel } from "../../../extensions/models/account/phoneNumber";
 import { refuseSave } from "../../../extensions/models/requests";
+import { cannotTell, checkedWrite } from "../../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
 import { readState } from "../../../partials/readState";
@@ -121,7 +122,7 @@ export class MyAccount extends SettingsPage {
   /** Each write carries all preferences, the account's too: without a fresh read it would put old ones back. */
   protected override async write(): Promise<void> {
     await preferencesModel.reread().catch(refuseSave);
-    await this.#preferences.save();
+    await checkedWrite(this.#preferences);
     if (!hasNames()) return;
     await accountManagementModel.reread().catch(refuseSave);
     await this.#account.save();
@@ -159,8 +160,7 @@ export class MyAccount extends SettingsPage {
 
   #messageFor(outcome: SaveResult["outcome"], isPartlySaved: boolean): string {
     if (outcome === "saved") return "";
-    if (outcome === "unknown")
-      return t("We can't tell whether your changes were saved. Check them when you are back online.");
+    if (outcome === "unknown") return cannotTell();
     if (!isPartlySaved) return t("Your data has not been saved. Please try again.");
     return this.#account.hasEdits || this.#preferences.hasEdits
       ? t("Some of your changes have not been saved. Please try again.")

@@ -82,7 +82,7 @@ test("another number, in another region, ends the codes by text message", async 
   await app.seesNo(invalid);
   orders.cloudGoesDown(app.world);
   await app.tap("Change Number");
-  await app.until(notSaved);
+  await app.until("We can't tell whether your changes were saved.");
   await app.seesNo(invalid);
   orders.cloudComesBack(app.world);
   await app.tap("Change Number");

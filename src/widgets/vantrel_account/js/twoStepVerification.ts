@@ -1,6 +1,7 @@
 import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { mfaMethodsCollection as methods } from "../../../extensions/models/account";
+import { failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { codeOf } from "../../../extensions/twoStepVerification/challenge";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -97,11 +98,11 @@ export class TwoStepVerification extends PageBaseView {
       if (!(await this.sandbox.twoStepVerification.showDisableMfaMethodPopup({ id }))) return;
       methods.reset(methods.models.filter((model) => model !== findMethod(name)));
       setMfaEnabled(methods.length > 0);
-    } catch {
-      this.showFailMsg();
+    } catch (failure) {
       // The answer may have been lost after the method was removed.
       await this.fetch();
-      if (this.#state === "known" && !findMethod(name)) this.hideFailMsg();
+      if (this.#state !== "known") this.showFailMsg(failedWriteMessage(failure));
+      else if (findMethod(name)) this.showFailMsg();
     } finally {
       this.#isRemoving = false;
       this.update();

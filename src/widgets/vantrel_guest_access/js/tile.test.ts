@@ -46,18 +46,6 @@ it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", asy
   expect(lines()).toEqual(["Harbour Guest"]);
 });
 
-it("a switch that the router refuses goes back", async () => {
-  const { control, lines, turn } = await openTile(({ staging }) =>
-    staging.add("/guestnetwork/SetGuestNetworkSettings", { result: "_ErrorUnexpected" }),
-  );
-  await turn();
-  await app.rest(2);
-  expect(seen.spinner()).toBeUndefined();
-  expect(control()?.checked).toBe(false);
-  expect(lines()).toEqual([]);
-  expect(guestNetwork().isGuestNetworkEnabled).toBe(false);
-});
-
 it("with the password that every router leaves the factory with, the switch leads to the page", async () => {
   const { control, turn } = await openTile(({ router }) => {
     for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";

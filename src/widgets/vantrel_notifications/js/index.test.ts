@@ -87,7 +87,7 @@ test("a row that gets no answer ends by itself, whatever another row does meanwh
   await app.toggle(news);
   await app.toggle(offline);
   expect(await app.isOn(offline)).toBe(false);
-  await app.until(notSaved, 41);
+  await app.until("We can't tell", 41);
   expect(await app.isOn(news)).toBe(true);
 });
 
@@ -115,18 +115,6 @@ test("a switch that could not be read leaves the others true, and can be read ag
   await app.seesNo("We couldn't load your notification settings");
   await app.seesNo("Try again");
   expect(await app.isOn(news)).toBe(true);
-});
-
-test("a change whose answer is lost shows as what the cloud has", async () => {
-  const app = await startOptedIn();
-  await app.open(screen);
-  app.world.staging.add(`POST ${actionsOf(app.world, "VANTREL_PRECURSOR")}`, {
-    cut: "answer",
-    times: "always",
-  });
-  await flip(app, news);
-  await app.seesNo(notSaved);
-  expect(await app.isOn(news)).toBe(false);
 });
 
 test("a late answer to a failed tap does not pass for the next tap's", async () => {

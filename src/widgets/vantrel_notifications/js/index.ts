@@ -4,6 +4,7 @@ import * as v from "valibot";
 import type { ToggleResult } from "../../../extensions/notifications/events";
 import { TOGGLE_STATE, type ToggleState } from "../../../extensions/notifications/notificationStrings";
 import { readEnabledCheck } from "../../../extensions/notifications/subscriptions";
+import { cannotTell, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { messageOf } from "../../../runtime/failures";
@@ -125,18 +126,23 @@ export class NotificationSettings extends PageBaseView {
     }
     if (toggle.isOn) globalEvent.emit("notifications.disableCurrentNetwork", null, types);
     else globalEvent.emit("notifications.enableCurrentNetwork", { isSilentFail: false }, types);
-    if (this.#shows(toggle)) toggle.timeout = setTimeout(() => this.#fail(toggle), answerTimeout);
+    if (this.#shows(toggle))
+      toggle.timeout = setTimeout(() => this.#fail(toggle, cannotTell()), answerTimeout);
   }
 
   /** Also for changes that began elsewhere: the opt-in, or the button of a motion alert. */
-  #takeAnswer({ authorizedEvents: change, registrationActionsConfirmation: state }: ToggleResult): void {
+  #takeAnswer({
+    authorizedEvents: change,
+    registrationActionsConfirmation: state,
+    failure,
+  }: ToggleResult): void {
     const answers = [...(this.#answers.get(change) ?? []), state];
     this.#answers.set(change, answers);
     for (const toggle of this.#toggles.filter(({ types }) => change.includes(types[0]))) {
       // A late answer to an earlier tap says nothing about the one under way.
       if (toggle.isPending && toggle.lastChange !== change) continue;
       if (answers.includes(TOGGLE_STATE.UNKNOWN_ERROR)) {
-        if (toggle.isPending) this.#fail(toggle);
+        if (toggle.isPending) this.#fail(toggle, failedWriteMessage(failure));
       } else if (answers.length === change.length) {
         // The answer may come after the timeout's message.
         if (!toggle.isPending && toggle.lastChange === change) this.hideFailMsg();
@@ -146,9 +152,9 @@ export class NotificationSettings extends PageBaseView {
     }
   }
 
-  #fail(toggle: Toggle): void {
+  #fail(toggle: Toggle, message?: string): void {
     this.#settle(toggle);
-    if (this.#shows(toggle)) this.showFailMsg();
+    if (this.#shows(toggle)) this.showFailMsg(message);
   }
 
   #settle(toggle: Toggle): void {

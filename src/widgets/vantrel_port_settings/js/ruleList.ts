@@ -39,11 +39,14 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
 
   override beforeRender(): void {
     this.#drawnRows = stepRows;
+    this.cancelRules();
   }
 
   override afterOpen(): void {
     this.#saved = this.options.saved;
     delete this.options.saved;
+    // The marks outlive a screen that covers this one.
+    if (this.#editing) this.#editing.release = holdPolling();
     this.#drawMore();
   }
 
@@ -52,7 +55,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
   }
 
   override afterClose(): void {
-    this.cancelRules();
+    this.#editing?.release();
   }
 
   /** Every step is a task of its own, so that a long list does not hold up the slide. */
@@ -180,6 +183,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
     if (!isConfirmed || this.isSaving) return;
     const { model } = this;
     this.isSaving = true;
+    this.showFailure("");
     const result = await runSave({
       save: () => deleteRules(model, marked),
       readBack: () => model.readBack(),

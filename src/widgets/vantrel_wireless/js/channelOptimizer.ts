@@ -4,6 +4,8 @@ import picture from "../../../assets/wireless/channels.svg";
 import type { NodeChannels } from "../../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { channelFinderOptinSettings } from "../../../extensions/models/routerAdminModel";
+import { checkedWrite, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
+import { FailureBanner } from "../../../extensions/saving/failureBanner";
 import { uiInterface } from "../../../extensions/uiInterface";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
@@ -30,6 +32,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
   /** Only where the cloud can run the channel finder by itself */
   #preferences: ReturnType<typeof channelFinderOptinSettings> | undefined;
   #isSavingOptIn = false;
+  readonly #failure = new FailureBanner(this);
   #isScanning = false;
   #isRejoining = false;
   #error = "";
@@ -49,6 +52,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
 
   override listen(): void {
     if (!this.#preferences) return;
+    this.#failure.restore();
     this.listenTo(this.#preferences, "change", () => this.update());
     void this.#preferences.fetch();
   }
@@ -96,11 +100,15 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
     this.update();
     if (!preferences || this.#isSavingOptIn) return;
     this.#isSavingOptIn = true;
-    this.hideFailMsg();
+    this.#failure.show("");
     const wasOn = preferences.get(optIn) === true;
-    await preferences.save(optIn, !wasOn).catch(() => {
+    const readBack = async () => {
+      await preferences.reread();
+      return (preferences.get(optIn) === true) !== wasOn;
+    };
+    await checkedWrite({ save: () => preferences.save(optIn, !wasOn), readBack }).catch((failure) => {
       preferences.set(optIn, wasOn);
-      if (this.isOpen) this.showFailMsg(t("Your data has not been saved. Please try again."));
+      this.#failure.show(failedWriteMessage(failure));
     });
     this.#isSavingOptIn = false;
   }

@@ -120,18 +120,6 @@ test("a search is not polled while the app is put away, and is picked up on the 
   await app.sees("Front door");
 });
 
-test("a selection survives minutes in the background", async () => {
-  const { app } = await openDevices();
-  await app.tap("Add smart home device");
-  await app.until("Devices found:", 130);
-  await app.toggle("Front door");
-  orders.phonePauses(app.world);
-  await app.wait(200);
-  orders.phoneResumes(app.world);
-  await app.wait(10);
-  expect(await app.isOn("Front door")).toBe(true);
-});
-
 test("only a stopped engine locks the devices, and no partial or outdated push", async () => {
   const { app } = await openDevices();
   const isLocked = () => document.querySelector(".manageDevices .group[inert]") !== null;

@@ -5,7 +5,6 @@ import { html, nothing } from "lit-html";
 import { shownName } from "../../../../corvex-lib/device-manager";
 import { deviceCollection } from "../../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
-import { MotionSensingRemoveBots } from "../../../../extensions/models/motionModel";
 import {
   getOrganizedBotList,
   motionDeviceIDs,
@@ -16,10 +15,10 @@ import { handleCheckingVigil2Compatibility } from "../../../../extensions/motion
 import { Alert } from "../../../../extensions/ui/dialogs/alert";
 import { removeNodePopupTemplate } from "../../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import { icon } from "../../../../partials/icon";
-import { create } from "../../../../runtime/create";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
+import { setMotionDevices } from "../../../../shared/sharedMotion/engineConfig";
 import { EnginePage } from "../motionPage";
 import { loading, lockedUnless } from "../parts";
 import { hasWarning, openDeviceMenu } from "./deviceMenu";
@@ -121,13 +120,12 @@ export class ManageDevices extends EnginePage {
     }).ask();
     if (!isConfirmed) return;
 
-    await this.showSpinner("", async () => {
-      await create(MotionSensingRemoveBots).save({ deviceIDs: [id] });
+    await this.write("", async () => {
+      await setMotionDevices([id], false);
       this.#hasRemoved = true;
       this.engine.set({ botIDs: (this.engine.attributes.botIDs ?? []).filter((botID) => botID !== id) });
-      this.showErrorView(false);
       await handleCheckingVigil2Compatibility(() => this.isShown);
-    }).catch(() => this.showErrorView(true));
+    });
   }
 }
 

@@ -6,7 +6,7 @@ import { row } from "../../../../partials/row";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import { isEqual } from "../../../../runtime/paths";
-import { getLastView, shown } from "../../../../runtime/screens";
+import { getLastView } from "../../../../runtime/screens";
 import { t } from "../../../../runtime/text/translate";
 import {
   getScheduleDateTimeFormat,
@@ -71,10 +71,10 @@ export class ScheduleEdit extends EnginePage {
 
   override afterClose(): void {
     clearTimeout(this.#tick);
-    if (shown.path !== timeZoneScreen) endDraft();
   }
 
   override backButtonCallback(): void {
+    endDraft();
     this.sandbox.history.back(this.#draft.backButtonPath);
   }
 
@@ -177,11 +177,12 @@ export class ScheduleEdit extends EnginePage {
     if (this.#isWriting) return;
     const draft = this.#draft;
     this.#isWriting = true;
-    const outcome = await this.showSpinner(title, () => writeSchedules(this.engine, change));
+    let isSaved = false;
+    await this.write(title, async () => {
+      isSaved = await writeSchedules(this.engine, change);
+    });
     this.#isWriting = false;
-    if (!this.isShown || draft !== this.#draft) return;
-    this.showErrorView(outcome === "failed");
-    if (outcome === "saved") this.backButtonCallback();
+    if (isSaved && this.isShown && draft === this.#draft) this.backButtonCallback();
   }
 
   async #getRouterTime(): Promise<void> {

@@ -136,14 +136,13 @@ export class ScheduleList extends EnginePage {
     if (this.#switched) return this.update();
     const active = !schedule.active;
     this.#switched = { index, active };
-    const outcome = await this.showSpinner("", () =>
+    await this.write("", () =>
       writeSchedules(this.engine, (list) => {
         const place = isEqual(list[index], schedule) ? index : indexOfSchedule(list, schedule);
         return replacedAt(list, place, { ...schedule, active });
       }),
     );
     this.#switched = undefined;
-    this.showErrorView(outcome === "failed");
     this.update();
   }
 

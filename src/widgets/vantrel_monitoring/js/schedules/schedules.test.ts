@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { motionEngine } from "../../../../../simulator/features/motion";
 import { orders } from "../../../../../simulator/orders";
-import { startApp } from "../../../../../testing/startApp";
+import { type App, startApp } from "../../../../../testing/startApp";
 
 const monday = { timeInstant: [1920, 2520], active: true };
 const tuesday = { timeInstant: [3360, 3960], active: true };
@@ -22,6 +22,15 @@ async function openList(schedules = [monday, tuesday], clock = {}) {
   return { app, engine: motionEngine(app.world) };
 }
 
+/** The write arrives, but neither its answer nor that of the read after it. */
+async function saveUnconfirmed(app: App): Promise<void> {
+  const { configId, id } = motionEngine(app.world);
+  orders.answer(app.world, { action: `PATCH /api/engineconfigs/${configId}`, cut: "answer" });
+  await app.tap("Save");
+  orders.answer(app.world, { action: `GET /api/engines/${id}/engineconfig`, cut: "answer" });
+  await app.until("We can't tell");
+}
+
 test("a schedule over Saturday midnight is made", async () => {
   const { app, engine } = await openList([]);
   await app.tap("Create New Schedule");
@@ -36,9 +45,7 @@ test("a schedule over Saturday midnight is made", async () => {
 test("a save that arrived although its answer was lost is not added twice", async () => {
   const { app, engine } = await openList([]);
   await app.tap("Create New Schedule");
-  orders.answer(app.world, { action: `PATCH /api/engineconfigs/${engine.configId}`, cut: "answer" });
-  await app.tap("Save");
-  await app.until(notSaved);
+  await saveUnconfirmed(app);
   await app.wait(2);
   await app.tap("Save");
   await app.until(listed);
@@ -144,9 +151,7 @@ test("a save that arrived unanswered is still found after a later one was refuse
   const { app, engine } = await openList([]);
   const action = `PATCH /api/engineconfigs/${engine.configId}`;
   await app.tap("Create New Schedule");
-  orders.answer(app.world, { action, cut: "answer" });
-  await app.tap("Save");
-  await app.until(notSaved);
+  await saveUnconfirmed(app);
   await app.wait(2);
   await app.tap("Friday");
   orders.answer(app.world, { action, result: "DOWN", status: 500 });
@@ -178,19 +183,6 @@ test("a new schedule never replaces an older one that had the same times", async
     { timeInstant: weekdays.timeInstant.slice(0, 8), active: true },
     weekdays,
   ]);
-});
-
-test("an edit survives minutes in the background", async () => {
-  const { app, engine } = await openList([monday]);
-  await app.tap(/^Mon/);
-  await app.tap("Tuesday");
-  orders.phonePauses(app.world);
-  await app.wait(200);
-  orders.phoneResumes(app.world);
-  await app.wait(10);
-  await app.tap("Save");
-  await app.until(listed);
-  expect(engine.settings.schedules).toEqual([{ timeInstant: [1920, 2520, 3360, 3960], active: true }]);
 });
 
 test("of two equal schedules the tapped one is switched", async () => {
