@@ -140,7 +140,7 @@ class NativeCommunicationsManager {
 
   readonly #onDefault = () => setupMachine.send(this.#endWait());
 
-  /** The two are answers to one question: when either comes, nobody waits for the other. */
+  /** `READY` and `DEFAULT` answer one request: the first to come removes both listeners. */
   #endWait(): "START" | "LEGACY" {
     const start = this.#setupStart;
     this.#setupStart = "START";

@@ -45,7 +45,7 @@ export class LongListPage<Options extends object = object> extends PageBaseView<
     keepPlace(area, ".deviceEntry", () => super.updateNow());
   }
 
-  /** In a task of its own: whoever has news has worked on it long enough. */
+  /** Draws in a task of its own, so that the caller's task stays short. */
   protected drawSoon(): void {
     this.#drawing ??= setTimeout(this.#draw);
   }

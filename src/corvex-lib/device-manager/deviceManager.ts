@@ -74,7 +74,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     return this.#options;
   }
 
-  /** Whoever says anything about polling starts its interval anew. */
+  /** Every call restarts the polling interval. */
   setOptions(options: Partial<ManagerOptions>): void {
     this.#options = { ...this.#options, ...options };
     if (options.doPolling === undefined && options.pollingFrequencyMs === undefined) return;
@@ -164,7 +164,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     return answer.output;
   }
 
-  /** Nobody misses his devices because their signal is not known. */
+  /** A failed read of the signal strengths does not fail the device list. */
   async #askLinks(): Promise<Links> {
     if (!this.#options.doGetNetworkConnectionsInMainUpdate) return this.#links;
     const [signals, backhaul] = await Promise.all([

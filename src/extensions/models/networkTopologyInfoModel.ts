@@ -3,7 +3,7 @@ import { create } from "../../runtime/create";
 import { shareModels } from "./registry";
 import { VantrelModel } from "./vantrelModel";
 
-/** Which node hangs on which. */
+/** Which node is connected to which. */
 class NetworkTopologyModel extends VantrelModel<NetworkTopology> {
   override readonly getCommand = "/nodes/ardentmesh/GetNetworkTopologyInfo";
   override readonly setCommand = "/nodes/ardentmesh/SetNetworkTopologyConfiguration";

@@ -69,7 +69,7 @@ class DeviceCollection extends Collection<DeviceModel> {
     return tolerant(this.#starting);
   }
 
-  /** Asks the router for its devices now. Whoever asks waits no longer than the limit, whatever goes before. */
+  /** Asks the router for its devices now. The time limit includes the wait for earlier requests. */
   fetch(): Promise<ListAnswer> {
     return tolerant(inTime(this.#nextRead()));
   }

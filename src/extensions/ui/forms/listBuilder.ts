@@ -20,7 +20,7 @@ export type ListDeclaration = Readonly<
   Record<
     string,
     {
-      /** The values, the name of the attribute that holds them, or whoever knows them when the list is drawn. */
+      /** The values, the name of the attribute that holds them, or a function that gives them when the list is drawn. */
       options: { src: readonly ListValue[] | string | (() => readonly ListValue[]) };
       display?: { values: Readonly<Record<string, ListText>> };
     }

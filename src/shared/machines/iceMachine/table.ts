@@ -207,7 +207,7 @@ export const table: Table = {
       emit: "finished",
       exit: ["startPolling"],
       after: { 100: { target: "idle" } },
-      // Whoever sends it now waits for the next `finished`, which must come.
+      // The sender waits for the next `finished`, which must come.
       on: { START: { set: { isStartQueued: true } } },
     },
 

@@ -19,7 +19,7 @@ import { makeTiles, tileList } from "./tiles";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
-    /** The dashboard stands: its tiles read anew. */
+    /** The dashboard is shown: its tiles read anew. */
     "navigate:dashboard": [];
     /** What the router can do, and who is there, may have changed. */
     slaveDevicesFetched: [];

@@ -16,7 +16,7 @@ import { setupMachine } from "../../../shared/machines/setupMachine";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
-    /** The landing screen stands: a setup may begin without a sign-in. */
+    /** The landing screen is shown: a setup may begin without a sign-in. */
     offlineNodeSetup: [];
     /** The user signs in first. */
     onlineNodeSetup: [];
