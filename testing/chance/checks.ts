@@ -139,14 +139,16 @@ export class Checks {
       // The speed check of prioritization outlives its screen, and then stores what it has measured.
       const isMeasured = Date.now() - this.#lastSpeedCheck < 30_000;
       const writes = writesOf(request).filter((write) => !(isMeasured && write === "/qos/SetQoSSettings"));
-      if (writes.length === 0) return carry(request, via);
       // Setup is one long request of the user's.
-      const isAskedFor = Date.now() <= this.#mayWriteUntil || this.#app.sandbox.connectivity.isSetup;
-      if (!isAskedFor) this.#findings.push(`A write without a tap: ${writes.join(", ")}`);
+      const isAskedFor = Date.now() <= this.#mayWriteUntil || this.#app.sandbox?.connectivity?.isSetup;
+      if (writes.length > 0 && !isAskedFor)
+        this.#findings.push(`A write without a tap: ${writes.join(", ")}`);
+      // A save may wait its turn behind a read that gets no answer.
       this.#requestsUnderWay++;
-      const timeout = world.clock.sleep(60_000);
       const answer = carry(request, via);
-      void Promise.race([answer.catch(() => {}), timeout]).then(() => this.#requestsUnderWay--);
+      void Promise.race([answer.catch(() => {}), world.clock.sleep(60_000)]).then(
+        () => this.#requestsUnderWay--,
+      );
       return answer;
     };
   }
