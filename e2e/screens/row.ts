@@ -24,7 +24,7 @@ export interface Tour {
 }
 
 /** What a screen is told of a machine that stands still */
-export interface MachineState {
+interface MachineState {
   id: string;
   currentState: string;
   /** The events that the state takes */
