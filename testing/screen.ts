@@ -11,19 +11,36 @@ export const controls = {
   closedField: ".field.display button.open",
 };
 
-const unseen = "[hidden], .hidden, [inert], .leaving, details:not([open]) > :not(summary)";
-const inline = "a, b, bdi, em, i, strong, u, .unbroken";
+// A wait looks at the screen after every timer, and jsdom's selectors are slow: these checks do without them.
+const hasClass = (element: Element, names: RegExp): boolean => names.test(element.getAttribute("class") ?? "");
+
+function isUnseen(element: Element): boolean {
+  const parent = element.parentElement;
+  return (
+    element.hasAttribute("hidden") ||
+    element.hasAttribute("inert") ||
+    hasClass(element, /(^|\s)(hidden|leaving)(\s|$)/) ||
+    (parent?.localName === "details" && !parent.hasAttribute("open") && element.localName !== "summary")
+  );
+}
+
+const isUnspoken = (element: Element): boolean =>
+  isUnseen(element) || element.getAttribute("aria-hidden") === "true";
+
+const isInline = (element: Element): boolean =>
+  /^(a|b|bdi|em|i|strong|u)$/.test(element.localName) || hasClass(element, /(^|\s)unbroken(\s|$)/);
 
 const matches = (found: string, wanted: Text): boolean =>
   typeof wanted === "string" ? found.toLowerCase().includes(wanted.toLowerCase()) : wanted.test(found);
 
 /** The text of an element without what is hidden in it, on one line. */
-export function textOf(element: Element, skipped = unseen): string {
+export function textOf(element: Element, isSkipped = isUnseen): string {
   const read = (node: Node): string => {
     if (node.nodeType === Node.TEXT_NODE) return node.textContent ?? "";
-    if (!(node instanceof Element) || node.matches(skipped)) return "";
-    const text = [...node.childNodes].map(read).join("");
-    return node.matches(inline) ? text : ` ${text} `;
+    if (!(node instanceof Element) || isSkipped(node)) return "";
+    let text = "";
+    for (let child = node.firstChild; child; child = child.nextSibling) text += read(child);
+    return isInline(node) ? text : ` ${text} `;
   };
   return read(element)
     .replace(/\s+/g, " ")
@@ -31,27 +48,36 @@ export function textOf(element: Element, skipped = unseen): string {
     .trim();
 }
 
+/** jsdom's own `labels` searches the whole page for each label on it. */
+function labelsOf(control: Element): HTMLLabelElement[] {
+  const hasLabel = control.id !== "" || control.closest("label");
+  return hasLabel ? [...((control as HTMLInputElement).labels ?? [])] : [];
+}
+
 /** The name by which a screen reader calls a control. */
 function nameOf(control: Element): string {
   const label = control.getAttribute("aria-label");
   if (label) return label;
   const ids = control.getAttribute("aria-labelledby")?.split(" ");
-  const labels = ids?.flatMap((id) => document.getElementById(id) ?? []) ?? [
-    ...((control as HTMLInputElement).labels ?? []),
-  ];
+  const labels = ids?.flatMap((id) => document.getElementById(id) ?? []) ?? labelsOf(control);
   const sources = labels.length > 0 ? labels : [control];
-  return sources.map((source) => textOf(source, `${unseen}, [aria-hidden=true]`)).join(" ");
+  return sources.map((source) => textOf(source, isUnspoken)).join(" ");
 }
 
 export const namesOf = (control: Element): string[] =>
   [nameOf(control), control.getAttribute("placeholder") ?? ""].filter(Boolean);
 
 export function visible<Found extends HTMLElement>(selector: string, root: ParentNode = document): Found[] {
-  // Every screen that was ever opened is still on the page, and `closest` is slow in jsdom.
-  const hiddenPages = [...document.querySelectorAll(".page[hidden]")];
-  return [...root.querySelectorAll<Found>(selector)].filter(
-    (element) => !hiddenPages.some((page) => page.contains(element)) && !element.closest(unseen),
-  );
+  const found: Found[] = [];
+  const search = (parent: ParentNode) => {
+    for (let child = parent.firstElementChild; child; child = child.nextElementSibling) {
+      if (isUnseen(child)) continue;
+      if (child.matches(selector)) found.push(child as Found);
+      search(child);
+    }
+  };
+  search(root);
+  return found;
 }
 
 /** A dialog or an overlay takes all taps. */
@@ -60,11 +86,11 @@ const topLayer = (): ParentNode => visible("dialog").at(-1) ?? visible("[aria-mo
 export const withinReach = (selector: string): HTMLElement[] => visible(selector, topLayer());
 
 export function findControl(selector: string, name: Text): HTMLElement | undefined {
-  const all = withinReach(selector);
-  return (
-    all.find((control) => namesOf(control).some((own) => own === name)) ??
-    all.find((control) => namesOf(control).some((own) => matches(own, name)))
-  );
+  const all = withinReach(selector).map((control) => ({ control, names: namesOf(control) }));
+  const found =
+    all.find(({ names }) => names.some((own) => own === name)) ??
+    all.find(({ names }) => names.some((own) => matches(own, name)));
+  return found?.control;
 }
 
 /** A regular expression is tried on each element's text, so that `^` and `$` work. */

@@ -183,7 +183,8 @@ export class App implements User {
   }
 
   async #findEnabled(selector: string, name: Text): Promise<HTMLElement> {
-    await this.#find(selector, name);
+    const control = await this.#find(selector, name);
+    if (!control.matches(":disabled")) return control;
     const isEnabled = () => findControl(selector, name)?.matches(":disabled") === false;
     await this.#expect(`"${name}" is disabled`, isEnabled, patience);
     return findControl(selector, name) as HTMLElement;
