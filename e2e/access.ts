@@ -4,16 +4,19 @@ import type { Page } from "playwright-core";
 
 const axeScript = new URL("../node_modules/axe-core/axe.min.js", import.meta.url);
 
-/** Waits for the end of fades and slides. Spinners and progress bars go on. */
+/** Takes fades and slides to their end. Spinners and progress bars go on. */
 export async function animationsEnd(page: Page): Promise<void> {
-  await page.waitForFunction(() =>
-    document
+  await page.waitForFunction(() => {
+    const running = document
       .getAnimations()
-      .every(
+      .filter(
         ({ playState, effect }) =>
-          playState !== "running" || Number(effect?.getComputedTiming().endTime) > 2000,
-      ),
-  );
+          playState === "running" && Number(effect?.getComputedTiming().endTime) <= 2000,
+      );
+    for (const animation of running) animation.finish();
+    // The end of one may start another.
+    return running.length === 0;
+  });
 }
 
 /** Fails with what the accessibility checker finds on the page, or within the selector. */

@@ -225,7 +225,7 @@ test("the recovery key of a router that is to join goes to that router, not to t
   await owner.page.keyboard.type("31415");
   await owner.type("Enter new password", "New-Lighthouse-2026!");
   await owner.tap("Submit");
-  await expect.poll(() => storedSignIn().serialNumber, { timeout: 20_000 }).toBe("47A1C0009001");
+  await owner.until(() => storedSignIn().serialNumber === "47A1C0009001", 20);
   const passwords = owner.world.routers.map(({ account }) => account.password);
   expect(passwords).toEqual([routerPassword, "New-Lighthouse-2026!"]);
 });
