@@ -212,3 +212,11 @@ test("the file sharing switch sends nothing, and Cancel puts it back", async () 
   await app.tap("Cancel");
   expect(await app.isOn("Network File Sharing")).toBe(false);
 });
+
+test("the help explains the drives of a mesh, and leads back to them", async () => {
+  const app = await start();
+  await app.tap("Learn more about External Storage");
+  await app.sees("What can I connect to the USB port on my node or router?");
+  await app.back();
+  await app.sees("Eject");
+});

@@ -360,3 +360,12 @@ test("leaving on an iPhone ends beats and socket", async () => {
   await app.wait(2);
   expect([connections(app), motionEngine(app.world).isWatched]).toEqual([0, false]);
 });
+
+test("the tips lead on to the help, whose answers unfold", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/tips" });
+  await app.sees("TIP #4");
+  await app.tap("You can find more info in help.");
+  await app.seesNo("Notifications that you get when");
+  await app.tap("What are motion alerts?");
+  await app.sees("Notifications that you get when");
+});

@@ -236,3 +236,15 @@ test.each<[string, (app: App) => Promise<void>]>([
   expect(qos(app).applicationRules).toEqual(applicationRules);
   expect(JSON.stringify({ ...qos(app), applicationRules: [] })).not.toBe(before);
 });
+
+test("an application from the web stands among the choices, and gives its place to a device", async () => {
+  const app = await withRule(true, ["videoCalls"]);
+  await app.open(`${screen}/index`);
+  await app.tap("Add");
+  expect(await app.isOn("Home phone")).toBe(true);
+  await app.toggle("Home phone");
+  await app.toggle("Vacuum");
+  await app.tap("Save");
+  await app.until(() => qos(app).applicationRules.length === 0);
+  expect(prioritized(app).toSorted()).toEqual(["Game console", "Vacuum"]);
+});

@@ -96,3 +96,18 @@ test.each([
   expect(app.all(".helpItem[open]")).toHaveLength(openItems);
   expect(app.all(".helpItem")[0]?.textContent).toContain(topic);
 });
+
+test("a single router's radio gets another mode and width, and hides its name", async () => {
+  const arrange = ({ router }: World) => router.settings.radios.radios[0]?.supportedModes.push("802.11g");
+  const app = await startApp({ signedIn, scene: "plainRouter", arrange, screen: "vantrel_wireless" });
+  for (const name of ["Advanced Wi-Fi Settings", "Channel width", "20 MHz", "Wi-Fi Mode", /802\.11g only/i])
+    await app.tap(name);
+  await app.toggle("Broadcast SSID");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.world.router.settings.radios.radios[0]?.settings).toMatchObject({
+    mode: "802.11g",
+    channelWidth: "Standard",
+    broadcastSSID: false,
+  });
+});

@@ -167,6 +167,18 @@ test("the router's name is text in the lonely lines", async () => {
   await app.until(`${name} needs to talk`, 10);
 });
 
+test("the lonely screen leads through the introduction to the search for devices", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/lonelyDevice",
+  });
+  await app.tap("I need to know more");
+  await app.sees("Compatible devices may already be in your home");
+  await app.tap("Check for Compatible Devices");
+  await app.until("Devices found:", 300);
+});
+
 test("older firmware is asked to update instead of searching", async () => {
   const app = await startApp({
     signedIn: "cloud",
