@@ -306,6 +306,7 @@ test("a password that was changed elsewhere is asked for at the next start, and 
   await owner.sees(/incorrect password/i);
   expect(await owner.valueIn("Enter router password")).toBe("");
   expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
+  // The router takes no password for a few seconds after a wrong one.
   await owner.wait(5);
   await owner.seesNo(/Try again in/);
   await signInByRouterPassword("Changed-2026!");

@@ -12,7 +12,8 @@ export const controls = {
 };
 
 // A wait looks at the screen after every timer, and jsdom's selectors are slow: these checks do without them.
-const hasClass = (element: Element, names: RegExp): boolean => names.test(element.getAttribute("class") ?? "");
+const hasClass = (element: Element, names: RegExp): boolean =>
+  names.test(element.getAttribute("class") ?? "");
 
 function isUnseen(element: Element): boolean {
   const parent = element.parentElement;

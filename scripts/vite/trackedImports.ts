@@ -7,7 +7,10 @@ export function trackedImports(): Plugin {
     enforce: "post",
     transform(code, id) {
       if (!/\/src\/|^\0virtual:/.test(id) || id.includes("/node_modules/")) return undefined;
-      const tracked = code.replace(/\bimport\("[^"]+"\)/g, "Promise.resolve(globalThis.trackImport?.($&) ?? $&)");
+      const tracked = code.replace(
+        /\bimport\("[^"]+"\)/g,
+        "Promise.resolve(globalThis.trackImport?.($&) ?? $&)",
+      );
       // No line moves, so the source map stays.
       return tracked === code ? undefined : { code: tracked, map: null };
     },
