@@ -42,7 +42,7 @@ function switchOnGuestsAndFilter({ router: { settings } }: World): void {
 
 /** Only a router with a sign-in page for its guests counts them. */
 function limitGuests({ router: { settings } }: World): void {
-  const limits = { maxSimultaneousGuests: 5, maxSimultaneousGuestsLimit: 50 };
+  const limits = { maxSimultaneousGuests: 5, maxSimultaneousGuestsValues: [5, 10, 50] };
   Object.assign(settings.guestNetwork, { isGuestNetworkEnabled: true, ...limits });
   for (const radio of settings.guestNetwork.radios) radio.guestPassword = "welcome";
 }

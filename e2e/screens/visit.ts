@@ -61,7 +61,8 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
         note((await layoutFaults(page)).map((fault) => `${size}: ${fault}`));
         // Of the checker's rules only the one for scrolling areas depends on the size, and the first is the smallest.
         if (index === 0) await checkAccess(page).catch((error) => note([String(error)]));
-        if (shots) await user.screenshot(join(shots, language ?? "", size, `${path.replace("/", ".")}.png`));
+        if (shots)
+          await user.screenshot(join(shots, language ?? "", size, `${path.replaceAll("/", ".")}.png`));
       }
       note((await inspect?.(user, path)) ?? []);
       if (!(await hasWayOut(user, row))) note(["no way back"]);
