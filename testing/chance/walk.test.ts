@@ -4,7 +4,9 @@ import { startWalk } from "./walk";
 
 const { CHANCE_SEEDS, CHANCE_STEPS = "200" } = process.env;
 
-describe.skipIf(CHANCE_SEEDS)("short walks", () => {
+describe("walks", CHANCE_SEEDS ? longWalks : shortWalks);
+
+function shortWalks() {
   const scene = "everyService";
   test.each<[seed: number, start: Start]>([
     [1, { signedIn: "local", scene, screen: "vantrel_router_admin" }],
@@ -18,9 +20,9 @@ describe.skipIf(CHANCE_SEEDS)("short walks", () => {
     await walk.go(60);
     expect(walk.screens.size).toBeGreaterThan(2);
   });
-});
+}
 
-describe.runIf(CHANCE_SEEDS)("long walks", () => {
+function longWalks() {
   // "3,10-12" gives 3, 10, 11 and 12.
   const seeds = (CHANCE_SEEDS ?? "").split(",").flatMap((range) => {
     const [first = 0, last = first] = range.split("-").map(Number);
@@ -34,4 +36,4 @@ describe.runIf(CHANCE_SEEDS)("long walks", () => {
     await walk.go(Number(CHANCE_STEPS));
     for (const screen of walk.screens) screens.add(screen);
   });
-});
+}

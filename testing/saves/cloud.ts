@@ -122,7 +122,7 @@ export const cloudSaves: Saves = {
     reach: [/^Mon/],
     edit: ["Friday"],
     isSaved: (world) => motionEngine(world).settings.schedules[0]?.timeInstant.length === 4,
-    shows: (app) => app.texts('.dayButtons [aria-pressed="true"]').includes("F") || showing("Fri")(app),
+    shows: (app) => app.texts('.days [aria-pressed="true"]').includes("F") || showing("Fri")(app),
   },
   "the interval of alerts": {
     start: motion,
