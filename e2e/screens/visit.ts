@@ -60,7 +60,8 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
         await animationsEnd(page);
         note((await layoutFaults(page)).map((fault) => `${size}: ${fault}`));
         // Of the checker's rules only the one for scrolling areas depends on the size, and the first is the smallest.
-        if (index === 0) await checkAccess(page).catch((error) => note([String(error)]));
+        // None depends on the language.
+        if (index === 0 && !language) await checkAccess(page).catch((error) => note([String(error)]));
         if (shots)
           await user.screenshot(join(shots, language ?? "", size, `${path.replaceAll("/", ".")}.png`));
       }
