@@ -30,8 +30,8 @@ function measure(inEnglish: string): string[] {
     }
     for (const node of element.childNodes) {
       if (!(node instanceof Text)) continue;
-      // Within a sentence: the hostile names, which begin with punctuation. Else the whole text, but for its full stop.
-      const values = arabic.test(node.data) ? /<kbd>[!-~]*/g : /\S[\s\S]*[^\s.?]/g;
+      // Within a sentence: the hostile names, which begin with punctuation. Else the whole text, but for its closing punctuation.
+      const values = arabic.test(node.data) ? /<kbd>[!-~]*/g : /\S[\s\S]*[^\s.?:]/g;
       for (const { 0: value, index } of node.data.matchAll(values)) {
         if (/\w/.test(value) && !runsForwards(node, index, index + value.length)) faults.add(`${element.localName}.${element.className} ${value}`);
       }

@@ -56,7 +56,7 @@ export function menuTemplate({ groups, routerName, canSwitch, hasAboutLink, ...s
 }
 
 function dropdown(name: string, canSwitch: boolean) {
-  const inside = html`${icon(routerIcon)} <span class="name">${name}</span>`;
+  const inside = html`${icon(routerIcon)} <bdi class="name">${name}</bdi>`;
   if (!canSwitch) return html`<div class="router">${inside}</div>`;
   return html`<button class="router routerSettings">${inside} ${icon(chevronRight, { directed: true })}</button>`;
 }

@@ -77,7 +77,7 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
       leave: undefined,
       title: markup("Welcome to <span></span> Setup"),
       picture: getPictureByModelNumber(modelNumber),
-      body: html`<ol class="stages">${stages.map(stage)}</ol>`,
+      body: html`<ol class="stages hyphenated">${stages.map(stage)}</ol>`,
       main: ["continue", t("Continue")],
     };
   }

@@ -107,7 +107,7 @@ export class ScheduleEdit extends EnginePage {
         ${row({ title: t("Stop motion alerts at:"), value: html`${getTimeTitleFromMinutes(form.endTime)}${nextDay}`, class: "endTime" })}
       </div>
       ${stored ? html`<button class="button danger delete" ?disabled=${!this.#isRunning}>${t("Delete this Schedule")}</button>` : nothing}
-      <p class="routerClock">${t("Router time:")} ${clock} <button class="link routerTime">${t("Edit")}</button></p>
+      <p class="routerClock">${t("Router time:")} <bdi>${clock}</bdi> <button class="link routerTime">${t("Edit")}</button></p>
     `;
   }
 
