@@ -9,7 +9,8 @@ import { layoutFaults } from "../screens/layout";
 import { untranslated } from "./untranslated";
 
 const middle = 195;
-const find = (user: Person, selector: string) => user.screen.locator(selector).filter({ visible: true }).first();
+const find = (user: Person, selector: string) =>
+  user.screen.locator(selector).filter({ visible: true }).first();
 
 async function tap(user: Person, selector: string): Promise<void> {
   await find(user, selector).tap();
@@ -37,7 +38,12 @@ test.each([
 });
 
 test("the menu, dialogs, spinners and messages are translated, and fit a small phone", async () => {
-  const user = await person({ signedIn: "local", home: hostileHome(), arrange: renameDevices, language: madeUpLanguage });
+  const user = await person({
+    signedIn: "local",
+    home: hostileHome(),
+    arrange: renameDevices,
+    language: madeUpLanguage,
+  });
   await user.page.setViewportSize({ width: 320, height: 568 });
   const faults = await untranslated(user);
   const step = async (selector: string) => {
@@ -80,7 +86,10 @@ test("in Arabic the menu, the slides, arrows and switches are mirrored, and a pa
   await animationsEnd(page);
   expect(await centreOf(find(user, ".backButton"))).toBeGreaterThan(middle);
   const transformOf = (selector: string, part?: string) =>
-    find(user, selector).evaluate((element, part) => new DOMMatrix(getComputedStyle(element, part).transform).toJSON(), part);
+    find(user, selector).evaluate(
+      (element, part) => new DOMMatrix(getComputedStyle(element, part).transform).toJSON(),
+      part,
+    );
   expect(await transformOf(".backButton .icon")).toMatchObject({ a: -1 });
   expect((await transformOf(".switch:checked", "::before")).e).toBeLessThan(0);
 
@@ -93,7 +102,7 @@ test("in Arabic the menu, the slides, arrows and switches are mirrored, and a pa
     };
     return starts;
   });
-  await tap(user, ".row:has(.timeZone)");
+  await tap(user, ".timeZone");
   expect(JSON.stringify((await slide.jsonValue())[0])).toMatch(/translateX\(-100%\).*translateX\(0%\)/);
 });
 
@@ -116,12 +125,19 @@ test("in Arabic a swipe to the right brings the carousel's next card", async () 
 });
 
 test("in Arabic the time axis runs from left to right, and the wheel's buttons change sides", async () => {
-  const user = await person({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/historical", language: "ar-SA" });
+  const user = await person({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/historical",
+    language: "ar-SA",
+  });
   const hours = user.page.locator(".chartHistory text");
   await user.until(() => hours.count());
   await animationsEnd(user.page);
   expect(await centreOf(hours.first())).toBeLessThan(await centreOf(hours.last()));
-  expect(await find(user, ".chartHistory").evaluate((chart) => getComputedStyle(chart).direction)).toBe("ltr");
+  expect(await find(user, ".chartHistory").evaluate((chart) => getComputedStyle(chart).direction)).toBe(
+    "ltr",
+  );
 
   await tap(user, ".deviceSelector");
   expect(await centreOf(find(user, ".confirm"))).toBeLessThan(await centreOf(find(user, ".cancel")));

@@ -25,7 +25,8 @@ function measure(inEnglish: string): string[] {
   for (const element of document.querySelectorAll(":is(.page:not([hidden]), dialog.popup, .overlay) *")) {
     if (!element.checkVisibility() || element.closest(`[inert], ${inEnglish}`)) continue;
     if (element instanceof HTMLInputElement) {
-      const isTyped = !/checkbox|radio|range/.test(element.type) && element.value && !arabic.test(element.value);
+      const isTyped =
+        !/checkbox|radio|range/.test(element.type) && element.value && !arabic.test(element.value);
       if (isTyped && getComputedStyle(element).direction !== "ltr") faults.add(element.value);
     }
     for (const node of element.childNodes) {
@@ -33,7 +34,8 @@ function measure(inEnglish: string): string[] {
       // Within a sentence: the hostile names, which begin with punctuation. Else the whole text, but for its closing punctuation.
       const values = arabic.test(node.data) ? /<kbd>[!-~]*/g : /\S[\s\S]*[^\s.?:]/g;
       for (const { 0: value, index } of node.data.matchAll(values)) {
-        if (/\w/.test(value) && !runsForwards(node, index, index + value.length)) faults.add(`${element.localName}.${element.className} ${value}`);
+        if (/\w/.test(value) && !runsForwards(node, index, index + value.length))
+          faults.add(`${element.localName}.${element.className} ${value}`);
       }
     }
   }

@@ -22,7 +22,15 @@ export const inEnglish = [
 
 /** Runs in the page. From now on keeps every text that is drawn or spoken, however briefly. */
 function collect(inEnglish: string): string[] {
-  const spoken = ["aria-label", "aria-description", "aria-roledescription", "aria-valuetext", "placeholder", "alt", "title"];
+  const spoken = [
+    "aria-label",
+    "aria-description",
+    "aria-roledescription",
+    "aria-valuetext",
+    "placeholder",
+    "alt",
+    "title",
+  ];
   const read = (texts: Set<string>) => {
     for (const element of document.body.querySelectorAll(":not(script, style)")) {
       if (element.closest(inEnglish)) continue;
@@ -45,6 +53,7 @@ function collect(inEnglish: string): string[] {
 
 /** The words in plain letters that the app, running in the made-up language, has shown since the last call. */
 export async function untranslated({ page }: Person): Promise<string[]> {
-  const hasWord = (text: string) => /[a-z]{2}/i.test(asWritten.reduce((rest, known) => rest.replace(known, " "), text));
+  const hasWord = (text: string) =>
+    /[a-z]{2}/i.test(asWritten.reduce((rest, known) => rest.replace(known, " "), text));
   return (await page.evaluate(collect, inEnglish)).filter(hasWord).map((text) => `not translated: ${text}`);
 }

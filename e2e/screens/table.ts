@@ -372,8 +372,9 @@ const homeTours = {
     rows: {
       "vantrel_login/localSelect": {},
       "vantrel_login/networkSelectPage": {},
-      "vantrel_login/networkSelect": {},
       "vantrel_login/noAssociatedNetworks": { stays: "it only leads on" },
+      // Last, since its back key signs out and restarts the app
+      "vantrel_login/networkSelect": {},
     },
   },
   "a single router": {

@@ -75,7 +75,9 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
   if (faults.length > 0) throw new Error(faults.join("\n"));
 }
 
-const currentPath = ({ page }: Person) => page.evaluate(() => localStorage.getItem("currentPath"));
+/** None while the app restarts */
+const currentPath = ({ page }: Person) =>
+  page.evaluate(() => localStorage.getItem("currentPath")).catch(() => null);
 
 /** Waits until the screen is shown and has what it reads at its opening. */
 async function arrive(user: Person, path: string): Promise<void> {

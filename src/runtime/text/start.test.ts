@@ -16,14 +16,18 @@ test.each([
   { platform: "Android", english: "Launch setup" },
   { platform: "Android", signedIn: "local", english: "Devices" },
   { platform: "iPhone", english: "Launch setup" },
-] as const)("$platform, signed in: $signedIn: the first screen waits for the language", async ({ english, ...start }) => {
-  const app = await startApp({ ...start, language: "de-DE", atOnce: true });
-  const isHostTold = () => app.world.log.entries.some(({ to, detail }) => to === "host" && detail === "deviceReady");
-  await app.wait(3);
-  expect(document.body.textContent.trim()).toBe("");
-  expect(isHostTold()).toBe(false);
+] as const)(
+  "$platform, signed in: $signedIn: the first screen waits for the language",
+  async ({ english, ...start }) => {
+    const app = await startApp({ ...start, language: "de-DE", atOnce: true });
+    const isHostTold = () =>
+      app.world.log.entries.some(({ to, detail }) => to === "host" && detail === "deviceReady");
+    await app.wait(3);
+    expect(document.body.textContent.trim()).toBe("");
+    expect(isHostTold()).toBe(false);
 
-  german.arrive({ [english]: "Auf Deutsch" });
-  await app.sees("Auf Deutsch");
-  expect(isHostTold()).toBe(start.platform === "iPhone");
-});
+    german.arrive({ [english]: "Auf Deutsch" });
+    await app.sees("Auf Deutsch");
+    expect(isHostTold()).toBe(start.platform === "iPhone");
+  },
+);
