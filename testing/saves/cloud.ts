@@ -3,7 +3,7 @@ import { motionEngine } from "../../simulator/features/motion";
 import { orders } from "../../simulator/orders";
 import { sensingOf } from "../../simulator/router/sensing";
 import type { World } from "../../simulator/world";
-import { ownerOf } from "../account";
+import { lastCode, ownerOf } from "../account";
 import type { App } from "../startApp";
 import { changesPassword, enters, flips, type Saves, showing, switched, toggle, type, until } from "./row";
 
@@ -71,6 +71,16 @@ export const cloudSaves: Saves = {
     shows: (app) => showing("(202) 555-0177")(app) || showing("202 555 0177")(app),
     confirms: "Phone number updated",
   },
+  "turning on a two-step method": {
+    start: account,
+    screens: ["vantrel_account", "vantrel_account/twoSVEnterVerificationCode"],
+    reach: [/2-Step/, until("Email"), toggle(/^Email/), (app) => app.wait(2)],
+    edit: [(app) => app.type("One-time verification code", lastCode(app.world))],
+    save: ["Next"],
+    isSaved: (world) => ownerOf(world).methods.length === 1,
+    shows: (app) => showing(lastCode(app.world))(app) || showing("is now on")(app),
+    confirms: "2-Step Verification is now on.",
+  },
   "turning off a two-step method": {
     start: account,
     screens: ["vantrel_account", "vantrel_account/twoStepVerification"],
@@ -101,6 +111,21 @@ export const cloudSaves: Saves = {
     screens: ["vantrel_monitoring/settings"],
     ...flips("Vantrel Vigil", false),
     isSaved: (world) => !motionEngine(world).running,
+  },
+  "the hidden switch of motion alerts": {
+    start: {
+      ...motion,
+      arrange: (world) =>
+        orders.anotherPhoneWrites(world, { schedules: [{ timeInstant: [0, 10_080], active: false }] }),
+    },
+    screens: ["vantrel_monitoring"],
+    reach: [
+      until("Welcome to"),
+      "Close",
+      async () => document.querySelector(".motionAlerts")?.removeAttribute("hidden"),
+    ],
+    ...flips("Motion Alerts", true),
+    isSaved: (world) => motionEngine(world).settings.manualSchedule?.alert,
   },
   "the motion sensitivity": {
     start: motion,

@@ -7,9 +7,23 @@ import { enters, flips, type Save, type Saves, showing, switched, toggle, until 
 const reservations = ({ router }: World) => router.settings.lan.dhcpSettings.reservations;
 const rules = ({ router }: World) => router.settings.parentalControl.rules;
 const sites = ({ router }: World) => accessOf(router, leo).blockedSites;
+const isKept = ({ router }: World) =>
+  router.devices.find("Printer")?.properties.some(({ name }) => name === "showInPCList") === true;
 const bedtime = { scene: "bedtime" } as const;
 const tablet = [/Leo's tablet/, until("Schedule a Pause")];
 const schedules = [...tablet, "Schedule a Pause"];
+
+async function rememberSaturday(): Promise<void> {
+  const { addTemplate } = await import("../../src/shared/dbManager");
+  addTemplate({
+    days: ["saturday"],
+    startHour: 13,
+    startMinutes: 0,
+    endHour: 15,
+    endMinutes: 0,
+    endNextDay: false,
+  });
+}
 
 const parentalSwitch = (screen: Save["screens"][0]): Save => ({
   start: bedtime,
@@ -75,6 +89,45 @@ export const deviceSaves: Saves = {
       app.all(".day[aria-pressed=true]").length === 4 || /Wed(?!,)/.test(app.texts(".range").join()),
     confirms: "SAVED",
   },
+  "a previous schedule": {
+    start: bedtime,
+    screens: ["vantrel_parental_controls", "vantrel_parental_controls/previousSchedules"],
+    reach: [rememberSaturday, ...schedules, "Add internet schedule", "Select from previous schedules"],
+    edit: [toggle(/1:00 pm/)],
+    isSaved: (world) => rules(world)[0]?.wanSchedule.saturday.includes("0"),
+    shows: (app) => switched(/1:00 pm/, true)() || app.texts(".range").length === 2,
+    confirms: "SAVED",
+  },
+  "a schedule that merges with the week": {
+    start: bedtime,
+    screens: ["vantrel_parental_controls", "vantrel_parental_controls/adjacentSchedules"],
+    reach: [...schedules, "Add internet schedule"],
+    edit: ["Save"],
+    save: ["OK"],
+    isSaved: (world) => rules(world)[0]?.wanSchedule.friday.includes("0".repeat(40)),
+    shows: showing("11:00 pm"),
+    confirms: "SAVED",
+  },
+  "the time zone before a new schedule": {
+    start: {
+      ...bedtime,
+      arrange({ router }) {
+        router.settings.clock = { timeZoneID: "PST8", autoAdjustForDST: true };
+      },
+    },
+    screens: ["vantrel_parental_controls"],
+    reach: schedules,
+    save: ["Add internet schedule", "Update router time"],
+    isSaved: ({ router }) => router.settings.clock.timeZoneID !== "PST8",
+    shows: showing("Router time:"),
+  },
+  "picking a device for parental controls": {
+    start: bedtime,
+    screens: ["vantrel_parental_controls"],
+    save: [(app) => app.open("vantrel_parental_controls/deviceList"), /Printer/],
+    isSaved: isKept,
+    shows: (app) => app.path === "vantrel_parental_controls/deviceHandle" && isKept(app.world),
+  },
   "removing a device from parental controls": {
     start: bedtime,
     screens: ["vantrel_parental_controls"],
@@ -96,10 +149,10 @@ export const deviceSaves: Saves = {
       arrange: (world) => orders.deviceGetsRule(world, { name: "Game console", sites: ["games.example"] }),
     },
     screens: ["vantrel_parental_controls", "vantrel_parental_controls/selectOtherDeviceRules"],
-    reach: [...tablet, "Block Specific Websites"],
-    save: ["Choose from sites already entered", toggle("games.example"), "Save"],
+    reach: [...tablet, "Block Specific Websites", "Choose from sites already entered"],
+    edit: [toggle("games.example")],
     isSaved: (world) => sites(world).length === 1,
-    shows: (app) => app.texts(".site bdi").includes("games.example"),
+    shows: (app) => switched("games.example", true)() || app.texts(".site bdi").includes("games.example"),
   },
   "the content filter": {
     start: { scene: ["contentFilter", "bedtime"] },

@@ -6,7 +6,9 @@ import { type App, startApp } from "../startApp";
 import type { Save, Saves, Step } from "./row";
 
 const isWrite = (action: string) =>
-  /^\/.*\/(Set|Add|Remove|Delete)|^(PUT|PATCH|DELETE) |^POST .*\/(actions|run|passwordchanges)$/.test(action);
+  /^\/.*\/(Set|Add|Remove|Delete)|^(PUT|PATCH|DELETE) |^POST .*\/(actions|run|passwordchanges|mfa-validate)$/.test(
+    action,
+  );
 
 const notSaved = /not (been )?saved|failed to save|cannot be turned/;
 const cannotTell = /can't tell/;
@@ -14,7 +16,7 @@ const anyOf = (...messages: RegExp[]) => new RegExp(messages.map(({ source }) =>
 const failed = anyOf(notSaved, /went wrong|unexpected error/);
 const either = anyOf(failed, cannotTell);
 const spinner = ".waitDialog, :not(.puller) > .spinner, [aria-busy=true], [role=progressbar]";
-const messages = "[role=alert], dialog, .tile, .storageEntry";
+const messages = "[role=alert], .error, dialog, .tile, .storageEntry";
 /** Seconds after which every save has ended */
 const longestSave = 400;
 
@@ -67,6 +69,8 @@ class Saver {
   readonly #row: Save;
   readonly #said = new Set<string>();
   #isConfirmed = false;
+  /** The doubt stood in a dialog until the user closed it. */
+  #hasClosedDoubt = false;
 
   static async start(row: Save): Promise<Saver> {
     const app = await startApp({ signedIn: "local", screen: row.screens[0], ...row.start });
@@ -169,7 +173,11 @@ class Saver {
     const { isSaved, shows } = this.#row;
     this.#check(loss, "the new value is held", isSaved(this.app.world));
     this.#check(loss, "no failure is told", !this.#hasSaid(notSaved));
-    this.#check(loss, "the new value is shown, or the doubt", shows(this.app) || isShown(cannotTell));
+    this.#check(
+      loss,
+      "the new value is shown, or the doubt",
+      shows(this.app) || isShown(cannotTell) || this.#hasClosedDoubt,
+    );
     this.#check(loss, "nothing spins", !this.#spins);
   }
 
@@ -218,6 +226,7 @@ class Saver {
     await this.#take(this.#row.save ?? ["Save"]);
     // A banner of the attempt before that is still there counts as said again.
     this.#said.clear();
+    this.#hasClosedDoubt = false;
     this.#isConfirmed = false;
     this.#read();
   }
@@ -232,6 +241,7 @@ class Saver {
   }
 
   async #closeDialogs(): Promise<void> {
+    this.#hasClosedDoubt ||= this.app.texts("dialog").some((said) => cannotTell.test(said));
     while (this.app.all("dialog:not(.waitDialog)").length > 0) await this.app.tap(/^(Close|OK)$/i);
   }
 }

@@ -109,9 +109,10 @@ export const networkSaves: Saves = {
   "a device's priority": {
     start: { arrange: withPriority },
     screens: ["vantrel_prioritization", "vantrel_prioritization/prioritizeDevices"],
-    save: ["Add", toggle("Vacuum"), "Save"],
+    reach: ["Add"],
+    edit: [toggle("Vacuum")],
     isSaved: ({ router }) => router.settings.qos.deviceRules.length === 2,
-    shows: showing("Vacuum"),
+    shows: (app) => switched("Vacuum", true)() || app.texts(".entries").join().includes("Vacuum"),
   },
   "removing a device's priority": {
     start: { arrange: withPriority },

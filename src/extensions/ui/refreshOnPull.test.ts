@@ -42,3 +42,15 @@ test("the list of routers can be pulled down, but not while it is edited", async
   await app.tap("Cancel");
   expect(content()).not.toBeNull();
 });
+
+test.each(["vantrel_devicelist", "vantrel_router_admin", "vantrel_login/networkSelect"] as const)(
+  "a pull on %s ends although nobody answers",
+  async (screen) => {
+    const app = await startApp({ signedIn: "cloud", screen });
+    await app.wait(5);
+    app.world.transport = () => new Promise(() => {});
+    pullDown();
+    expect(document.querySelector(".refreshing")).not.toBeNull();
+    await app.until(() => !document.querySelector(".refreshing"), 120);
+  },
+);

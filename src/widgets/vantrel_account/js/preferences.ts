@@ -1,5 +1,6 @@
 import { mfaMethodsCollection } from "../../../extensions/models/account";
 import { preferencesModel } from "../../../extensions/models/account/preferences";
+import { codeOf } from "../../../extensions/twoStepVerification/challenge";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 
 /** The delivery method, if it is on */
@@ -17,3 +18,10 @@ export function setMfaEnabled(isEnabled: boolean): void {
   // An undo point would make unread preferences count as known.
   if (preferencesModel.isKnown) preferencesModel.preserveState();
 }
+
+/** The cloud refuses to list the methods of an account that has none. */
+export const readMethods = (): Promise<void> =>
+  mfaMethodsCollection.reread().catch((failure: unknown) => {
+    if (codeOf(failure) !== "MFA_NOT_ENABLED") throw failure;
+    mfaMethodsCollection.reset([]);
+  });

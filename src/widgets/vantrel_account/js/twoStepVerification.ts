@@ -2,13 +2,12 @@ import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { mfaMethodsCollection as methods } from "../../../extensions/models/account";
 import { failedWriteMessage } from "../../../extensions/saving/checkedWrite";
-import { codeOf } from "../../../extensions/twoStepVerification/challenge";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
-import { findMethod, hasPhoneNumber, setMfaEnabled } from "./preferences";
+import { findMethod, hasPhoneNumber, readMethods, setMfaEnabled } from "./preferences";
 import { verifyMethod } from "./verifyMethod";
 
 /** The delivery methods of two-step verification, as switches. */
@@ -34,10 +33,7 @@ export class TwoStepVerification extends PageBaseView {
     this.#state = "reading";
     this.update();
     try {
-      await methods.reread().catch((failure: unknown) => {
-        if (codeOf(failure) !== "MFA_NOT_ENABLED") throw failure;
-        methods.reset([]);
-      });
+      await readMethods();
       setMfaEnabled(methods.length > 0);
       this.#state = "known";
     } catch {

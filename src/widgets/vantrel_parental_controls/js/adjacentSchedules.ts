@@ -33,8 +33,7 @@ export class AdjacentSchedules extends RangePage {
 
   async #accept(): Promise<void> {
     if (this.isSaving) return;
-    await this.saveRanges(session.edit.proposedRanges ?? []);
-    this.showRanges();
+    if (await this.saveRanges(session.edit.proposedRanges ?? [])) this.showRanges();
   }
 }
 

@@ -139,9 +139,7 @@ test("failed saves leave what the router holds, and the last device takes the sw
   await app.toggle("Vacuum");
   await app.tap("Save");
   await app.until(notSaved);
-  await app.tap("Add");
-  expect(await app.isOn("Vacuum")).toBe(false);
-  await app.toggle("Vacuum");
+  expect(await app.isOn("Vacuum")).toBe(true);
   await app.back();
   expect(await app.isOn("Vacuum")).toBe(false);
   await app.back();

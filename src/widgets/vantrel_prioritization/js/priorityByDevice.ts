@@ -138,13 +138,14 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
     deleteDevice(control, () => this.saveDevices(() => rulesWithout(key)), this.$(".addDevices"));
   }
 
-  /** Saves other rules. The switch follows them. */
-  async saveDevices(rules: () => RuleLists): Promise<void> {
-    if (this.isSaving) return;
+  /** Saves other rules. The switch follows them. Gives the failure's message, which is empty after a success. */
+  async saveDevices(rules: () => RuleLists): Promise<string> {
+    if (this.isSaving) return t("Your data has not been saved. Please try again.");
     this.#rulesToSave = rules;
     if (!(await this.save())) this.model.undo();
     this.#rulesToSave = undefined;
     this.update();
+    return this.failure;
   }
 
   protected override async send(): Promise<SaveResult> {

@@ -111,7 +111,7 @@ describe("transmit region", () => {
   });
 });
 
-test("a slow save of the scheduled restart shows as failed until its answer comes", async () => {
+test("a slow save of the scheduled restart is not called failed", async () => {
   const app = await startApp({ signedIn: "local", screen: "vantrel_router_admin/scheduledRestart" });
   await app.seesNo("Monthly");
   await app.toggle("Scheduled Restart");
@@ -119,7 +119,7 @@ test("a slow save of the scheduled restart shows as failed until its answer come
   orders.answer(app.world, { action: "/diagnostics/SetScheduledRebootSettings", delay: 12_000 });
   await app.tap("Save");
   await app.wait(11);
-  expect(app.all(".failMsg")).toHaveLength(1);
+  expect(app.all(".failMsg")).toHaveLength(0);
   await app.until("Saved.");
   await app.seesNo(notSaved);
   expect(app.world.router.settings.scheduledReboot).toEqual({
