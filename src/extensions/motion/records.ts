@@ -42,7 +42,6 @@ export const ListedEngine = v.object({ id: v.string(), engineconfig: v.optional(
 /** `d`: 1 for motion, 0 for none, negative for an abnormal reading. `s`: the intensity, 0 to 100. */
 const reading = { d: v.number(), s: v.optional(v.number()) };
 const MotionLocationSample = v.object({ ...reading, d_id: v.string() });
-type MotionLocationSample = Infer<typeof MotionLocationSample>;
 
 export const MotionRealtimeSample = v.object({ ...reading, l: v.nullish(v.array(MotionLocationSample)) });
 export type MotionRealtimeSample = Infer<typeof MotionRealtimeSample>;

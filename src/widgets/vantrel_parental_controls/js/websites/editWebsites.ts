@@ -49,7 +49,7 @@ export class EditWebsites extends RulePage {
     this.#confirming = undefined;
     if (this.#typedFor !== session.device) this.#clearField();
     this.#typedFor = session.device;
-    if (session.device) this.#setLimits();
+    if (session.device) this.#followRule();
   }
 
   override listen(): void {
@@ -155,7 +155,7 @@ export class EditWebsites extends RulePage {
       this.#newWebsites = [url];
       this.#clearField();
     }
-    this.#afterSave();
+    this.#followRule();
   }
 
   async #removeWebsite(site: string): Promise<void> {
@@ -166,11 +166,11 @@ export class EditWebsites extends RulePage {
       return "remove";
     }, false);
     this.#removing = undefined;
-    this.#afterSave();
+    this.#followRule();
     if (this.#website.get("url") !== "") this.formBuilder.validate();
   }
 
-  #afterSave(): void {
+  #followRule(): void {
     this.#setLimits();
     if (this.rule.get("blockedURLs").length >= maxSites()) this.#clearField();
     this.update();
