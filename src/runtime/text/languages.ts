@@ -13,8 +13,9 @@ export const languages = {
   "es-AR": "Spanish (Argentina)",
   "es-ES": "Spanish (Spain)",
   "fi-FI": "Finnish",
-  "fr-CA": "French Canada",
+  // The first of a pair also serves the language's other regions.
   "fr-FR": "French France",
+  "fr-CA": "French Canada",
   "id-ID": "Indonesian",
   "it-IT": "Italian",
   "ja-JP": "Japanese",

@@ -35,6 +35,8 @@ test.each([
   ["PT-pt", "pt-PT"],
   ["pt", "pt-BR"],
   ["es-MX", "es-AR"],
+  ["fr-BE", "fr-FR"],
+  ["fr-CA", "fr-CA"],
   ["no", "nb-NO"],
   ["zh-Hant-HK", "zh-TW"],
   ["zh-SG", "zh-CN"],
