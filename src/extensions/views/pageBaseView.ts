@@ -4,6 +4,7 @@ import { header } from "../../partials/header";
 import { pressBack } from "../../runtime/backButton";
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
+import { afterTap } from "../../runtime/idle";
 import type { EventTable } from "../../runtime/mvc/gestures";
 import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { OptionsArgument, ScreenPath } from "../../runtime/screenPaths";
@@ -132,10 +133,10 @@ export class PageBaseView<
         pressBack();
         this.hideConfirmationMsg();
       },
-      "tap .navigate": (_, element) => {
+      "tap .navigate": (event, element) => {
         // On iOS a button does not take the focus, so the first tap only closes the keyboard.
         if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
-        else this.followLink(element.dataset["view"]);
+        else afterTap(event, () => this.followLink(element.dataset["view"]));
       },
       // iOS keeps the keyboard up after a tap beside the fields.
       "tap .content": ({ target }) =>

@@ -5,6 +5,7 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { afterTap } from "../../../runtime/idle";
 import { Lazy } from "../../../runtime/lazy";
 import { navigateUnchecked } from "../../../runtime/navigate";
 import type { OptionsOf } from "../../../runtime/screenPaths";
@@ -49,7 +50,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   #isResuming = false;
 
   override events = {
-    "tap .devices": () => this.navigate("vantrel_devicelist"),
+    "tap .devices": (event: Event) => afterTap(event, () => this.navigate("vantrel_devicelist")),
     "tap .menu--hamburger": () => this.#toggleMenu(),
   };
 

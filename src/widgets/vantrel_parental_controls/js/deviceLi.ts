@@ -6,6 +6,7 @@ import type { DeviceModel } from "../../../extensions/models/devicelist/deviceMo
 import type { ParentalRuleModel } from "../../../extensions/models/parentalControls/rule";
 import { removeNodePopupTemplate } from "../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import { icon } from "../../../partials/icon";
+import { afterTap } from "../../../runtime/idle";
 import type { EventTable } from "../../../runtime/mvc/gestures";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
@@ -67,7 +68,8 @@ export const deviceLiDashboard = (device: DeviceModel, rule: ParentalRuleModel, 
 
 /** The taps on rows, for the view that lists them. */
 export const rowEvents = (view: { sandbox: Sandbox }, parentPath: ParentPath): EventTable => ({
-  "tap .openRule": (_, { dataset }) => navigateToHandle(view.sandbox, dataset["id"], parentPath),
+  "tap .openRule": (event, { dataset }) =>
+    afterTap(event, () => navigateToHandle(view.sandbox, dataset["id"], parentPath)),
   "tap .interfaceIcon": () => showInterfacesPopup(view.sandbox),
 });
 

@@ -16,7 +16,7 @@ import { deleteRules, findRule } from "./rules";
 type Options = OptionsOf<ReturnType<typeof listPath>>;
 
 /** Rows that a slow phone draws without a pause */
-const stepRows = 13;
+const stepRows = 10;
 
 /** The rules of one kind. In edit mode several can be marked and deleted at once. */
 abstract class RuleList extends SettingsPage<Rules, Options> {

@@ -53,7 +53,6 @@ export class Transitions {
       outgoing.transitionTime ??
       (options.removeTransition ? 0 : duration);
     const isAnimated = time > 0 && last.viewType !== "internalPopup" && !prefersStillness();
-    if (isAnimated) layOutWithFrame(incoming.el);
     const moves = isAnimated ? movesOf(direction, incoming.el, outgoing.el) : [];
     const animations = moves.map(({ element, from, to }) =>
       element.animate?.([{ transform: from }, { transform: to }], {
@@ -88,15 +87,6 @@ function leave({ view }: ViewEntry): void {
   if (!view) return;
   view.el.hidden = true;
   view.close();
-}
-
-/**
- * When a tap ends the browser looks what is under the finger, and would lay out the new screen for that, in the task
- * that has just drawn it. The next frame is early enough.
- */
-function layOutWithFrame({ style }: HTMLElement): void {
-  style.contentVisibility = "hidden";
-  requestAnimationFrame(() => style.removeProperty("content-visibility"));
 }
 
 const prefersStillness = () => window.matchMedia?.("(prefers-reduced-motion: reduce)").matches ?? false;

@@ -208,7 +208,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     // Reading a week of events is work enough for one task.
     await nextTask();
     if (request !== this.#requests) return;
-    if (feed) return this.#draw(feed);
+    if (feed) return this.#draw(feed, request);
 
     // The controls go back to what the chart still shows.
     this.#hasFailed = true;
@@ -219,7 +219,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     this.update();
   }
 
-  #draw({ activityLevels = [] }: MotionHistoryFeed): void {
+  async #draw({ activityLevels = [] }: MotionHistoryFeed, request: number): Promise<void> {
     const choice = this.#choice;
     const { start, end } = historyRange.tab();
     const isWeek = historyRange.getSelection() === "week";
@@ -244,6 +244,8 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const title = isWeek
       ? Interval.fromDateTimes(start, end).toLocaleString(DateTime.DATE_FULL)
       : start.toLocaleString(DateTime.DATE_FULL);
+    await nextTask();
+    if (request !== this.#requests) return;
     this.#drawing = {
       range: historyRange.state,
       choice,

@@ -17,11 +17,11 @@ export function liveTemplate(view: RealtimeView) {
   const isOn = engine.config.run === true;
   const hasTrouble = legend.length > 0 && getOfflineOrIncompatibleDevices().length > 0;
   const showsWaves = isOn && !error;
-  const status = view.isRealtimeAvailable && reading;
+  const status = view.isRealtimeAvailable ? reading : undefined;
   return html`
     <div class="liveHeader">
       <div class="text">
-        <p class="status ${status && status.isMotion ? "motionDetected" : ""}" role="status">${status ? (status.isMotion ? t("Motion Detected") : t("No Motion")) : nothing}</p>
+        <p class="status ${status?.isMotion ? "motionDetected" : ""}" role="status">${status ? (status.isMotion ? t("Motion Detected") : t("No Motion")) : nothing}</p>
         ${showsWaves && hasTrouble && isGeneralMotion(legend) ? html`<p class="hint">${t("Location disabled")}</p>` : nothing}
       </div>
       <button class="manageDevices navigate" data-view="manageDevices">
