@@ -36,8 +36,7 @@ export function locales(): Plugin {
         .map((row) => [row["en-US"], code === madeUpLanguage ? makeUp(row["en-US"] ?? "") : row[code]])
         .filter(([english, text]) => text && text !== english)
         .map(([english, text = ""]) => [english, code === "ar-SA" ? isolateValues(text) : text]);
-      // An engine reads JSON about twice as fast as the same object in script.
-      return `export default JSON.parse(${JSON.stringify(JSON.stringify(Object.fromEntries(texts)))});`;
+      return `export default ${JSON.stringify(texts.map((pair) => `\n${pair.join("\t")}`).join(""))};`;
     },
   };
 }

@@ -36,6 +36,10 @@ test.each(Object.keys(languages))("%s keeps the placeholders and the markup of t
   expect(differing).toEqual([]);
 });
 
+test("no text holds a tab or a line break, which separate the texts of a language's file", () => {
+  expect(rows.flatMap(Object.values).filter((text) => /[\t\n]/.test(text))).toEqual([]);
+});
+
 test("the table holds only the app's languages", () => {
   const codes = [...new Set(rows.flatMap(Object.keys))];
   expect(codes.filter((code) => !Object.hasOwn(languages, code))).toEqual([]);

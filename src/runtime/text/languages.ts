@@ -1,7 +1,7 @@
 import tables from "virtual:languages";
 import { reportFailure } from "../failures";
 import { local } from "../store";
-import { useTable } from "./translate";
+import { searchedTable, useTable } from "./translate";
 
 /** The app's languages with the names by which they are offered. */
 export const languages = {
@@ -79,7 +79,7 @@ export async function setLanguage(): Promise<void> {
   root.lang = "en-US";
   try {
     const texts = (await tables[current]?.())?.default;
-    useTable(texts ?? {});
+    useTable(texts ? searchedTable(texts) : undefined);
     if (texts) root.lang = current;
   } catch (error) {
     reportFailure(`the texts in ${current} did not load`, error);

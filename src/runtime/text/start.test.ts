@@ -7,7 +7,12 @@ vi.mock("virtual:languages", () => ({
   default: {
     "de-DE": () =>
       new Promise((resolve) => {
-        german.arrive = (texts) => resolve({ default: texts });
+        german.arrive = (texts) =>
+          resolve({
+            default: Object.entries(texts)
+              .map((pair) => `\n${pair.join("\t")}`)
+              .join(""),
+          });
       }),
   },
 }));

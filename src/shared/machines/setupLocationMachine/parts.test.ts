@@ -5,8 +5,8 @@ import type { SetupContext } from "../setup/context";
 import { parts } from "./parts";
 
 test("a node's Arabic name goes to the router without direction marks", () => {
-  useTable({ "Child node {0}": "عقدة فرعية \u2068{0}\u2069" });
-  onTestFinished(() => useTable({}));
+  useTable((english) => (english === "Child node {0}" ? "عقدة فرعية \u2068{0}\u2069" : undefined));
+  onTestFinished(() => useTable());
   vi.spyOn(deviceManager.nodes, "getAll").mockReturnValue([{}, {}] as Device[]);
   const context = { device: { isChild: true } } as SetupContext;
   parts.actions.autosetLocation(context);
