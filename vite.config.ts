@@ -39,6 +39,9 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
+        // The files ship inside the app, so no cache needs hashes; the list of them would cost the first script 2 KB.
+        chunkFileNames: "assets/[name].js",
+        assetFileNames: "assets/[name][extname]",
         codeSplitting: {
           groups: [
             { name: "app", tags: ["$initial"] },

@@ -57,6 +57,14 @@ async function startTimes(open: (phone: SlowPhone) => Promise<number>, remembers
   return { ratio: median(ratios), time: median(times) };
 }
 
+/** Of a way with several steps: the median of each step's longest task, for the slowest step. */
+async function slowestStep(walk: () => Promise<number[]>): Promise<number> {
+  const walks: number[][] = [];
+  for (let round = 0; round < rounds; round++) walks.push(await walk());
+  const [first = []] = walks;
+  return Math.max(...first.map((_, step) => median(walks.map((tasks) => tasks[step] ?? 0))));
+}
+
 const credentials = { loginType: "local", adminPassword: "Harbour-2026!", serialNumber: "47A1C0003001" };
 const credentialsAlone: Memory = {
   storage: [],
@@ -86,6 +94,20 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       timesEmpty("first usable screen", first, 4),
       atMost("script before the sign-in screen", script, 60, "KB"),
     ];
+  },
+
+  /** English and German starts take turns, so that both meet the same machine. */
+  async language() {
+    const times = { "en-US": [] as number[], "de-DE": [] as number[] };
+    for (let start = 0; start < rounds * starts; start++) {
+      for (const [locale, list] of Object.entries(times)) {
+        const phone = await slowPhone({ ...released, locale });
+        list.push(await phone.open(`html[lang="${locale}"] ${firstScreen}`));
+        await phone.away();
+      }
+    }
+    const more = median(times["de-DE"]) / median(times["en-US"]) - 1;
+    return [atMost("a start in German takes longer than in English by", more * 100, 10, "%")];
   },
 
   async dashboard() {
@@ -165,23 +187,26 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
 
   /** The way to the content filter, to a preset, and into every group until all 70 categories show */
   async filter() {
-    const world = new World();
-    playScenes(world, ["contentFilter", "bedtime"]);
-    const phone = await slowPhone({ remembers: credentialsAlone, world });
-    await phone.open(liveDashboard);
-    const { page } = phone;
-    // Everything that loads ahead of its use is there.
-    await page.waitForTimeout(8000);
-    const button = (name: string) => page.locator(".page:not([inert])").getByRole("button", { name });
-    for (const name of ["Leo's tablet", "Block by Category"]) await phone.tap(button(name));
-    const tasks = [await phone.tap(button("Got it")), await phone.tap(button("Next"))];
-    for (const group of await page.locator(".categoryGroup > .filterLine button.row").all()) {
-      await group.evaluate((row) => row.scrollIntoView({ block: "center" }));
-      tasks.push(await phone.tap(group, 500));
-    }
-    tasks.push(await phone.tap(button("Next")));
-    await phone.away();
-    return [atMost("longest task while the content filter's 70 rows open", Math.max(...tasks), 50, "ms")];
+    const task = await slowestStep(async () => {
+      const world = new World();
+      playScenes(world, ["contentFilter", "bedtime"]);
+      const phone = await slowPhone({ remembers: credentialsAlone, world });
+      await phone.open(liveDashboard);
+      const { page } = phone;
+      // Everything that loads ahead of its use is there.
+      await page.waitForTimeout(8000);
+      const button = (name: string) => page.locator(".page:not([inert])").getByRole("button", { name });
+      for (const name of ["Leo's tablet", "Block by Category"]) await phone.tap(button(name));
+      const tasks = [await phone.tap(button("Got it")), await phone.tap(button("Next"))];
+      for (const group of await page.locator(".categoryGroup > .filterLine button.row").all()) {
+        await group.evaluate((row) => row.scrollIntoView({ block: "center" }));
+        tasks.push(await phone.tap(group, 500));
+      }
+      tasks.push(await phone.tap(button("Next")));
+      await phone.away();
+      return tasks;
+    });
+    return [atMost("longest task while the content filter's 70 rows open", task, 50, "ms")];
   },
 
   /** From the dashboard's tile to the list of 50 devices with a schedule each */
@@ -222,18 +247,21 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
 
   /** A whole week of motion history, after the day and the current week */
   async motionHistory() {
-    const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "motionBusy" }) });
-    await phone.open(liveDashboard);
-    const { page } = phone;
-    await page.evaluate(
-      () => void window.sandbox?.globalEvent.emit("navigate", "vantrel_monitoring/historical"),
-    );
-    await page.locator(".chartHistory").waitFor();
-    const tasks = [];
-    for (const name of ["Week", "Previous"])
-      tasks.push(await phone.tap(page.getByRole("button", { name, exact: true })));
-    await phone.away();
-    return [atMost("longest task while a week of 2,000 motion events opens", Math.max(...tasks), 100, "ms")];
+    const task = await slowestStep(async () => {
+      const phone = await slowPhone({ world: arrangeWorld({ signedIn: "cloud", scene: "motionBusy" }) });
+      await phone.open(liveDashboard);
+      const { page } = phone;
+      await page.evaluate(
+        () => void window.sandbox?.globalEvent.emit("navigate", "vantrel_monitoring/historical"),
+      );
+      await page.locator(".chartHistory").waitFor();
+      const tasks = [];
+      for (const name of ["Week", "Previous"])
+        tasks.push(await phone.tap(page.getByRole("button", { name, exact: true })));
+      await phone.away();
+      return tasks;
+    });
+    return [atMost("longest task while a week of 2,000 motion events opens", task, 100, "ms")];
   },
 
   /** In a form of 40 fields that all have rules: good and bad values, from field to field */

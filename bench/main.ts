@@ -7,8 +7,7 @@ export interface Figure {
   /** Text for people, such as "312 ms, 3.1 × empty" */
   value: string;
   budget: string;
-  /** Nothing: the screen does not exist yet. */
-  isGood?: boolean;
+  isGood: boolean;
 }
 
 /** Measures and prints; answers whether every budget holds. */
@@ -24,8 +23,8 @@ export async function bench(only?: string): Promise<boolean> {
   const widths = { what: width("what"), value: width("value"), budget: width("budget") };
   console.log("");
   for (const { what, value, budget, isGood } of rows) {
-    const sign = isGood === undefined ? "–" : isGood ? "✓" : "✗";
+    const sign = isGood ? "✓" : "✗";
     console.log(`${sign} ${what.padEnd(widths.what)}  ${value.padStart(widths.value)}  ${budget}`);
   }
-  return rows.every(({ isGood }) => isGood !== false);
+  return rows.every(({ isGood }) => isGood);
 }

@@ -34,6 +34,8 @@ export interface SlowPhone {
 
 interface PhoneOptions extends Partial<ServeOptions> {
   remembers?: Memory;
+  /** The phone's language */
+  locale?: string;
 }
 
 /** Runs in the page before everything else. */
@@ -60,7 +62,11 @@ const watch = (selector: string) => {
 
 type Seen = { seen: { tasks: number[] } };
 
-export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): Promise<SlowPhone> {
+export async function slowPhone({
+  remembers,
+  locale = "en-US",
+  ...options
+}: PhoneOptions = {}): Promise<SlowPhone> {
   browser ??= await chromium.launch({
     executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium",
     // Else the first request of a script that is watched makes the browser read that script all over again.
@@ -75,7 +81,7 @@ export async function slowPhone({ remembers, ...options }: PhoneOptions = {}): P
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
-    locale: "en-US",
+    locale,
   });
   const page = await context.newPage();
   const cdp = await context.newCDPSession(page);

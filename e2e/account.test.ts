@@ -64,3 +64,40 @@ test("a tester switches the app to Arabic", async () => {
   await tester.open("vantrel_debug");
   await tester.sees("ar-SA");
 });
+
+test("Maya turns two-step verification on by e-mail and off again, and logs out", async () => {
+  const maya = await person({ signedIn: "cloud", screen: "vantrel_account" });
+  await maya.tap(/2-Step Verification/);
+  await maya.toggle(/^Email/);
+  await maya.until(() => lastCode(maya.world));
+  await maya.type("One-time verification code", lastCode(maya.world));
+  await maya.tap("Next");
+  await maya.tap("Done");
+  await maya.toggle(/^Email/);
+  await maya.tap("Turn off");
+  await maya.until(() => ownerOf(maya.world).methods.length === 0);
+  await maya.tap("Back");
+  await maya.tap("Log Out");
+  await maya.until("Already using a Vantrel product?");
+  const stored = await maya.page.evaluate(() => [{ ...localStorage }, { ...sessionStorage }]);
+  expect(JSON.stringify([stored, [...maya.world.phone.secrets]])).not.toMatch(
+    /Harbour-2026!|sail-away|access-\d|refresh-\d/,
+  );
+});
+
+test("a help article, the terms and the store open over the app", async () => {
+  const maya = await person({ signedIn: "local", screen: "vantrel_help" });
+  const { phone } = maya.world;
+  const opens = async (link: string, address: string) => {
+    await maya.checkAccess();
+    await maya.tap(link);
+    await maya.until(() => phone.browser.includes(address));
+    phone.closeBrowser();
+  };
+  await maya.page.getByText("Hardware", { exact: true }).tap();
+  await opens("Node keeps restarting", "/us/support-article?articleNum=333429#Restarting");
+  await maya.open("vantrel_help/legal");
+  await opens("Terms of Use", "/embed/tovn/en-us/terms/");
+  await maya.open("vantrel_store");
+  await opens("View product", "utm_id=app_rev_tracking");
+});

@@ -22,13 +22,16 @@ export class Clocks {
     page.on("framenavigated", () => this.#loading.clear());
   }
 
-  /** One step, in which every timer that falls due runs. */
-  async run(milliseconds: number): Promise<void> {
-    await this.settle();
-    // The home goes first: a request for which the app has waited must not arrive too early.
-    this.#home.world.clock.advance(milliseconds);
-    await this.#page.clock.runFor(milliseconds);
-    await this.settle();
+  /** Lets time pass in steps, until it is up or `isDone`. Returns whether it ended by `isDone`. */
+  async run(milliseconds: number, isDone: () => unknown = () => false, step = 1000): Promise<boolean> {
+    for (let left = milliseconds; ; left -= step) {
+      await this.settle();
+      if (await isDone()) return true;
+      if (left <= 0) return false;
+      // The home goes first: a request for which the app has waited must not arrive too early.
+      this.#home.world.clock.advance(Math.min(left, step));
+      await this.#page.clock.runFor(Math.min(left, step));
+    }
   }
 
   /** As for a phone that has slept: each of the page's timers runs at most once. */

@@ -30,6 +30,12 @@ test("the owner looks back over a week, picks a day in the calendar, and scrolls
     .evaluate((chart) => chart.scrollTo((2 * chart.clientWidth - 40) / 4, 0));
   await expect.poll(async () => (await rows.last().boundingBox())?.y, { timeout: 10_000 }).toBeLessThan(800);
   expect((await page.locator(".timeline").boundingBox())?.y).toBeGreaterThan(0);
+
+  await owner.tap("All devices");
+  await page.locator(".wheelEntry", { hasText: "Living room" }).tap();
+  await owner.tap("Done");
+  await expect.poll(() => rows.first().innerText(), { timeout: 10_000 }).toContain("Living room");
+  expect(await rows.count()).toBe(16);
 });
 
 test("the owner lowers the sensitivity with a tap on the slider", async () => {

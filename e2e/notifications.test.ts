@@ -26,7 +26,7 @@ test("Maya allows notifications, hears that the office node is unplugged, and br
 
   await maya.tap("Menu");
   await maya.tap("Notifications");
-  await expect.poll(() => maya.isOn("A child node is offline"), { timeout: 10_000 }).toBe(true);
+  await maya.until(() => maya.isOn("A child node is offline"), 10);
   await maya.checkAccess();
   await maya.toggle("A child node is offline");
   await maya.until(() => subscribedTypes(world).length === 2);

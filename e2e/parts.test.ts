@@ -104,7 +104,8 @@ test("the wheel follows a finger and the arrow keys, loops, and never rests on a
   await page.mouse.move(195, middle);
   await page.mouse.down();
   await page.mouse.move(195, middle + 88, { steps: 8 });
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  // The finger rests, so that the wheel is not flung.
+  await developer.wait(0.4);
   await page.mouse.up();
   await restsOn("19:00");
   await page.keyboard.press("ArrowUp");

@@ -13,6 +13,9 @@ let browser: Promise<Browser> | undefined;
 
 /** Milliseconds within which the app takes a second tap on the same control for the first */
 const tapPause = 500;
+/** Milliseconds that a user waits for what should be there at once, and between two looks meanwhile */
+const patience = 10_000;
+const glance = 200;
 
 /** Playwright ignores the case of a string, and would find "Saved" in "has not been saved". */
 const sameCase = (text: string) =>
@@ -88,12 +91,9 @@ export class Person implements User {
   async type(label: Text, text: string): Promise<void> {
     const closed = this.#inReach.locator(".field.display").getByRole("button", { name: label });
     const field = this.#field(label);
-    await this.#explained(
-      field
-        .or(closed.filter({ visible: true }))
-        .first()
-        .tap(),
-    );
+    const either = field.or(closed.filter({ visible: true })).first();
+    await this.#appears(either);
+    await this.#tap(either);
     await field.fill(text);
   }
 
@@ -115,11 +115,12 @@ export class Person implements User {
   }
 
   sees(text: Text): Promise<void> {
-    return this.#explained(this.#text(text).waitFor());
+    return this.#appears(this.#text(text));
   }
 
-  seesNo(text: Text): Promise<void> {
-    return this.#text(text).waitFor({ state: "detached" });
+  async seesNo(text: Text): Promise<void> {
+    const shown = this.#text(text);
+    if (!(await this.#soon(() => shown.isHidden()))) await shown.waitFor({ state: "detached" });
   }
 
   async isOn(name: Text): Promise<boolean> {
@@ -131,7 +132,7 @@ export class Person implements User {
   }
 
   async wait(seconds: number): Promise<void> {
-    for (let left = seconds * 1000; left > 0; left -= 1000) await this.#clocks.run(Math.min(left, 1000));
+    await this.#clocks.run(seconds * 1000);
   }
 
   /** Jumps ahead, as for a phone that has slept: quick for minutes and hours. */
@@ -141,11 +142,8 @@ export class Person implements User {
 
   async until(goal: Text | (() => unknown), seconds = longestWait): Promise<void> {
     const isReached = typeof goal === "function" ? goal : () => this.#text(goal).isVisible();
-    await this.#clocks.settle();
-    for (let passed = 0; !(await isReached()); passed++) {
-      if (passed >= seconds) await this.#explained(Promise.reject(`no ${goal} after ${seconds} s`));
-      await this.wait(1);
-    }
+    if (await this.#clocks.run(seconds * 1000, isReached)) return;
+    await this.#explained(Promise.reject(`no ${goal} after ${seconds} s`));
   }
 
   checkAccess(within?: string): Promise<void> {
@@ -184,15 +182,31 @@ export class Person implements User {
         .reduce((all, one) => all.or(one))
         .filter({ visible: true })
         .first();
-    await this.#explained(named(false).waitFor());
+    await this.#appears(named(false));
     return named(await named(true).isVisible());
   }
 
   async #press(roles: Role[], name: Text): Promise<void> {
     const { now } = this.world.clock;
     if (now() - (this.#taps.get(String(name)) ?? 0) < tapPause) await this.wait(tapPause / 1000);
-    await (await this.#control(roles, name)).tap();
+    await this.#tap(await this.#control(roles, name));
     this.#taps.set(String(name), now());
+  }
+
+  /** Skips the end of a slide, and of the time in which the app blocks taps after it. */
+  async #tap(control: Locator): Promise<void> {
+    await this.#soon(() => this.page.locator("body > .blocker").isHidden());
+    await animationsEnd(this.page);
+    await this.#explained(control.tap());
+  }
+
+  /** What no timer brings (a picture, a frame) is waited for in real time afterwards. */
+  async #appears(element: Locator): Promise<void> {
+    if (!(await this.#soon(() => element.isVisible()))) await this.#explained(element.waitFor());
+  }
+
+  async #soon(isDone: () => Promise<boolean>): Promise<boolean> {
+    return (await isDone()) || this.#clocks.run(patience, isDone, glance);
   }
 
   /** Adds what was on the screen to the message of a wait that fails. */

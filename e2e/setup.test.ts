@@ -6,6 +6,7 @@ test("a newcomer sets up a mesh of two with a new account", { timeout: 240_000 }
   const user = await person({ scene: "newHome" });
   await goThroughSetup(user, { onEach: () => user.checkAccess() });
   await user.until(`${newcomer.ssid} is Online`);
+  await user.until("1 Device");
 
   const { cloud, newNodes } = user.world;
   const { settings, devices, networkId } = (newNodes[0] as (typeof newNodes)[number]).router;

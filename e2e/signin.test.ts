@@ -225,7 +225,7 @@ test("the recovery key of a router that is to join goes to that router, not to t
   await owner.page.keyboard.type("31415");
   await owner.type("Enter new password", "New-Lighthouse-2026!");
   await owner.tap("Submit");
-  await expect.poll(() => storedSignIn().serialNumber, { timeout: 20_000 }).toBe("47A1C0009001");
+  await owner.until(() => storedSignIn().serialNumber === "47A1C0009001", 20);
   const passwords = owner.world.routers.map(({ account }) => account.password);
   expect(passwords).toEqual([routerPassword, "New-Lighthouse-2026!"]);
 });
@@ -302,10 +302,11 @@ test("a password that was changed elsewhere is asked for at the next start, and 
   owner.world.router.account.change("Changed-2026!", "It has changed");
   owner.world.log.clear();
   await owner.restart();
+  await owner.sees(/Try again in/);
   await owner.sees(/incorrect password/i);
   expect(await owner.valueIn("Enter router password")).toBe("");
   expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
-  await owner.sees(/Try again in/);
+  // The router takes no password for a few seconds after a wrong one.
   await owner.wait(5);
   await owner.seesNo(/Try again in/);
   await signInByRouterPassword("Changed-2026!");

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { reportsOf } from "../simulator/cloud/reports";
+import { sysinfoOf } from "../simulator/router/actions/diagnostics";
 import { person } from "./person";
 
 test("Maya changes the router's password, and then reports a problem without giving it away", async () => {
@@ -26,6 +27,39 @@ test("Maya changes the router's password, and then reports a problem without giv
   expect(upload?.meta["userInput"]).toBe("The office is slow");
   expect(upload?.log).toContain("DeviceInfo already called");
   expect(JSON.stringify(upload)).not.toMatch(/Lantern-4471|Harbour-2026|sail-away-2026|welcome-aboard/);
+});
+
+test.each(["Diagnostics5", "Diagnostics4"])(
+  "a single router with %s adds its own upload to a report",
+  async (service) => {
+    const maya = await person({
+      signedIn: "local",
+      scene: "plainRouter",
+      arrange: ({ router }) => router.services.switch(`/diagnostics/${service}`, true),
+      screen: "vantrel_router_admin/report",
+    });
+    await maya.type("Include a message", "The office is slow");
+    await maya.tap("Send");
+    await maya.until("Thanks for your feedback!");
+
+    const [upload] = reportsOf(maya.world.cloud).uploads;
+    expect([upload?.meta["uploadId"]]).toEqual(sysinfoOf(maya.world.router).uploads);
+    expect(JSON.stringify(upload)).not.toMatch(/Harbour-2026|sail-away-2026|welcome-aboard/);
+  },
+);
+
+test("Maya lets the router restart once a month", async () => {
+  const maya = await person({ signedIn: "local", screen: "vantrel_router_admin" });
+  await maya.tap("Scheduled Restart");
+  await maya.toggle("Scheduled Restart");
+  await maya.tap("Monthly");
+  await maya.checkAccess();
+  await maya.tap("Save");
+  await maya.until("Saved.");
+  expect(maya.world.router.settings.scheduledReboot).toEqual({
+    isScheduledRebootEnabled: true,
+    rebootInterval: "Monthly",
+  });
 });
 
 test("the family moves to Canada, and the router with them", async () => {

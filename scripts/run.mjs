@@ -4,7 +4,7 @@ import { existsSync, statSync } from "node:fs";
 import { dirname } from "node:path";
 import { fileURLToPath } from "node:url";
 
-const commands = ["start", "test", "build", "bench", "texts", "format"];
+const commands = ["start", "test", "build", "bench", "screenshots", "texts", "format"];
 const [, , command, ...args] = process.argv;
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 process.chdir(root);
@@ -14,7 +14,7 @@ if (!commands.includes(command)) {
   process.exit(2);
 }
 installPackages();
-if (command === "test" || command === "bench") process.env.CHROMIUM = findChromium();
+if (["test", "bench", "screenshots"].includes(command)) process.env.CHROMIUM = findChromium();
 const { run } = await import(`./commands/${command}.mjs`);
 process.exitCode = (await run(args)) ?? 0;
 

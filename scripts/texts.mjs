@@ -26,7 +26,7 @@ export function collectTexts({ check = false } = {}) {
   const text = `${JSON.stringify(rows, null, 1)}\n`;
   const isCurrent = existsSync(table) && readFileSync(table, "utf8") === text;
   if (!check && !isCurrent) writeFileSync(table, text);
-  return { count: found.size, isCurrent };
+  return { rows: Object.values(rows), isCurrent };
 }
 
 function sources() {

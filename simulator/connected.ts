@@ -5,6 +5,7 @@ import type { Application } from "../src/runtime/application";
 import type { ViewEntry } from "../src/runtime/screens";
 import type { Home } from "./home";
 import type { PhoneModel } from "./phone/phone";
+import { recordConsole, trackDocumentListeners } from "./spies";
 import { startHome } from "./testing";
 import type { World } from "./world";
 
@@ -43,7 +44,6 @@ export async function pass(milliseconds: number): Promise<void> {
 /** For unit tests: the app's connectivity, fresh as after a start, on the phone of a simulated home. */
 export async function startConnectivity({ home, phone, credentials, arrange }: Options = {}) {
   vi.resetModules();
-  (await import("../src/features/screens")).screens.initialize();
   localStorage.clear();
   sessionStorage.clear();
   document.body.replaceChildren(Object.assign(document.createElement("div"), { id: "startWidget" }));
@@ -92,13 +92,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
   arrange?.(world);
   if (credentials) world.phone.secrets.set("usercredentials", JSON.stringify(credentials));
 
-  /** What went to the console */
-  const log: string[] = [];
-  for (const level of ["error", "warn", "info", "log"] as const) {
-    vi.spyOn(console, level).mockImplementation((...what: unknown[]) => {
-      log.push(what.map((part) => (typeof part === "string" ? part : JSON.stringify(part))).join(" "));
-    });
-  }
+  const log = recordConsole();
   /** Every address to which a request went, with its headers */
   const sent: { url: string; headers: Record<string, string>; action: string }[] = [];
   const { transport } = world;
@@ -108,14 +102,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
     return transport(target, request);
   };
 
-  const listeners: (() => void)[] = [];
-  const listen = document.addEventListener.bind(document);
-  vi.spyOn(document, "addEventListener").mockImplementation(
-    (type: string, listener: EventListenerOrEventListenerObject) => {
-      listen(type, listener);
-      listeners.push(() => document.removeEventListener(type, listener));
-    },
-  );
+  const removeListeners = trackDocumentListeners();
 
   const reload = vi.spyOn(page, "reload").mockReturnValue();
   const sandbox = applicationSandbox(device);
@@ -159,7 +146,7 @@ export async function startConnectivity({ home, phone, credentials, arrange }: O
       while (discoveredRouters.discoveryStarted);
     },
     end() {
-      for (const stop of listeners) stop();
+      removeListeners();
       end();
       vi.useRealTimers();
     },

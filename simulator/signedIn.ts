@@ -6,7 +6,6 @@ import { startHome } from "./testing";
 /** For unit tests: the app's models, fresh as after a start, signed in to the router of a simulated home. */
 export async function signedInHome(scene?: SceneName) {
   vi.resetModules();
-  (await import("../src/features/screens")).screens.initialize();
   localStorage.clear();
   sessionStorage.clear();
   const { vrex } = await import("../src/corvex-lib/corvex-vrex");

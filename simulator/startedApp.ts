@@ -4,6 +4,7 @@ import type { HttpRequest } from "../src/plugins/http-client/definitions";
 import type { ViewEntry } from "../src/runtime/screens";
 import { installShell } from "./phone/inProcess";
 import type { PhoneModel } from "./phone/phone";
+import { recordConsole, trackDocumentListeners } from "./spies";
 import { World } from "./world";
 
 // The first start of a test file loads the whole app.
@@ -75,13 +76,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
   arrange?.(home);
   if (credentials) home.phone.secrets.set("usercredentials", JSON.stringify(credentials));
 
-  /** What went to the console */
-  const log: string[] = [];
-  for (const level of ["error", "warn", "info", "log"] as const) {
-    vi.spyOn(console, level).mockImplementation((...what: unknown[]) => {
-      log.push(what.map((part) => (typeof part === "string" ? part : JSON.stringify(part))).join(" "));
-    });
-  }
+  const log = recordConsole();
   /** Every request that the phone sent */
   const sent: HttpRequest[] = [];
   const carry = home.carry.bind(home);
@@ -89,14 +84,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
     sent.push(request);
     return carry(request, via);
   };
-  const listeners: (() => void)[] = [];
-  const listen = document.addEventListener.bind(document);
-  vi.spyOn(document, "addEventListener").mockImplementation(
-    (type: string, listener: EventListenerOrEventListenerObject) => {
-      listen(type, listener);
-      listeners.push(() => document.removeEventListener(type, listener));
-    },
-  );
+  const removeListeners = trackDocumentListeners();
 
   const sandbox = applicationSandbox(device);
   install({ sandbox }, extensions);
@@ -142,7 +130,7 @@ export async function startApp({ world, phone, credentials, withMonitor, arrange
     close() {
       home.carry = carry;
       vi.clearAllTimers();
-      for (const stop of listeners) stop();
+      removeListeners();
       removeShell();
       vi.restoreAllMocks();
     },

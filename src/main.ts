@@ -15,6 +15,7 @@ import { refreshDevice } from "./runtime/device";
 import { applicationSandbox } from "./runtime/sandbox";
 import { local } from "./runtime/store";
 import { setLanguage } from "./runtime/text/languages";
+import { t } from "./runtime/text/translate";
 import { startRouter } from "./widgets/vantrel_router/main";
 
 /** A quick start goes without a spinner. */
@@ -41,8 +42,13 @@ async function start(): Promise<void> {
   backButtonController.listen();
   const sandbox = applicationSandbox(device);
   install({ sandbox }, extensions);
+  // `withTools`, written out: behind an imported constant the bundler would still ship the recorder's file.
+  if ((import.meta.env.DEV || import.meta.env.VITE_WITH_TOOLS === "true") && local.get("mockData")) {
+    await (await import("./extensions/mockData")).startRecorder(sandbox);
+  }
   // Happens while the phone looks for a stored sign-in. Nothing is drawn before the language is known.
   const ready = language.then(() => {
+    document.title = t("Home network");
     initListeners(sandbox);
     fitDisplay(device);
   });

@@ -3,8 +3,8 @@ declare module "icon:*" {
   export default drawing;
 }
 
-/** Each translated language's texts by their English ones, loaded on their own. English needs none. */
+/** Each translated language's texts, loaded on their own, in the form that `searchedTable` reads. English needs none. */
 declare module "virtual:languages" {
-  const tables: Partial<Record<string, () => Promise<{ default: Record<string, string> }>>>;
+  const tables: Partial<Record<string, () => Promise<{ default: string }>>>;
   export default tables;
 }

@@ -18,6 +18,8 @@ export interface StartOptions {
   /** The phone is on mobile data. */
   away?: boolean;
   platform?: "Android" | "iPhone";
+  /** The app's language, such as "de-DE", whatever the phone's is */
+  language?: string;
   /** The view path on which the test begins, alone or with its options */
   screen?: string | [path: string, options: object];
   /** The test begins without waiting for the first screen: for tests of the start itself. */
@@ -51,9 +53,11 @@ function declineNotifications({ phone: { secrets } }: World): void {
   secrets.get = (key) => get(key) ?? (key.startsWith("optin-") ? answer : undefined);
 }
 
-/** What an earlier sign-in has left in the web view's local storage */
-export const storedBefore = ({ signedIn }: StartOptions): { name: string; value: string }[] =>
-  signedIn ? [{ name: "lastLoginType", value: signedIn }] : [];
+/** What earlier runs have left in the web view's local storage */
+export const storedBefore = ({ signedIn, language }: StartOptions): { name: string; value: string }[] => [
+  ...(signedIn ? [{ name: "lastLoginType", value: signedIn }] : []),
+  ...(language ? [{ name: "debugLanguage", value: language }] : []),
+];
 
 /** What is on the page when a test can begin */
 export function firstScreen({ signedIn }: StartOptions, { phone }: World): string {

@@ -11,7 +11,7 @@ type Answers = Record<string, Answer | undefined>;
 
 export const withoutAccount: Answers = { signUp: "Log in", login: "Skip for now" };
 
-const screenName = (path: string) => path.replace(/^vantrel_nodes_setup\/(\w+).*/, "$1");
+export const screenName = (path: string) => path.replace(/^vantrel_nodes_setup\/(\w+).*/, "$1");
 
 /** Seconds that the user looks at a screen before answering it */
 const readingTime = 2;

@@ -3,7 +3,7 @@ import type { World } from "../simulator/world";
 import type { HttpRequest } from "../src/plugins/http-client/definitions";
 import type { Sandbox } from "../src/runtime/sandbox";
 import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "./arrange";
-import { controls, describeScreen, findControl, isShown, textOf, visible } from "./screen";
+import { controls, describeScreen, fill, findControl, isShown, press, textOf, visible } from "./screen";
 import { longestWait, type Text, type User } from "./user";
 import { WebView } from "./webView";
 
@@ -91,10 +91,7 @@ export class App implements User {
   async type(label: Text, text: string): Promise<void> {
     const found = await this.#find(`${controls.field}, ${controls.closedField}`, label);
     if (found.matches(controls.closedField)) await this.#press(controls.closedField, label);
-    const field = (await this.#findEnabled(controls.field, label)) as HTMLInputElement;
-    field.focus();
-    field.value = field.maxLength > 0 ? text.slice(0, field.maxLength) : text;
-    field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+    fill((await this.#findEnabled(controls.field, label)) as HTMLInputElement, text);
     await this.wait(pause);
   }
 
@@ -176,18 +173,7 @@ export class App implements User {
   }
 
   async #press(selector: string, name: Text): Promise<void> {
-    const control = await this.#findEnabled(selector, name);
-    // In a browser's order: the focus moves, and a field commits its text, before the click.
-    const touch = (type: string) =>
-      control.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
-    touch("pointerdown");
-    touch("pointerup");
-    if (touch("mousedown")) {
-      const field = document.activeElement;
-      if (field?.matches(controls.field)) field.dispatchEvent(new Event("change", { bubbles: true }));
-      control.focus();
-    }
-    control.click();
+    press(await this.#findEnabled(selector, name));
     await this.wait(pause);
   }
 
@@ -197,7 +183,8 @@ export class App implements User {
   }
 
   async #findEnabled(selector: string, name: Text): Promise<HTMLElement> {
-    await this.#find(selector, name);
+    const control = await this.#find(selector, name);
+    if (!control.matches(":disabled")) return control;
     const isEnabled = () => findControl(selector, name)?.matches(":disabled") === false;
     await this.#expect(`"${name}" is disabled`, isEnabled, patience);
     return findControl(selector, name) as HTMLElement;

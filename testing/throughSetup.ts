@@ -18,7 +18,7 @@ export async function answer(user: User, how: Answer): Promise<void> {
   for (const name of [how].flat()) await user.tap(name);
 }
 
-const form = (fields: Record<string, string>, button: string) => async (user: User) => {
+export const form = (fields: Record<string, string>, button: string) => async (user: User) => {
   for (const [label, text] of Object.entries(fields)) await user.type(label, text);
   await user.tap(button);
 };

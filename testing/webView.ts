@@ -15,6 +15,28 @@ Object.defineProperty(HTMLElement.prototype, "inert", {
   },
 });
 
+/** Taken before any test fakes it */
+const { setImmediate } = globalThis;
+const loading = new Set<Promise<unknown>>();
+
+// Called for each `import()` of the app: see `scripts/vite/trackedImports.ts`.
+Object.assign(globalThis, {
+  trackImport(load: Promise<unknown>) {
+    const end = () => loading.delete(load);
+    loading.add(load);
+    load.then(end, end);
+    return load;
+  },
+});
+
+/** `vi.dynamicImportSettled` would sleep a real millisecond, once for every virtual timer. */
+async function importsSettled(): Promise<void> {
+  do {
+    await Promise.allSettled(loading);
+    await new Promise((resolve) => setImmediate(resolve));
+  } while (loading.size > 0);
+}
+
 /** The phone's web view in jsdom, on fake timers. It loads the real `main.ts`, and again when the app restarts. */
 export class WebView {
   readonly #world: World;
@@ -58,6 +80,8 @@ export class WebView {
   unload(): void {
     this.#wantsReload = false;
     for (const cleanup of this.#cleanups.splice(0)) cleanup();
+    for (const flag of ["mockData", "shouldUseMock", "shouldWriteResponses", "noPolling"] as const)
+      delete window[flag];
     // Clearing the timers also turns the clock back to the start of the test.
     const now = Date.now();
     vi.clearAllTimers();
@@ -73,7 +97,7 @@ export class WebView {
     const end = Date.now() + milliseconds;
     for (;;) {
       if (this.#wantsReload) await this.load();
-      await vi.dynamicImportSettled();
+      await importsSettled();
       if (await isDone()) return true;
       if (Date.now() >= end) return false;
       // Something to stop at, also when no timer is due

@@ -76,6 +76,13 @@ export const messageService: CloudService = {
     cloud.messages.subscriptions.push(subscription);
     return { eventSubscription: { ...(body.eventSubscription as object), ...subscription } };
   },
+  "DELETE /event-service/rest/eventsubscriptions/*": ({ cloud, params: [id] }) => {
+    const { subscriptions } = cloud.messages;
+    const index = subscriptions.findIndex(({ eventSubscriptionId }) => eventSubscriptionId === id);
+    if (index < 0) refuse("SUBSCRIPTION_NOT_FOUND", 404);
+    subscriptions.splice(index, 1);
+    return {};
+  },
   "GET /event-service/rest/eventsubscriptions/*/actions": ({ cloud, params: [id] }) => {
     const found = cloud.messages.subscriptions.find(({ eventSubscriptionId }) => eventSubscriptionId === id);
     const { actions } = found ?? refuse("SUBSCRIPTION_NOT_FOUND", 404);

@@ -5,7 +5,7 @@ import { type CloudService, refuse } from "./service";
 
 const statuses = { pending: 0, expired: 1, invalid: 2, complete: 3 };
 
-export type ProvisionStatus = keyof typeof statuses;
+type ProvisionStatus = keyof typeof statuses;
 
 interface Provision {
   owner: Account;

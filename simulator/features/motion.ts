@@ -33,8 +33,10 @@ export const motionOrders = {
     const deviceID = idOf(world, near);
     if (!motionDevicesOf(world.router).some((device) => device.deviceID === deviceID))
       throw new Error(`"${near}" senses no motion`);
-    motionEngine(world).movements.push({ deviceID, start: world.clock.now(), seconds, strength });
-    pushEvent(world.router, "MOTION_SENSE_EVENT", aboutNode(world.router));
+    const engine = motionEngine(world);
+    engine.movements.push({ deviceID, start: world.clock.now(), seconds, strength });
+    if (engine.running && engine.config.notification)
+      pushEvent(world.router, "MOTION_SENSE_EVENT", aboutNode(world.router));
   },
   /** `at` is a date and time in ISO 8601. */
   somebodyMoved(
@@ -100,6 +102,10 @@ const motionQuiet: Scene = (world, times) => {
 export const motionScenes = {
   motionUnused,
   motionQuiet,
+  motionAlerts: (world, times) => {
+    motionQuiet(world, times);
+    motionEngine(world).settings.manualSchedule.alert = true;
+  },
   motion: (world, times) => {
     motionQuiet(world, times);
     motionEngine(world).isFamilyHome = true;

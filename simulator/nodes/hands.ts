@@ -25,6 +25,13 @@ function allow({ phone }: World, what: "location" | "bluetooth"): void {
   phone.resume();
 }
 
+/** A setup over mobile data never asks for the phone to join. A name that the old router still has is ambiguous. */
+function tryNewWifi(world: World): void {
+  const name = parentOf(world)?.networkName ?? "";
+  const isUnique = world.routers.filter(({ networkName }) => networkName === name).length === 1;
+  if (isUnique && world.phone.wifi !== name) world.phone.joinAsUser(name);
+}
+
 /** What the screens of setup ask people to do, by the screen's name. */
 const chores: Record<string, (world: World) => unknown> = {
   plugNode: (world) => waiting(world)[0]?.plugIn(),
@@ -41,6 +48,7 @@ const chores: Record<string, (world: World) => unknown> = {
   howToEnableBluetooth: (world) => allow(world, "bluetooth"),
   tmpWifiSetup: (world) => world.phone.joinAsUser(waiting(world)[0]?.label.name ?? ""),
   connectToNewWifi: (world) => world.phone.joinAsUser(parentOf(world)?.networkName ?? ""),
+  personalize: tryNewWifi,
 };
 
 /** From now on the household does what each screen of setup asks for, a moment after it is shown. */

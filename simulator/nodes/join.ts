@@ -10,6 +10,8 @@ type Phase = (typeof phases)[number];
 export interface JoinMishap {
   /** This phase ends in "Failed". */
   failsIn?: Phase;
+  /** Seconds after that failure until the node reports "Idle" again */
+  idleAfter?: number;
   /** This phase never ends. */
   hangsIn?: Phase;
   /** While the backhaul is measured the status cannot be read, unless the node `answers`. It may also restart. */
@@ -50,7 +52,7 @@ export class Join {
 
   async #run(): Promise<void> {
     const { router, timing, pin } = this.#node;
-    const { failsIn, hangsIn, backhaul, listedAfter = 0 } = this.#mishap;
+    const { failsIn, idleAfter, hangsIn, backhaul, listedAfter = 0 } = this.#mishap;
     const { parent } = this;
     const { sleep } = router.world.clock;
 
@@ -70,7 +72,11 @@ export class Join {
       if (!isAdmitted || hasNoPower || phase === failsIn) {
         const error = !isAdmitted && { slaveSetupLastError: "ErrorSetupAPConnectionFailed" };
         this.#status = { slaveSetupState: phase, slaveSetupProgress: "Failed", ...error };
-        return this.#end();
+        this.#end();
+        if (idleAfter === undefined) return;
+        await sleep(idleAfter * 1000);
+        this.#status = { slaveSetupState: "Idle", slaveSetupProgress: "NotStarted" };
+        return;
       }
       this.#status = { slaveSetupState: phase, slaveSetupProgress: "Success" };
       if (!isLast) await sleep(phase === "Onboarding" ? timing.success : optimizedFor);

@@ -35,21 +35,27 @@ export class NativeHost {
     else if (message === "deviceReady") this.#chooseFirstScreen();
     else if (message === "clearCredentials") this.credentials = undefined;
     else if (message === "updateCredentials") this.#takeAdminPassword();
+    else if (message === "setupCompleted") this.credentials = this.#storedCredentials();
     else if (type === "discovery") void this.#search(id);
   }
 
-  /** The host shares the secure store with the web view, which may have changed the password. */
+  /** The host shares the secure store with the web view, which may have set up a router or changed its password. */
+  #storedCredentials(): UserCredentials {
+    return JSON.parse(this.#phone.secrets.get("usercredentials") ?? "{}");
+  }
+
   #takeAdminPassword(): void {
-    const { adminPassword }: UserCredentials = JSON.parse(this.#phone.secrets.get("usercredentials") ?? "{}");
+    const { adminPassword } = this.#storedCredentials();
     if (this.credentials && adminPassword) this.credentials = { ...this.credentials, adminPassword };
   }
 
   #chooseFirstScreen(): void {
     const { credentials } = this;
-    const { cloud, router } = this.#phone.world;
+    const { cloud, newNodes, router: homeRouter } = this.#phone.world;
     if (!credentials) this.send("navigateFromNative", { path: "page/vantrel_login" });
     else if (credentials.loginType === "local") {
-      const { networkName: routerFriendlyName, address: ip } = router;
+      const newNode = newNodes.find(({ router }) => router.node.serialNumber === credentials.serialNumber);
+      const { networkName: routerFriendlyName, address: ip } = newNode?.router ?? homeRouter;
       this.send("showLocalLoginDashboard", { ...credentials, routerFriendlyName, ip });
     } else {
       const account = cloud.accounts.get(credentials.username ?? "");

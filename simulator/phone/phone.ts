@@ -12,6 +12,7 @@ import { type Plugin, type PluginFault, Subscription } from "./plugin";
 import { appPlugins } from "./plugins/app";
 import { appleHome } from "./plugins/appleHome";
 import { bluetoothLe } from "./plugins/bluetoothLe";
+import { files } from "./plugins/files";
 import { httpClient } from "./plugins/httpClient";
 import { keyboard } from "./plugins/keyboard";
 import { networkInformation } from "./plugins/networkInformation";
@@ -116,6 +117,7 @@ export class Phone {
     this.#plugins = {
       AppleHomePlugin: appleHome(this),
       BluetoothLePlugin: bluetoothLe(this),
+      FilesPlugin: files(this),
       HttpClientPlugin: httpClient(this),
       NetworkInformationPlugin: networkInformation(this),
       NetworkManagerPlugin: networkManager(this),
@@ -163,6 +165,7 @@ export class Phone {
     const isCarrier =
       service === "HttpClientPlugin" ||
       service === "MintPlugin" ||
+      service === "FilesPlugin" ||
       (service === "BluetoothLePlugin" && action === "write");
     if (!isCarrier) this.world.log.add("phone", `${service}.${action}`);
     const call = await this.#find(service, action);

@@ -1,5 +1,5 @@
 /** "192.168.1.7" as one number, to count on from it. */
-export const toNumber = (address: string): number =>
+const toNumber = (address: string): number =>
   address.split(".").reduce((sum, part) => sum * 256 + Number(part), 0);
 
 export const toAddress = (number: number): string =>

@@ -26,7 +26,7 @@ export class Call {
 }
 
 /** Answers one action; nothing to answer is an empty `output`. The router's state changes as a real one's would. */
-export type Answer<Path extends ActionPath> = (
+type Answer<Path extends ActionPath> = (
   router: Router,
   request: RequestOf<Path>,
   call: Call,

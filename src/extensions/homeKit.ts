@@ -43,7 +43,7 @@ class HomeKit {
 export const homeKit = {
   initialize(app: Application): void {
     app.sandbox.homeKit = new HomeKit();
-    // Whoever has come to the dashboard may have another router than before.
+    // On the dashboard the signed-in router may be another one than before.
     globalEvent.on("navigate:dashboard", app.sandbox.homeKit.resetHomeKitPairedFlags);
   },
 };

@@ -40,7 +40,7 @@ const setupWidget = "vantrel_nodes_setup";
  * The web part's side of the iOS native host. Without a host every message to it is silent. Operations are bound,
  * so they can be handed out as listeners.
  */
-export class NativeCommunicationsManager {
+class NativeCommunicationsManager {
   readonly #sandbox: Sandbox;
   /** How the host's setup begins, when none is to be resumed. */
   #setupStart: "START" | "LEGACY" = "START";
@@ -140,7 +140,7 @@ export class NativeCommunicationsManager {
 
   readonly #onDefault = () => setupMachine.send(this.#endWait());
 
-  /** The two are answers to one question: when either comes, nobody waits for the other. */
+  /** `READY` and `DEFAULT` answer one request: the first to come removes both listeners. */
   #endWait(): "START" | "LEGACY" {
     const start = this.#setupStart;
     this.#setupStart = "START";

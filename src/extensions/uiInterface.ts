@@ -13,7 +13,7 @@ declare module "../runtime/sandbox" {
 }
 
 /** Translated. `subtext` is a smaller second line of the title. */
-export interface SpinnerTexts extends Pick<WaitOptions, "title" | "message" | "classes" | "label"> {
+interface SpinnerTexts extends Pick<WaitOptions, "title" | "message" | "classes" | "label"> {
   subtext?: string;
 }
 

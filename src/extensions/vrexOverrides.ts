@@ -31,6 +31,5 @@ export const vrexOverrides: Extension = {
       }
     };
     vrex.send = followed as typeof vrex.send;
-    if (window.DEBUG) void import("./vrex/mockData").then(({ followSends }) => followSends());
   },
 };

@@ -29,11 +29,9 @@ import { keyboard } from "../extensions/utils/keyboard";
 import { sharedUtilities } from "../extensions/utils/shared";
 import { vrexOverrides } from "../extensions/vrexOverrides";
 import type { Extension } from "../runtime/application";
-import { screens } from "./screens";
 
 /** Installed in this order: each may use what stands before it. */
 export const extensions: readonly Extension[] = [
-  screens,
   i18n,
   sharedModels,
   storage,

@@ -7,19 +7,12 @@ import type { ListOptions } from "../extensions/ui/forms/listBuilder";
 import type { PageBaseView } from "../extensions/views/pageBaseView";
 import type { row as drawRow } from "../partials/row";
 import type { navigate as open } from "../runtime/navigate";
-import type { screenExists as exists } from "../runtime/screenExists";
 
 // The compiler runs these tests: the type check fails when a line marked as an error is accepted. Each mistake stands
 // below its correct form, so that it is refused for the mistake alone. The functions are never called.
 
 test("a misspelt view path or a wrong option does not compile", () => {
-  (
-    navigate: typeof open,
-    page: PageBaseView,
-    model: Radio,
-    row: typeof drawRow,
-    screenExists: typeof exists,
-  ) => {
+  (navigate: typeof open, page: PageBaseView, model: Radio, row: typeof drawRow) => {
     navigate("vantrel_wireless");
     // @ts-expect-error
     navigate("vantrel_wirless");
@@ -43,9 +36,6 @@ test("a misspelt view path or a wrong option does not compile", () => {
     row({ title: "", view: "vantrel_login/signup" });
     // @ts-expect-error
     row({ title: "", view: "vantrel_connectivity/offline" });
-    screenExists("vantrel_wireless/security");
-    // @ts-expect-error
-    screenExists("vantrel_wireless/secrity");
   };
 });
 

@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import { viewPath } from "../runtime/screens";
 import type { WidgetDefinition } from "../runtime/widgets";
@@ -30,18 +29,8 @@ test.each(Object.entries(widgets).map(([file, load]) => [widgetOf(file), load] a
   },
 );
 
-test("the tables of screens load no code of their widgets", () => {
-  const loaded = Object.keys(tables).flatMap((file) =>
-    [...(sources[file] ?? "").matchAll(/^import (?!type )[^;]*"([^"]+)";/gm)]
-      .filter(([, source]) => !/runtime\/(screenPaths|settings)$/.test(source ?? ""))
-      .map(([line]) => `${file}: ${line}`),
-  );
-  expect(loaded).toEqual([]);
-});
-
 test("a path written into a template leads to a screen", () => {
-  const planned = readFileSync("src/runtime/plannedPaths.ts", "utf8").match(/vantrel_[\w/]+/g) ?? [];
-  const known = new Set([...Object.values(tables).flatMap(Object.keys), ...planned]);
+  const known = new Set(Object.values(tables).flatMap(Object.keys));
   const dead = Object.entries(sources).flatMap(([file, source]) =>
     // A name in capitals is a machine's event. Outside a widget only a whole path can be judged.
     [...source.matchAll(/data-(?:view|path)="([a-z][\w/]*)"/g)]

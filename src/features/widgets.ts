@@ -1,12 +1,13 @@
-import { withTools } from "../runtime/settings";
 import type { WidgetDefinition, WidgetModules } from "../runtime/widgets";
 import login from "../widgets/vantrel_login/main";
 
 type Module = { default: WidgetDefinition };
 
-const tools: WidgetModules = withTools
-  ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_debug/main.ts"])
-  : {};
+// `withTools`, written out: behind an imported constant the bundler would still ship these widgets' files.
+const tools: WidgetModules =
+  import.meta.env.DEV || import.meta.env.VITE_WITH_TOOLS === "true"
+    ? import.meta.glob<Module>(["../widgets/vantrel_parts/main.ts", "../widgets/vantrel_debug/main.ts"])
+    : {};
 
 export const widgets: WidgetModules = {
   // Everybody begins with its first screen: that one comes with the app.

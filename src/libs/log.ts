@@ -33,7 +33,7 @@ export function init(): void {
     restoreLog,
     getOriginal: () => original,
   });
-  // What nobody has caught
+  // Uncaught errors
   const note = (error: unknown) => console.error("APP EXCEPTION:", error);
   window.addEventListener("error", ({ error, message }) => note(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => note(reason));

@@ -61,6 +61,8 @@ export interface EditOptions extends FieldBase {
   isRevealed?: boolean;
   /** The text can't be copied or cut. */
   isGuarded?: boolean;
+  /** A password that no button shows */
+  isConcealed?: boolean;
 }
 
 const infoLine = ({ id, info = nothing }: FieldBase) => html`<div class="msg" id="${id}-msg">${info}</div>`;
@@ -100,7 +102,7 @@ export function editField(options: EditOptions) {
       ${label ? html`<label class="label" for=${id}>${label}</label>` : nothing}
       <div class="line">
         ${kind === "lines" ? linesInput(options) : lineInput(options, keyboards[kind])}
-        ${kind === "password" && options.value ? revealButton(options) : nothing} ${linkBeside(options)}
+        ${kind === "password" && options.value && !options.isConcealed ? revealButton(options) : nothing} ${linkBeside(options)}
       </div>
       <div class="error error-${name}" id="${id}-error" aria-live="polite">${error || nothing}</div>
       ${infoLine(options)} ${linkBelow(options)}
@@ -123,7 +125,7 @@ const lineInput = (
     autocomplete=${options.autocomplete ?? "off"}
     autocorrect="off"
     spellcheck="false"
-    dir=${options.value && type !== "password" ? "auto" : nothing}
+    dir=${options.value ? "auto" : nothing}
     maxlength=${ifDefined(options.maxlength)}
     placeholder=${options.placeholder || nothing}
     aria-label=${options.label ? nothing : options.placeholder || nothing}

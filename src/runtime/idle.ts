@@ -31,3 +31,12 @@ export function afterFirstScreen(work: () => void): void {
 
 /** Yields to the event loop, so that taps are handled between the steps of long work. */
 export const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+
+/**
+ * Runs a tap's heavy work in the next task. The browser ends a real tap by laying out whatever has changed, so drawing
+ * and layout would otherwise block the page together. Not for what needs the user's gesture, such as focus.
+ */
+export function afterTap({ isTrusted }: Event, work: () => void): void {
+  if (isTrusted) setTimeout(work);
+  else work();
+}

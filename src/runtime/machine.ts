@@ -18,7 +18,7 @@ export interface Row<Context, State, Action, Guard> {
 type Rows<Context, State, Action, Guard> =
   Row<Context, State, Action, Guard> | readonly Row<Context, State, Action, Guard>[];
 
-export interface StateTable<Context, State, Event extends string, Action, Guard, Request> {
+interface StateTable<Context, State, Event extends string, Action, Guard, Request> {
   set?: Partial<Context>;
   entry?: readonly Action[];
   /** Emitted with the context on the handle's `event`, after the entry actions */

@@ -39,7 +39,13 @@ export const mismatch = (schema: Schema, value: unknown): string =>
   v.safeParse(schema, value, { abortEarly: true }).issues?.map((issue) => v.getDotPath(issue))[0] ?? "(root)";
 
 function withoutBadEntries(schema: Schema, value: unknown): unknown {
-  const { item, entries } = schema as { item?: Schema; entries?: Record<string, Schema> };
+  const { item, entries, wrapped } = schema as {
+    item?: Schema;
+    entries?: Record<string, Schema>;
+    wrapped?: Schema;
+  };
+  // An optional list is as lenient as the list inside.
+  if (wrapped) return withoutBadEntries(wrapped, value);
   if (Array.isArray(value)) {
     if (!item || !lenient.has(schema)) return value;
     return value.map((entry) => conform(item, entry)).filter((entry) => entry !== undefined);

@@ -1,15 +1,10 @@
-import type { PlannedPath } from "./plannedPaths";
-
 /** Every view path, with the options that its screen takes. Each widget adds its own in its `screens.ts`. */
 export interface Screens {}
 
 /** Declares a screen and its options. The value is never read: only its type counts. */
 export const screen = <Options extends object = object>() => ({}) as Options;
 
-/** The paths of this build. `features/screens.ts` fills it at the start. */
-export const declaredPaths = new Set<string>();
-
-export type ScreenPath = keyof Screens | PlannedPath;
+export type ScreenPath = keyof Screens;
 
 /** The options that every screen takes. */
 export interface CommonOptions {
@@ -24,9 +19,7 @@ export interface CommonOptions {
 }
 
 /** A screen's own options: `class Detail extends PageBaseView<OptionsOf<"vantrel_devicelist/detail">>` */
-export type OptionsOf<Path extends ScreenPath> = Path extends keyof Screens
-  ? Screens[Path]
-  : Record<string, unknown>;
+export type OptionsOf<Path extends ScreenPath> = Screens[Path];
 
 /** The paths whose screens require no options but the given ones. */
 export type PathNeeding<Given> = {

@@ -16,6 +16,7 @@ export interface Page {
   initialize(options: PageOptions): void;
   open(): void;
   close(): void;
+  update(): void;
   reinitialize(options: NavigationOptions): void;
   /** Called instead of a navigation when the screen is shown already. */
   onReload?(options: NavigationOptions): void;

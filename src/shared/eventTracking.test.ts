@@ -3,7 +3,8 @@ import { html, render } from "lit-html";
 import { afterEach, expect, test, vi } from "vitest";
 import { mintReport } from "../extensions/reports/mintReport";
 import { editField } from "../partials/field";
-import { setSplunkTracking } from "./eventTracking";
+import { local } from "../runtime/store";
+import { setOptions, setSplunkTracking } from "./eventTracking";
 
 afterEach(() => {
   document.body.replaceChildren();
@@ -25,16 +26,27 @@ function show(content: unknown) {
 
 test.each([false, true])("a password is never scraped (shown: %s)", (isRevealed) => {
   const { logEvent, log, tap } = show(html`
-    <button data-splunk="sendEvent" data-splunk-scrape-ids="secret|name|missing"></button>
+    <button data-splunk="sendEvent" data-splunk-scrape-ids="secret|key|name|missing"></button>
     ${editField({ id: "secret", name: "secret", label: "", kind: "password", value: "hunter2", isRevealed })}
+    ${editField({ id: "key", name: "key", label: "", value: "hunter2", isGuarded: true })}
     ${editField({ id: "name", name: "name", label: "", value: "Maya" })}
   `);
   setSplunkTracking();
   tap();
   expect(logEvent.mock.calls).toEqual([
-    ["Screen", { scrape_secret: "", scrape_name: "Maya", scrape_missing: "" }],
+    ["Screen", { scrape_secret: "", scrape_key: "", scrape_name: "Maya", scrape_missing: "" }],
   ]);
   expect(JSON.stringify(log.mock.calls)).not.toContain("hunter2");
+});
+
+test("a screen without a tracked section is scraped within the event's container", () => {
+  const { root, logEvent, tap } = show(
+    html`<button data-splunk="sendEvent" data-splunk-scrape-ids="count"><b id="count">7</b></button>`,
+  );
+  root.firstElementChild?.removeAttribute("data-splunk-tracking");
+  setSplunkTracking();
+  tap();
+  expect(logEvent).toHaveBeenCalledWith("Screen", { scrape_count: "7" });
 });
 
 test.each(["", "sendEvent | viewVisible"])("the codes %j send nothing", (codes) => {
@@ -42,6 +54,15 @@ test.each(["", "sendEvent | viewVisible"])("the codes %j send nothing", (codes) 
   setSplunkTracking();
   tap();
   expect(logEvent).not.toHaveBeenCalled();
+});
+
+test("measurements reach the storage only while debugging", () => {
+  show(html`<p>Short</p>`);
+  setSplunkTracking();
+  expect(local.get("maxViewVisible")).toBeFalsy();
+  setOptions({ isDebug: true });
+  setOptions({ isDebug: false });
+  expect([local.get("maxViewVisible"), local.get("isViewScrollable")]).toEqual(["100", "false"]);
 });
 
 test("the lowest point reached counts, also after scrolling back up", () => {

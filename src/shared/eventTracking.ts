@@ -1,10 +1,21 @@
 import { msToReadableTime } from "../corvex-lib/corvex-util/time";
 import { mintReport } from "../extensions/reports/mintReport";
+import { local } from "../runtime/store";
 
 /** Pixels of spacing and footer below a screen's content */
 const scrollBottomOffset = 150;
 const allViewVisible = 100;
 const throttleTime = 250;
+
+let isDebug = false;
+
+/** With `isDebug` every measurement is copied into local storage, where the web view's inspector shows it. */
+export function setOptions(options: { isDebug: boolean }): void {
+  isDebug = options.isDebug;
+  if (!isDebug) return;
+  console.log("[EventTrack] Debug on");
+  tracking?.measure();
+}
 
 const pieces = (list = ""): string[] => list.split("|").filter(Boolean);
 const tracks = (element: HTMLElement | null | undefined, code: string): boolean =>
@@ -38,6 +49,22 @@ class ScreenTracking {
 
   /** Content that came after the first measurement was not part of it. */
   measure(): void {
+    this.#measureContent();
+    if (isDebug) this.#mirror();
+  }
+
+  #mirror(): void {
+    const state = {
+      maxViewVisible: this.maxViewVisible,
+      isViewScrollable: this.isViewScrollable,
+      splunkAnchorPoint: this.lastAnchorPoint,
+      splunkAnchorPointIdx: this.#lastAnchorPointIdx,
+      trackingStartMs: this.startMs,
+    };
+    for (const [key, value] of Object.entries(state)) local.set(key, String(value));
+  }
+
+  #measureContent(): void {
     if (!this.content) return;
     const { scrollHeight, clientHeight, scrollTop } = this.content;
     const isScrollable = scrollHeight > clientHeight;
@@ -114,7 +141,7 @@ function dataOf(
   const anchorPoint =
     tapped.parentElement?.closest<HTMLElement>("[data-splunk-anchor]")?.dataset["splunkAnchor"];
   const wantsTime = tracks(content, "timeSpent") || tracks(container, "timeSpent");
-  const scraped = pieces(splunkScrapeIds).map((id) => [`scrape_${id}`, textOf(content, id)]);
+  const scraped = pieces(splunkScrapeIds).map((id) => [`scrape_${id}`, textOf(content ?? container, id)]);
   return {
     ...(userAction !== undefined && { userAction }),
     ...(lastAnchorPoint === undefined ? anchorPoint !== undefined && { anchorPoint } : { lastAnchorPoint }),
@@ -130,9 +157,9 @@ function dataOf(
   };
 }
 
-/** A password field keeps its class while its text is shown. */
-function textOf(content: HTMLElement | undefined, id: string): string {
+/** A password field keeps its class while its text is shown. Wi-Fi keys stand in guarded text fields. */
+function textOf(content: HTMLElement | null | undefined, id: string): string {
   const element = [...(content?.querySelectorAll("[id]") ?? [])].find((candidate) => candidate.id === id);
-  if (!element || element.matches('.password, [type="password"]')) return "";
+  if (!element || element.matches('.password, .guarded, [type="password"]')) return "";
   return element instanceof HTMLInputElement ? element.value : (element.textContent ?? "");
 }

@@ -1,6 +1,6 @@
-import { getWirelessSettings } from "../corvex-lib/corvex-util/wireless";
 import { vrex } from "../corvex-lib/corvex-vrex";
 import type { DeviceEntry } from "../corvex-lib/corvex-vrex/actions/devicelist";
+import type { Radio } from "../corvex-lib/corvex-vrex/actions/wirelessap";
 import { mintReport } from "../extensions/reports/mintReport";
 import { appleHome } from "../plugins/apple-home";
 import { messageOf } from "../runtime/failures";
@@ -28,10 +28,14 @@ export async function getListOfIncompatibleNodes(): Promise<DeviceEntry[]> {
   );
 }
 
-export async function hasSplitRadios(): Promise<boolean> {
-  const { output } = await getWirelessSettings();
-  return new Set(output.radios.map(({ settings }) => settings.ssid)).size > 1;
+/** Past the cache: the user is sent to the web portal to give the bands one name. */
+export async function getRadioList(): Promise<Radio[]> {
+  const { output } = await vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true });
+  return output.radios;
 }
+
+export const hasSplitRadios = (radios: readonly Radio[]): boolean =>
+  new Set(radios.map(({ settings }) => settings.ssid)).size > 1;
 
 async function setHomekitSettings(isEnabled: boolean): Promise<void> {
   await vrex.send("/homekit/SetHomeKitSettings", { isEnabled });

@@ -61,6 +61,13 @@ function connectionLine(device: DeviceAttributes) {
     : html`--- (${wireless.band})`;
 }
 
+export type Rules = Partial<Pick<DeviceAttributes, "isParentalControlled" | "isPrioritized">>;
+
+export const ruleMarks = ({ isParentalControlled, isPrioritized }: Rules) => html`
+  ${isParentalControlled ? icon(familyRestroom, { label: t("Parental Controls") }) : nothing}
+  ${isPrioritized ? icon(priorityHigh, { label: t("Priority") }) : nothing}
+`;
+
 interface RowExtras {
   /** Stands over the device's picture. */
   badge?: unknown;
@@ -76,7 +83,6 @@ export const listDevice = (device: DeviceAttributes, { badge, lines }: RowExtras
     ${device.isOnline ? html`<span class="subtitle">${connectionLine(device)}</span>` : nothing}
     ${lines}
   </span>
-  ${device.isParentalControlled ? icon(familyRestroom, { label: t("Parental Controls") }) : nothing}
-  ${device.isPrioritized ? icon(priorityHigh, { label: t("Priority") }) : nothing}
+  ${ruleMarks(device)}
   ${device.isOnline ? connectionIcon(device) : nothing}
 `;

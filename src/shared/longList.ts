@@ -7,7 +7,7 @@ import type { PageOptions } from "../runtime/screens";
 import { distances, keepPlace } from "./keepPlace";
 
 /** Rows that a slow phone draws without a pause */
-const stepRows = 6;
+const stepRows = 5;
 
 /**
  * A screen with as many devices as the home has. Every device has its place in the list, but only the rows near the
@@ -40,10 +40,12 @@ export class LongListPage<Options extends object = object> extends PageBaseView<
   }
 
   override updateNow(): void {
-    keepPlace(this.$(".content"), ".deviceEntry", () => super.updateNow());
+    // Without a drawn row there is no place to keep, and measuring would force a layout.
+    const area = this.#drawn.size > 0 ? this.$(".content") : null;
+    keepPlace(area, ".deviceEntry", () => super.updateNow());
   }
 
-  /** In a task of its own: whoever has news has worked on it long enough. */
+  /** Draws in a task of its own, so that the caller's task stays short. */
   protected drawSoon(): void {
     this.#drawing ??= setTimeout(this.#draw);
   }
@@ -66,18 +68,23 @@ export class LongListPage<Options extends object = object> extends PageBaseView<
     return repeat(devices, ({ id }) => id, entry);
   }
 
+  /** A hidden screen is drawn ahead where it keeps its layout. */
+  get #isLaidOut(): boolean {
+    return this.isOpen || Boolean(this.$(".content")?.clientHeight);
+  }
+
   readonly #draw = (): void => {
     this.#drawing = undefined;
-    // A hidden screen is drawn ahead where it has its layout.
-    if (!this.isOpen && !this.$(".content")?.clientHeight) return;
+    if (!this.#isLaidOut) return;
     this.updateNow();
-    if (this.#chooseRows()) this.drawSoon();
+    // Measuring lays the new rows out, which is work enough for a task of its own.
+    setTimeout(() => this.#chooseRows() && this.drawSoon());
   };
 
   /** True when rows are missing near the screen. Those far from it are emptied with the next drawing. */
   #chooseRows(): boolean {
     const area = this.$(".content");
-    if (!area) return false;
+    if (!area || !this.#isLaidOut) return false;
     const screen = area.clientHeight;
     const rows = distances(area, ".deviceEntry").map((place) => ({ ...place, id: place.row.dataset["id"] }));
     const missing = rows.filter(({ id, distance }) => distance <= 0.75 * screen && !this.#drawn.has(id));

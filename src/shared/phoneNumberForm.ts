@@ -6,7 +6,11 @@ import {
   phoneNumberErrors,
 } from "../extensions/models/account/phoneNumber";
 import type { Mobile } from "../extensions/models/account/preferences";
+import { preferencesModel } from "../extensions/models/account/preferences";
+import { refuseSave } from "../extensions/models/requests";
+import { checkedWrite, failedWriteMessage } from "../extensions/saving/checkedWrite";
 import { navigate } from "../runtime/navigate";
+import { isEqual } from "../runtime/paths";
 import { shown } from "../runtime/screens";
 import { t } from "../runtime/text/translate";
 import { failureOf } from "../vrex-js/failure";
@@ -16,8 +20,13 @@ interface FormPage {
   readonly cid: string;
   update(): void;
   updateNow(): void;
-  showFailMsg(): void;
+  showFailMsg(message: string): void;
   hideFailMsg(): void;
+}
+
+async function readBack(): Promise<boolean> {
+  await preferencesModel.reread();
+  return isEqual(preferencesModel.get("preferences.mobile"), model.getMobile());
 }
 
 /** The field for a mobile number, with its calling code, its error line and the link to the regions. */
@@ -52,14 +61,15 @@ export class PhoneNumberForm {
     this.#page.hideFailMsg();
     this.#refuse(false);
     try {
-      const isAccepted = !isChecked || (await phoneNumberCheckModel.check(model.getMobile()));
-      if (isAccepted) await model.save(null, { isQuiet: true });
+      const isAccepted =
+        !isChecked || (await phoneNumberCheckModel.check(model.getMobile()).catch(refuseSave));
+      if (isAccepted) await checkedWrite({ save: () => model.save(null, { isQuiet: true }), readBack });
       else this.#refuse(true);
       return isAccepted;
     } catch (error) {
       const { kind, status } = failureOf(error);
       if (kind === "invalid" || (kind === "refused" && status === 400)) this.#refuse(true);
-      else this.#page.showFailMsg();
+      else this.#page.showFailMsg(failedWriteMessage(error));
       return false;
     } finally {
       this.isSaving = false;

@@ -36,7 +36,7 @@ export class ProgressBar {
   readonly #el: HTMLElement;
   readonly #steps: readonly ProgressStep[];
   readonly #duration: number;
-  /** Whoever waits for the bar to be full. */
+  /** Called when the bar is full. */
   #callbacks: (() => void)[];
   #next = 0;
   /** The movement under way: shares of the whole bar, milliseconds. */

@@ -10,7 +10,7 @@ import { progressBar } from "./progressBar";
 import "./stepLayout.css";
 
 /** A button that sends its event. With `waits` it shows a spinner until the machine has answered. */
-export type Action<Event> = readonly [event: Event, label: string, options?: { waits: true }];
+type Action<Event> = readonly [event: Event, label: string, options?: { waits: true }];
 
 /** One step of a guided flow, from top to bottom. Texts are translated already; a falsy entry is left out. */
 export interface Step<Event extends string = never> {

@@ -1,3 +1,4 @@
+import { afterTap } from "../runtime/idle";
 import type { EventTable } from "../runtime/mvc/gestures";
 import { View } from "../runtime/mvc/view";
 import { navigateUnchecked } from "../runtime/navigate";
@@ -40,6 +41,9 @@ export class DashboardTile extends View {
   }
 
   #standardEvents(): EventTable {
-    return { "tap .navigate": (_, element) => navigateUnchecked(element.dataset["view"] ?? "") };
+    return {
+      "tap .navigate": (event, { dataset }) =>
+        afterTap(event, () => navigateUnchecked(dataset["view"] ?? "")),
+    };
   }
 }

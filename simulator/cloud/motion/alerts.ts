@@ -8,7 +8,7 @@ export function minuteOfWeek(routerTime: string): number {
   return wallClock.getUTCDay() * 1440 + wallClock.getUTCHours() * 60 + wallClock.getUTCMinutes();
 }
 
-export const isScheduled = (schedules: readonly MotionSchedule[], minute: number): boolean =>
+const isScheduled = (schedules: readonly MotionSchedule[], minute: number): boolean =>
   schedules.some(
     ({ active, timeInstant }) =>
       active &&

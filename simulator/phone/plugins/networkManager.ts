@@ -42,6 +42,7 @@ export function networkManager(phone: Phone): Plugin {
     getServerIPAddress: (host: string) => addressOf(phone, host),
     registerNetworkCallback: () => undefined,
     unregisterNetworkCallback: () => undefined,
+    forceWifiNetwork: () => undefined,
     toggleSetup: () => undefined,
   };
 }

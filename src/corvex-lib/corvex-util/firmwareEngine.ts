@@ -53,7 +53,7 @@ export async function getNodesFirmwareVersions(): Promise<void> {
 }
 
 /** Whether every node that was offered an update runs it. Rejects while the router cannot be reached. */
-export async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
+async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
   const { devices } = (await vrex.send("/devicelist/GetDevices", {}, poll)).output;
   const versionOf = (id: string) => devices.find(({ deviceID }) => deviceID === id)?.unit.firmwareVersion;
   const due = offered.firmwareUpdateStatus?.filter((node) => node.availableUpdate) ?? [];
@@ -64,7 +64,7 @@ export async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
 }
 
 /** The same for a single router. */
-export async function isRouterUpdatedAndMatching(): Promise<boolean> {
+async function isRouterUpdatedAndMatching(): Promise<boolean> {
   const { firmwareVersion } = (await vrex.send("/core/GetDeviceInfo", {}, poll)).output;
   const { availableUpdate } = offered;
   return availableUpdate ? availableUpdate.firmwareVersion === firmwareVersion : false;

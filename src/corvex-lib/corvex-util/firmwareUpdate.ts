@@ -1,4 +1,4 @@
-/** The latest firmware operation of this run. Whoever updates a router tells it; a log that the user sends repeats it. */
+/** The latest firmware operation of this run. Set by each update, and included in the logs that the user sends. */
 const latest = { name: "", isRunning: false, hasFailed: false, logs: [] as string[] };
 
 export function beginOperation(name: string): void {

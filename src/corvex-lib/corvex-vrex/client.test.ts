@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ended } from "../../../simulator/signedIn";
 import { startHome, type TestHome } from "../../../simulator/testing";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure } from "../../vrex-js/failure";
@@ -24,17 +25,6 @@ function signedIn(): VrexClient {
   client.setOptions({ route: { address: "192.168.1.1" } });
   client.setAuth(password, home.world.router.node.serialNumber);
   return client;
-}
-
-/** Lets time pass until a request has ended. */
-async function ended<T>(request: Promise<T>): Promise<T> {
-  let isOver = false;
-  const over = () => {
-    isOver = true;
-  };
-  request.then(over, over);
-  while (!isOver) await vi.advanceTimersByTimeAsync(100);
-  return request;
 }
 
 const failureOf = async (request: Promise<unknown>): Promise<Failure> => {

@@ -48,6 +48,7 @@ export class VrexClient {
   readonly cache: AnswerCache;
   readonly identities: RouterIdentities;
   readonly #courier = new Courier(this);
+  #services: { list?: readonly string[] | undefined; text: string } = { text: "" };
   #options: ClientOptions;
   #auth: AuthValue;
   /** Serial number of the router that `#auth` belongs to */
@@ -157,7 +158,11 @@ export class VrexClient {
 
   /** Whether the router lists a service in its cached device information. */
   isServiceSupported(service: string): boolean {
-    return (this.cache.deviceInfo?.services ?? []).some((listed) => listed.includes(service));
+    const services = this.cache.deviceInfo?.services;
+    // Lists ask this for every row, so the names are searched as one text.
+    if (services !== this.#services.list)
+      this.#services = { list: services, text: services?.join(" ") ?? "" };
+    return this.#services.text.includes(service);
   }
 
   isFeatureSupported(

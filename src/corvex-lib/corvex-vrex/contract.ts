@@ -92,7 +92,7 @@ export interface RequestOptions extends SendSettings, InterruptionHooks {
  */
 export type CacheMode = "refreshCache" | "useCache" | "forceCache" | false;
 
-export interface CacheSettings {
+interface CacheSettings {
   /** Milliseconds for which a cached answer is fresh */
   expirationTime?: number;
   /** False: requested from the router even under `useCache` */

@@ -1,8 +1,7 @@
 import { VrexClient } from "./client";
 
-export { type Failure, type FailureKind, isFailure } from "../../vrex-js/failure";
-export type { Answer, RequestOptions, Route, SendSettings, TransactionAnswer } from "./contract";
-export type { Transaction } from "./transaction";
+export { type Failure, isFailure } from "../../vrex-js/failure";
+export type { Answer, RequestOptions, SendSettings } from "./contract";
 
 /** The app's client for the router in use. */
 export const vrex = new VrexClient();

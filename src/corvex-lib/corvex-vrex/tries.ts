@@ -35,7 +35,7 @@ export function triesFor(
 }
 
 /** Whether the request is to be repeated because of `rejectResponse` or `requiredResponse`. */
-export const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolean =>
+const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolean =>
   (settings.rejectResponse !== undefined && holds(answer.output, settings.rejectResponse)) ||
   (settings.requiredResponse !== undefined && !holds(answer.output, settings.requiredResponse));
 

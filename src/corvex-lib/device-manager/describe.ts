@@ -10,7 +10,7 @@ import type { BackhaulDevice } from "../corvex-vrex/actions/nodes/diagnostics";
 import { findDeviceIcon } from "./icons";
 
 /** How well a device is connected. A signal in decibels would be news with every look. */
-export interface Signal {
+interface Signal {
   /** 0 weak to 3 excellent */
   signalStrengthIndex: number;
   /** The device can use several bands at once. */
@@ -18,7 +18,7 @@ export interface Signal {
 }
 
 /** How a node reaches its parent */
-export type BackhaulInfo = Omit<BackhaulDevice, "timestamp">;
+type BackhaulInfo = Omit<BackhaulDevice, "timestamp">;
 
 /** What the router tells of its connections beside the list: the signals by address, and how each node is connected */
 export interface Links {
@@ -37,7 +37,7 @@ export function signalsOf(connections: readonly NetworkConnection[]): Links["sig
   return Object.fromEntries(signals);
 }
 
-export interface WirelessData extends Partial<Signal> {
+interface WirelessData extends Partial<Signal> {
   bssid: string;
   band: string;
   /** Only of nodes */

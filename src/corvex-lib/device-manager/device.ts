@@ -147,7 +147,7 @@ export class Device extends FieldsOf<Omit<DeviceData, "connections">>() {
       ...(propertiesToModify.length > 0 && { propertiesToModify }),
       ...(propertiesToRemove.length > 0 && { propertiesToRemove }),
     });
-    // Whoever asks next need not wait for the next look at the list.
+    // The next caller sees the change without waiting for the next poll.
     const replaced = new Set([...Object.keys(values), ...propertiesToRemove]);
     const properties = this.#entry.properties.filter(({ name }) => !replaced.has(name));
     this.update({ ...this.#entry, properties: [...properties, ...propertiesToModify] });

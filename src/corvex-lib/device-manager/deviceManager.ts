@@ -34,7 +34,7 @@ const action = "/devicelist/GetDevices";
 const nodesConnections = "/nodes/networkconnections/GetNodesWirelessNetworkConnections";
 
 /** Keeps the devices that the router lists, one object for each, and tells what changes. */
-export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
+export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] }> {
   readonly nodes = new Nodes(this);
   #options: ManagerOptions = {
     doPolling: false,
@@ -74,7 +74,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
     return this.#options;
   }
 
-  /** Whoever says anything about polling starts its interval anew. */
+  /** Every call restarts the polling interval. */
   setOptions(options: Partial<ManagerOptions>): void {
     this.#options = { ...this.#options, ...options };
     if (options.doPolling === undefined && options.pollingFrequencyMs === undefined) return;
@@ -150,7 +150,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
         Array.isArray(answer) || answer.changedDevices.length + answer.deletedDeviceIDs.length > 0;
       if (isNews || this.#options.notifyOnEveryPoll) this.emit("poll", answer);
     } catch {
-      // The next look may succeed; whoever cannot wait asks himself.
+      this.emit("pollFailed");
     }
   }
 
@@ -164,7 +164,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer] }> {
     return answer.output;
   }
 
-  /** Nobody misses his devices because their signal is not known. */
+  /** A failed read of the signal strengths does not fail the device list. */
   async #askLinks(): Promise<Links> {
     if (!this.#options.doGetNetworkConnectionsInMainUpdate) return this.#links;
     const [signals, backhaul] = await Promise.all([

@@ -1,8 +1,8 @@
 import { DeviceManager } from "./deviceManager";
 
 export { type ConnectionData, type DeviceData, isNameless, preferredOf, shownName } from "./describe";
-export type { Connection, Device } from "./device";
-export type { ListAnswer, ListChanges } from "./deviceManager";
+export type { Device } from "./device";
+export type { ListAnswer } from "./deviceManager";
 export { findDeviceIcon } from "./icons";
 
 /** The devices of the router in use */

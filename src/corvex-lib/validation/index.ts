@@ -1,3 +1,2 @@
-export type { Rule } from "./rule";
 export { ruleSet, ruleSetInterop } from "./ruleSets";
 export { checkRuleSet, failuresOf, type RuleMap, type RuleSet, rule } from "./rules";

@@ -23,7 +23,7 @@ type Rules = typeof rule;
 type ParameterOf<R> = R extends Rule<infer Param> ? Param : never;
 
 /** A check of the model's own: the translated message when the value fails. */
-export type OwnCheck = (value: unknown, path: string, attributes: object) => string | undefined;
+type OwnCheck = (value: unknown, path: string, attributes: object) => string | undefined;
 
 /** Rule names with their parameters, in the order in which they are checked. */
 export type RuleSet = {

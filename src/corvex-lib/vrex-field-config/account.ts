@@ -55,5 +55,6 @@ export const passwordChangeFields: FieldConfig = {
     autocomplete: "current-password",
     isGuarded: true,
   },
-  "passwordChange.newPassword": { ...newPassword, label: text("New Password") },
+  // The field opens with the stored password in it, and whoever holds the phone need not know that.
+  "passwordChange.newPassword": { ...newPassword, label: text("New Password"), isConcealed: true },
 };

@@ -9,7 +9,7 @@ export type FieldKind =
   "text" | "name" | "email" | "password" | "number" | "address" | "site" | "phone" | "lines";
 
 /** What stands around a field. Texts are translated when the form is drawn. */
-export interface FieldTexts {
+interface FieldTexts {
   label?: string | LabelText;
   placeholder?: string | LabelText;
   infoMessage?: string | LabelText;
@@ -36,6 +36,8 @@ export interface FormField extends FieldTexts {
   autocomplete?: string;
   /** The text can't be copied or cut. */
   isGuarded?: boolean;
+  /** A password that no button shows */
+  isConcealed?: boolean;
 }
 
 /** A form's fields by attribute path. */

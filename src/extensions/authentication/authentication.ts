@@ -61,7 +61,7 @@ export class Authentication {
   /** Failed sign-ins since the last good one, for the reports */
   readonly errors = { local: 0, cloud: 0 };
 
-  /** The user has signed out, and the app is about to restart: whatever still answers signs nobody in. */
+  /** The user has signed out, and the app is about to restart: late answers must not complete a sign-in. */
   isOver = false;
   #authorizing: Promise<void> | undefined;
 
@@ -75,7 +75,7 @@ export class Authentication {
     document.addEventListener("loginWithSignatureResult", this.#passOn);
   };
 
-  /** Signs in with what is stored, or opens the sign-in screens. Whoever asks meanwhile waits for the same. */
+  /** Signs in with what is stored, or opens the sign-in screens. Concurrent calls share one attempt. */
   readonly authorize = (): Promise<void> => {
     this.#authorizing ??= modules.automatic
       .use(({ authorize }) => authorize(this))

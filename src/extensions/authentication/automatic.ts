@@ -32,6 +32,7 @@ export async function auto(
     return;
   }
   const credentials = connectivity.getCredentials();
+  const wasInSetup = connectivity.isSetup || auth.resumingSetup;
   const appCaching = credentials.fromNative ? "forceCache" : "useCache";
   auth.fromCache = !auth.resumingSetup && (await connectivity.loadVrexCache());
   if (auth.fromCache || credentials.fromNative) vrex.setOptions({ appCaching });
@@ -49,6 +50,8 @@ export async function auto(
       else setupMachine.send("DISCOVER");
     }
   } catch (failure) {
+    // While the router was silent the user has begun to replace it: that setup keeps the screen.
+    if (connectivity.isSetup && !wasInSetup) return;
     const isNative = nativeCommunicationsManager.getVersion() !== false;
     if (isNative) {
       nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "auto login fail", data: failure });

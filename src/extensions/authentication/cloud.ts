@@ -1,7 +1,7 @@
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
-import { getEnvironment } from "../../vrex-js/cloud-rest/auth";
+import { environment } from "../../vrex-js/cloud-rest/auth";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { cloudLogin as signIn } from "../models/account";
@@ -29,7 +29,7 @@ export async function cloudLogin(
   hideSpinner = false,
 ): Promise<string> {
   const { fromNative, token, username, password = "" } = credentials;
-  setServerSettings(getEnvironment());
+  setServerSettings(environment);
   if (!fromNative && !hideSpinner && !auth.fromCache) showSignInSpinner(auth);
   if (username) signIn.set("session.account", { username, password }, { silent: true });
   if (fromNative && token) {
@@ -49,7 +49,7 @@ export async function renewToken(auth: Authentication): Promise<void> {
   setCloudCredentials(auth, credentials, await getTokens(auth, credentials));
 }
 
-/** The cloud takes a refresh token once: whoever asks with the same one meanwhile gets the same answer. */
+/** The cloud takes a refresh token once: concurrent calls with the same token share one request. */
 const asked = new Map<string, Promise<TokenAnswer>>();
 
 function getTokens(auth: Authentication, credentials: UserCredentials): Promise<TokenAnswer> {
@@ -100,13 +100,13 @@ async function withPassword(auth: Authentication, username: string, password: st
   return answer;
 }
 
-/** A token service that is missing or overloaded has refused nobody: it counts as out of reach. */
+/** A token service that is missing or overloaded has not refused the credentials: it counts as unreachable. */
 function classified(cause: unknown): unknown {
   const isOutage = isFailure(cause) && [404, 408, 429].includes(cause.status ?? 0) && !isRefusedSignIn(cause);
   return isOutage ? new Failure("lost", cause) : cause;
 }
 
-/** Tokens that come after the user was told of a failure sign nobody in. */
+/** Tokens that arrive after a failure was reported are ignored. */
 async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
   let isLate = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -149,7 +149,7 @@ export async function cloudStartup(
   }
   const isNewNetwork = session.get("setupNewNetwork") !== null;
   session.remove("setupNewNetwork");
-  // Where the account's own router stands, nobody else need be looked for.
+  // Once the account's own router is found, no search for others is needed.
   const useCache = credentials.loginType === "cloud" && Boolean(credentials.serialNumber);
   const search = isNewNetwork ? undefined : discoveredRouters.search({ showSpinner: false, useCache });
   try {

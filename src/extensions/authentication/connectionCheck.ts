@@ -1,7 +1,7 @@
 import type { Sandbox } from "../../runtime/sandbox";
 import { failureOf } from "../../vrex-js/failure";
 
-/** Whoever keeps failing does not get the password again for ever. */
+/** Limits how often the password is sent while the connection keeps failing. */
 const mostRuns = 3;
 
 /** Has the way to the internet looked into, behind the screens. It must not compete with the first reads. */

@@ -64,7 +64,7 @@ async function renew(auth: Authentication): Promise<boolean> {
     await auth.renewToken();
     return true;
   } catch (failure) {
-    // Nobody has refused anything: the next request may try again.
+    // The credentials were not refused: the next request may try again.
     if (failureOf(failure).kind === "lost") renewal = undefined;
     return false;
   }

@@ -79,7 +79,7 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
   );
 }
 
-/** The cloud takes back everything that came of the sign-in. Nobody can do anything about a failure. */
+/** Revokes the sign-in's tokens. A failure is ignored: the user could do nothing about it. */
 export async function revokeTokens(sandbox: Sandbox): Promise<void> {
   const { loginType, refresh_token, token } = sandbox.connectivity.getCredentials();
   if (loginType !== "cloud") return;

@@ -239,6 +239,8 @@ export class Connectivity extends LazyOperations {
   readonly setNavigatorConnectionType = async (): Promise<void> => {
     this.sandbox.discoveredRouters.connectionType = await networkInformation.getInfo();
   };
+  readonly isWifiOn = async (): Promise<boolean | undefined> =>
+    hasNetworkManager() ? networkManager.isWiFiRadioOn() : undefined;
   readonly isWifiOnAndConnected = async (): Promise<boolean | undefined> =>
     hasNetworkManager() ? networkManager.isWiFiOnAndConnected() : undefined;
   /** Whether a router on the phone's network could be reached at all */
@@ -273,6 +275,11 @@ export class Connectivity extends LazyOperations {
   /** Whether an error overlay is shown. */
   get inErrorState(): boolean {
     return this.state.isInErrorState;
+  }
+
+  /** The router restarts, updates its firmware or changes its Wi-Fi at the app's request. */
+  get isInterrupted(): boolean {
+    return this.state.isInterrupted;
   }
   set inErrorState(isInErrorState: boolean) {
     this.state.isInErrorState = isInErrorState;

@@ -3,6 +3,7 @@ import { hasNetworkManager, networkManager } from "../../plugins/network-manager
 import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
 import { session } from "../../runtime/store";
+import { setupMachine } from "../../shared/machines/setupMachine";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { interruptSaves } from "../errorHandler/runningSaves";
 import { network } from "../utils/shared";
@@ -205,7 +206,9 @@ export class NetworkChange {
     const { sandbox, credentials, isSetup } = this.#state;
     const { authentication, connectivity } = sandbox;
     const { loggedIn, iceMachine: { service } = {} } = connectivity;
-    const isAsked = isSetup || shown.path === "vantrel_login/createNodePassword";
+    // The offer to resume a setup comes before setup mode.
+    const isAsked =
+      isSetup || setupMachine.currentState !== "idle" || shown.path === "vantrel_login/createNodePassword";
     if (!loggedIn && !isAsked && credentials.record.loginType) void authentication?.authorize();
     // A sign-in in progress waits for the machine, so a machine that is not idle checks again too.
     if (loggedIn || service?.currentState !== "idle") service?.send("START");

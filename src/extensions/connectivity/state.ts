@@ -9,6 +9,8 @@ export interface LastGood {
   /** Its model number */
   routerName?: string;
   serialNumber?: string;
+  /** Of the cloud account, as its list holds them */
+  networks?: readonly object[];
   ssid?: string;
 }
 

@@ -2,7 +2,7 @@ import { type DnsSettings, networkManager } from "../../plugins/network-manager"
 import { type PermissionStatus, permissionDiagnostics } from "../../plugins/permission-diagnostics";
 import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
 import type { Sandbox } from "../../runtime/sandbox";
-import { cloudUrl } from "../../vrex-js/cloud-rest/auth";
+import { environment as appEnvironment, cloudUrl } from "../../vrex-js/cloud-rest/auth";
 import { Failure } from "../../vrex-js/failure";
 
 // Checks of the phone's network and location permission, for a setup or a failed sign-in.
@@ -16,7 +16,7 @@ export interface EnvironmentMatch {
 
 const environments = ["cloud", "qa", "stg", "int", "dev"];
 
-export const getAppEnvironment = (): string => new URL(cloudUrl()).hostname.split(".")[0] ?? "cloud";
+export const getAppEnvironment = (): string => appEnvironment;
 
 /** The address of the router behind the phone's Wi-Fi; a desktop browser has the usual one. */
 export async function refreshGatewayIPAddress(): Promise<string> {

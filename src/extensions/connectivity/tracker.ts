@@ -35,6 +35,10 @@ export class ConnectionTracker {
     const { radioCollection } = await import("../models/wireless/radioCollection");
     radioCollection.on("collectionSync", this.#takeRadios);
     this.#takeRadios();
+    if (this.#state.credentials.record.loginType !== "cloud") return;
+    const { associatedNetworks } = await import("../models/account/networks");
+    associatedNetworks.on("collectionSync", this.#takeNetworks);
+    this.#takeNetworks();
   }
 
   pause(): void {
@@ -88,6 +92,13 @@ export class ConnectionTracker {
   readonly #takeRadios = (): void => {
     const kept = vrex.cache.data["/wirelessap/GetRadioInfo"]?.output;
     if (kept) this.phone.setRadios(kept as RadioInfo);
+  };
+
+  readonly #takeNetworks = (): void => {
+    const { lastGood, sandbox } = this.#state;
+    lastGood.networks = sandbox.sharedModels.accountModel?.associatedNetworks.map(
+      ({ attributes }) => attributes,
+    );
   };
 
   async #takeWifiName(): Promise<void> {

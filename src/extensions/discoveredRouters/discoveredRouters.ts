@@ -51,7 +51,7 @@ export class DiscoveredRouters {
     this.#sandbox = sandbox;
   }
 
-  /** Resolves when the search has ended, whatever it found. Whoever asks during one gets its result. */
+  /** Resolves when the search has ended, whatever it found. A call during a search shares its result. */
   readonly search = async (options: SearchOptions = {}): Promise<void> => {
     this.discoveryStarted = true;
     await this.#body.use(({ createSearch }) => {

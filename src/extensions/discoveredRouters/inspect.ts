@@ -8,7 +8,7 @@ import type { DiscoveredRouter, RouterInfo, RouterService } from "./types";
 
 type Scheme = RouterService["communicationScheme"];
 
-/** Nobody needs a password to ask a router who it is, and the app's own way to its router stays as it is. */
+/** Asking a router for its identity needs no password, and leaves the client's route unchanged. */
 const way = { disablePause: true, noCaching: true, timeout: 4000 };
 
 /** A client for the router at one address, whichever the app talks to otherwise. */
@@ -111,7 +111,7 @@ export interface Finding {
   children: readonly string[];
 }
 
-/** Finds out what stands at an announced address. Fails when nothing of ours answers there. */
+/** Identifies the router at an announced address. Fails when none of the maker's answers there. */
 export async function inspect(announced: AnnouncedService & { ip: string }): Promise<Finding> {
   const { ip } = announced;
   const { scheme: communicationScheme, info } = await identify(ip);

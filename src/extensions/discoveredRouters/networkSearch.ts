@@ -69,7 +69,7 @@ export class NetworkSearch extends Search {
     }
 
     this.spin(options);
-    // Whoever did not answer last time may do so now.
+    // An address that did not answer last time may do so now.
     this.#known = new Set([...discoveredRouters.verified.keys(), ...this.#children]);
     this.#quietAt = 0;
     const listening = this.#listen(options);
@@ -88,7 +88,7 @@ export class NetworkSearch extends Search {
     super.end();
   }
 
-  /** The router of the sign-in stands where it stood: nobody else need be looked for. */
+  /** The signed-in router still has its address: no search for others is needed. */
   #settleFor(router: DiscoveredRouter): void {
     const { discoveredRouters } = this.sandbox;
     discoveredRouters.verified.set(router.service.ip, router);

@@ -5,7 +5,7 @@ import type { DiscoveredRouters } from "./discoveredRouters";
 import { applyDeviceList, applySetup, askAllAt, askAt, setupReads } from "./inspect";
 import type { DiscoveredRouter, RouterInfo } from "./types";
 
-/** Whether a router that was found before still stands where it stood. */
+/** Whether a router that was found before still answers at its address. */
 export async function isStillThere(router: DiscoveredRouter): Promise<boolean> {
   const { service, info } = router;
   info.isAvailable = false;
@@ -18,7 +18,7 @@ export async function isStillThere(router: DiscoveredRouter): Promise<boolean> {
       info.isAvailable = true;
     }
   } catch {
-    // Nobody is there any more.
+    // The address no longer answers.
   }
   cacheRouter(router);
   return info.isAvailable;

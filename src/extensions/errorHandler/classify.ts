@@ -2,7 +2,7 @@ import { malformedAnswer } from "../../vrex-js/failure";
 import type { FailureResponse } from "./errorHandler";
 
 /** What a failure is about. The first kind that fits decides what the app does. */
-export const kinds = ["session", "wan", "cloud", "authentication", "reachability"] as const;
+const kinds = ["session", "wan", "cloud", "authentication", "reachability"] as const;
 export type ErrorKind = (typeof kinds)[number];
 
 /** Searched in the error texts as patterns: a stop fits any character, brackets group. */

@@ -76,12 +76,9 @@ export class ErrorHandler {
     this.params = params;
     this.resp = (Array.isArray(resp) ? resp[0] : resp) ?? {};
     this.errors = errorTexts(this.resp);
-    console.error(
-      "ERRORHANDLER: ERROR:",
-      params.method ?? "",
-      params.url ?? params.source ?? "",
-      this.errors,
-    );
+    // The path of a verification holds its token.
+    const path = params.url?.replace(/(\/verifications\/)[^/]+/, "$1xxx");
+    console.error("ERRORHANDLER: ERROR:", params.method ?? "", path ?? params.source ?? "", this.errors);
     if (isHarmless(this.resp, params.url)) return undefined;
     globalEvent.emit("errorHandler");
     return this.showError();

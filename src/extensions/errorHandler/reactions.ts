@@ -79,7 +79,7 @@ function reactToRefusal(handler: ErrorHandler): Promise<unknown> | undefined {
   const mark = findMark(errors, isTransaction);
   if (mark?.type === "unknownAction" && restartOnce()) return undefined;
   if (mark && isTransaction && params.run) return repairTransaction(mark, params.run);
-  // Settings that cannot be read hurt nobody yet; who has saved some must hear that they are not.
+  // A failed read does no harm yet; a failed save must be reported.
   const isSilent = mark !== undefined && !isWrite(params.method);
   if (!isSilent && !isSetup()) reactByName(handler);
   return undefined;

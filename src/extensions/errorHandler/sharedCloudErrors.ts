@@ -10,7 +10,7 @@ const outOfReach: ErrorEntry = {
   ),
 };
 
-/** The messages of the forms that talk to the cloud. Whoever needs more or other words takes a copy. */
+/** The messages of the forms that talk to the cloud. A form that needs other messages copies the table. */
 export const sharedCloudErrors: ErrorTable = {
   UNKNOWN: {
     element: ".form",

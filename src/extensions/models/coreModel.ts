@@ -68,7 +68,7 @@ export const getDeviceInfoModel = create(GetDeviceInfo);
 export const rebootModel = create(Reboot);
 export const ownedNetworkIdModel = create(OwnedNetworkId);
 export const unsecuredWiFiWarning = create(UnsecuredWiFiWarning);
-export const isAdminPasswordSetByUserModel = create(IsAdminPasswordSetByUser);
+const isAdminPasswordSetByUserModel = create(IsAdminPasswordSetByUser);
 export const healthCheckModulesModel = create(HealthCheckModules);
 export const deviceMode = create(DeviceModeModel);
 export {

@@ -4,8 +4,16 @@ import type { AnyModel } from "./vantrelCollection";
 /** A member as it travels. */
 export const recordOf = (model: AnyModel): object => model.fixDataType(model.toJSON() as object, "integer");
 
+/** By a model's attributes, which are never changed in place */
+const keys = new WeakMap<object, string>();
+
 /** Port rules have no id, and their position changes: they are recognised by their values. */
-const keyOf = (member: AnyModel): string => member.id ?? JSON.stringify(recordOf(member));
+export function keyOf(member: AnyModel): string {
+  const key =
+    member.id ?? keys.get(member.attributes) ?? JSON.stringify(Object.entries(recordOf(member)).sort());
+  keys.set(member.attributes, key);
+  return key;
+}
 
 /** The members of a collection's draft: one draft for each member of the source. */
 export class DraftList<M extends AnyModel> {

@@ -30,7 +30,7 @@ class InternetConnectionStatus extends VantrelModel<{ connectionStatus: string }
 }
 
 export const getNetworkConnectionsCollection = create(NetworkConnections);
-export const getInternetConnectionStatus = create(InternetConnectionStatus);
+const getInternetConnectionStatus = create(InternetConnectionStatus);
 
 const group = { getNetworkConnectionsCollection, getInternetConnectionStatus };
 

@@ -3,7 +3,7 @@ import { create } from "../../runtime/create";
 import { shareModels } from "./registry";
 import { VantrelModel } from "./vantrelModel";
 
-/** Which node hangs on which. */
+/** Which node is connected to which. */
 class NetworkTopologyModel extends VantrelModel<NetworkTopology> {
   override readonly getCommand = "/nodes/ardentmesh/GetNetworkTopologyInfo";
   override readonly setCommand = "/nodes/ardentmesh/SetNetworkTopologyConfiguration";
@@ -17,7 +17,7 @@ class NetworkNeighborsModel extends VantrelModel<{ networkNodes?: { deviceUUID: 
 }
 
 export const networkTopologyModel = create(NetworkTopologyModel);
-export const networkNeighborsModel = create(NetworkNeighborsModel);
+const networkNeighborsModel = create(NetworkNeighborsModel);
 
 const group = { networkTopologyModel, networkNeighborsModel };
 

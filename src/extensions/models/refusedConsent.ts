@@ -18,10 +18,14 @@ export const sendConsent = (userConsent: boolean): Promise<boolean> =>
 export const keepRefusedConsent = (serialNumber: string): void =>
   local.set(key, [...refusals(), serialNumber]);
 
-/** After a sign-in: tells this router a refusal that its setup could not send. */
-export async function sendRefusedConsent(serialNumber = ""): Promise<void> {
-  if (!refusals().includes(serialNumber) || !(await sendConsent(false))) return;
+/** The router has heard the refusal, or the owner has answered anew. */
+export function dropRefusedConsent(serialNumber: string | undefined): void {
   const others = refusals().filter((one) => one !== serialNumber);
   if (others.length > 0) local.set(key, others);
   else local.remove(key);
+}
+
+/** After a sign-in: tells this router a refusal that its setup could not send. */
+export async function sendRefusedConsent(serialNumber = ""): Promise<void> {
+  if (refusals().includes(serialNumber) && (await sendConsent(false))) dropRefusedConsent(serialNumber);
 }

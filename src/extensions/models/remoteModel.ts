@@ -134,6 +134,11 @@ export class RemoteModel<
     return this.source?.fetch(options) ?? tolerant(this.#fetch(options));
   }
 
+  /** The plain read, past any `fetch` that a subclass defines. */
+  getStatus(options: FetchOptions = {}): Promise<Answer<Wire>> {
+    return tolerant(this.shared.#fetch(options));
+  }
+
   /** Reads past the cache. The caller deals with a failure. */
   async reread(): Promise<void> {
     this.deleteCache();

@@ -181,7 +181,7 @@ class ChannelFinderOptin extends VantrelModel<NetworkPreferences> {
   }
 }
 
-export { ConnectionType as wanSettingsModel, connectionTypeModel, lanSettingsModel };
+export { connectionTypeModel, lanSettingsModel };
 export const linkAggregationModel = create(LinkAggregation);
 export const iPv6SettingsModel = create(IPv6);
 export const renewIpAddressModel = create(RenewIpAddress);

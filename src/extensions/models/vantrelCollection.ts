@@ -127,7 +127,7 @@ export class VantrelCollection<
     if (action && !this.isCloud) vrex.cache.clear(action);
   }
 
-  /** The undo point of what stands beside the list. */
+  /** The undo point of the answer's fields other than the list. */
   preserveState(): void {
     this.#originalDefaults = this.defaults;
   }
@@ -229,7 +229,7 @@ export class VantrelCollection<
     this.emit("complete", this);
   }
 
-  /** The members' records in an answer. Whatever stands beside the list goes to `defaults`. */
+  /** The members' records in an answer. The answer's other fields go to `defaults`. */
   parse(answer: Answer): readonly object[] {
     const output = this.isCloud ? answer : outputOf(answer);
     if (!isRecord(output)) return [];

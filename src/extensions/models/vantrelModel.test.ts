@@ -263,3 +263,10 @@ it("a new region puts the radios back to automatic", async () => {
   await ended(admin().powerTableModel.save("country", "CAN"));
   expect(radioCollection.at(1)?.get("settings.channel")).toBe("0");
 });
+
+it("`getStatus` reads past a model's own `fetch`", async () => {
+  const { lanSettingsModel } = admin();
+  vi.spyOn(lanSettingsModel, "fetch").mockRejectedValue(new Error("the model's own"));
+  await ended(lanSettingsModel.draft().getStatus());
+  expect(lanSettingsModel.get("dhcpSettings.leaseMinutes")).toBe("1440");
+});

@@ -12,7 +12,7 @@ export type WithTexts<Wire, Paths extends string> = {
 type BelowKey<Key, Paths extends string> = Paths extends `${Key & string}.${infer Rest}` ? Rest : never;
 
 /** "integer" for the wire, "string" for the form. Lists are converted element by element. */
-export function typeConversion(value: unknown, type: "integer" | "string"): unknown {
+function typeConversion(value: unknown, type: "integer" | "string"): unknown {
   if (value === null || value === undefined) return value;
   if (Array.isArray(value)) return value.map((element) => typeConversion(element, type));
   return type === "integer" ? Number.parseInt(String(value), 10) : String(value);

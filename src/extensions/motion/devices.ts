@@ -40,7 +40,7 @@ export const motionDeviceIDs = (): string[] => motionDevices().map(({ deviceID }
 export const motionLocationIDs = (): (string | null)[] => motionDeviceIDs().map(locationIDFromUUID);
 
 /** Empty without an engine; undefined while the engine's list has not been read. */
-export function compatibleDeviceIDs(): string[] | undefined {
+function compatibleDeviceIDs(): string[] | undefined {
   const engine = heldEngine();
   return engine ? engine.attributes.compatibleDeviceIDs : [];
 }

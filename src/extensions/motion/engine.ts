@@ -55,9 +55,18 @@ export class MotionEngine extends Model<EngineAttributes> {
 
 export const heldEngine = (): MotionEngine | undefined => services().motionSensingEngineModel;
 
-/** Applies a whole or partial configuration. Reads and pushes arrive in any order, so an older one is ignored. */
-export function updateEngineConfigModel(engine: MotionEngine, config: MotionEngineConfig): void {
+/**
+ * Applies a whole or partial configuration; without `appliesRun` all of it but `run`. Reads and pushes arrive in any
+ * order, so an older one is ignored.
+ */
+export function updateEngineConfigModel(
+  engine: MotionEngine,
+  incoming: MotionEngineConfig,
+  appliesRun = true,
+): void {
   const held = engine.config;
+  const { run: _, ...withoutRun } = incoming;
+  const config: MotionEngineConfig = appliesRun ? incoming : withoutRun;
   if (timeOf(config) < timeOf(held)) {
     console.log("MOTION: ignored an outdated engine configuration", config.updated);
     return;

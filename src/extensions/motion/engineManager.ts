@@ -17,10 +17,12 @@ export const defaultSensitivity = 88;
 const retryPause = 5000;
 const retries = 6;
 
-export type ScanStart = { status: "success" | "running" } | { status: "error"; error: Failure };
+type ScanStart = { status: "success" | "running" } | { status: "error"; error: Failure };
 
 /** Finds the network's motion engine, and reads from the router which devices sense for it. */
 class EngineManager {
+  /** The sensitivity of the next engine that is created; 0 for the default */
+  overallSensitivityValue = 0;
   /** Shared by overlapping callers, so that a network never gets two engines. */
   #creation: Promise<unknown> | undefined;
 
@@ -98,8 +100,12 @@ class EngineManager {
   }
 
   #createDefaultEngine(): Promise<unknown> {
-    this.#creation ??= new CreateEngineModel({ id: networkId(), overallSensitivity: defaultSensitivity })
+    const overallSensitivity = this.overallSensitivityValue || defaultSensitivity;
+    this.#creation ??= new CreateEngineModel({ id: networkId(), overallSensitivity })
       .save()
+      .then(() => {
+        this.overallSensitivityValue = 0;
+      })
       .finally(() => {
         this.#creation = undefined;
       });

@@ -19,6 +19,7 @@ interface MotionRequest<Answer> {
 
 const timeout = 30_000;
 const longestLogLine = 2000;
+const longestLogList = 100;
 
 /**
  * One request to the motion service. It rejects with a `Failure` that has the answer's `status`, and is repeated only
@@ -86,6 +87,7 @@ function encode(query: Query): string {
 
 /** Leaves out the channel's signature and the user's name, and cuts a long history short. */
 const forLog = (value: unknown): string =>
-  JSON.stringify(value ?? {}, (name, field) =>
-    name === "auth" || name === "userId" ? undefined : field,
-  ).slice(0, longestLogLine);
+  JSON.stringify(value ?? {}, (name, field) => {
+    if (name === "auth" || name === "userId") return undefined;
+    return Array.isArray(field) ? field.slice(0, longestLogList) : field;
+  }).slice(0, longestLogLine);

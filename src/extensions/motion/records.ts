@@ -2,7 +2,8 @@ import * as v from "valibot";
 import { type Infer, lenientArray, oneOf } from "../../runtime/schema";
 
 /** ISO 8601, or milliseconds */
-const Instant = v.union([v.string(), v.number()]);
+/** Not a union, which is slow to check for the thousands of events of a week */
+const Instant = v.custom<string | number>((value) => typeof value === "string" || Number.isFinite(value));
 
 /** `timeInstant`: pairs of start and end, in minutes from Sunday 00:00 on the router's clock */
 const MotionSchedule = v.object({ timeInstant: v.array(v.number()), active: v.boolean() });
@@ -42,17 +43,18 @@ export const ListedEngine = v.object({ id: v.string(), engineconfig: v.optional(
 /** `d`: 1 for motion, 0 for none, negative for an abnormal reading. `s`: the intensity, 0 to 100. */
 const reading = { d: v.number(), s: v.optional(v.number()) };
 const MotionLocationSample = v.object({ ...reading, d_id: v.string() });
-export type MotionLocationSample = Infer<typeof MotionLocationSample>;
 
 export const MotionRealtimeSample = v.object({ ...reading, l: v.nullish(v.array(MotionLocationSample)) });
 export type MotionRealtimeSample = Infer<typeof MotionRealtimeSample>;
 
 /** `activityLevels`: location id ("" for the whole home), start, seconds */
 export const MotionHistoryFeed = v.object({
-  activityLevels: lenientArray(v.tuple([v.string(), Instant, v.number()])),
+  activityLevels: v.optional(lenientArray(v.tuple([v.string(), Instant, v.number()]))),
 });
 export type MotionHistoryFeed = Infer<typeof MotionHistoryFeed>;
 
 /** `summaries`: one entry for each day with motion, which begins with its date */
-export const MotionMonthlySummary = v.object({ summaries: lenientArray(v.looseTuple([Instant])) });
+export const MotionMonthlySummary = v.object({
+  summaries: v.optional(lenientArray(v.looseTuple([Instant]))),
+});
 export type MotionMonthlySummary = Infer<typeof MotionMonthlySummary>;

@@ -81,6 +81,16 @@ export class ChannelAuthorizationModel extends BaseMotionModel {
   }
 }
 
+/** The service's older history, which answers like the calendar */
+export class HistoricalModel extends BaseMotionModel {
+  fetch(query: Query) {
+    return send("GET", `/engines/${part(this.attributes.id)}/history2`, {
+      query,
+      schema: MotionMonthlySummary,
+    });
+  }
+}
+
 export class HistoricalModelV2 extends BaseMotionModel {
   fetch(query: Query) {
     return send("GET", `/engines/${part(this.attributes.id)}/histories/v2`, {

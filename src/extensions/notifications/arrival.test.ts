@@ -5,7 +5,7 @@ import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
 import type { World } from "../../../simulator/world";
 import type { App } from "../../../testing/startApp";
-import { reports, startOptedIn, startRegistered } from "./testing";
+import { reports, startOptedIn, startRegistered, tray } from "./testing";
 
 type Fields = Record<string, unknown>;
 
@@ -62,7 +62,7 @@ const startsApp = async (app: App, push: Fields) => {
   await app.restart();
 };
 
-const scene = "motionQuiet";
+const scene = "motionAlerts";
 const account = () => startOptedIn({ scene });
 const states = {
   "in front": [account, inFront],
@@ -166,6 +166,12 @@ describe("a hostile push", () => {
     expect([seen, ...app.errors.filter((line) => !line.includes("verifications"))]).toEqual([""]);
   });
 
+  test("that asks to restart another network does not restart this one", async () => {
+    const app = await account();
+    const push = { eventType: "VREX_REBOOT", networkDevice: { networkId: "elsewhere" } };
+    expect(await effects(app, () => inFront(app, push))).toBe("");
+  });
+
   test("shows markup as text, and cannot point the help at another device", async () => {
     const app = await account();
     const { networkDevice } = office(app.world);
@@ -211,6 +217,39 @@ test("a restart request restarts the router after a yes", async () => {
   expect(dialogs(app)).toEqual([]);
 });
 
+test("no push replaces the progress bar of a restart, or starts a second one", async () => {
+  const app = await account();
+  await app.open("vantrel_router_admin");
+  await app.tap("Restart Network");
+  await app.tap("Restart");
+  await app.wait(3);
+  send(app, { eventType: "DEVICE_LEFT_NETWORK", ...office(app.world) });
+  pushClientOf(app.world.phone).emit?.({
+    name: "reboot",
+    data: { additionalData: { eventType: "VREX_REBOOT", utcTimestamp: 1 } },
+  });
+  send(app, { eventType: "VREX_REBOOT", utcTimestamp: 2 });
+  await app.wait(3);
+  expect(dialogs(app)).toEqual(["Restarting..."]);
+  await app.until("Restarted.");
+  await app.seesNo("Finish");
+});
+
+test.each([
+  ["DEVICE_LEFT_NETWORK", "Dismiss"],
+  ["VREX_REBOOT", "Close"],
+] as const)(
+  "the question of %s comes before the iPhone host's screen, which returns after a no",
+  async (eventType, no) => {
+    const app = await startOptedIn({ platform: "iPhone" });
+    const told = vi.spyOn(app.sandbox.nativeCommunicationsManager, "sendToNative");
+    sessionStorage.setItem("isNativeView", "true");
+    send(app, { eventType, ...fieldsOf[eventType](app.world) });
+    await app.tap(no);
+    expect(told.mock.calls.flat()).toEqual(["show", "hide"]);
+  },
+);
+
 test.each([
   [undefined, false],
   ["I'll do it later", false],
@@ -247,6 +286,15 @@ test("the button of a motion alert turns motion alerts off", async () => {
   await app.until(() => !subscribedTypes(app.world).includes("MOTION_SENSE_EVENT"));
 });
 
+test("motion outside the alert schedule sends no push", async () => {
+  const app = await startOptedIn({ scene: "motionQuiet" });
+  app.sandbox.globalEvent.emit("notifications.enableCurrentNetwork", null, ["MOTION_SENSE_EVENT"]);
+  await app.until(() => subscribedTypes(app.world).includes("MOTION_SENSE_EVENT"));
+  orders.phonePauses(app.world);
+  orders.somebodyMoves(app.world);
+  expect(tray(app)).toEqual([]);
+});
+
 test("from away the parent's push is held for the list of networks until the router is back", async () => {
   const app = await startOptedIn({ away: true });
   orders.routerFallsSilent(app.world);
@@ -280,6 +328,15 @@ describe("a single router's offline push", () => {
     ]);
     send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 2, ...about(app.world.router.networkId) });
     await app.until(() => app.path.startsWith("vantrel_connectivity"), 5);
+  });
+
+  test("becomes the dashboard's herald for the signed-in router when the machine cannot be loaded", async () => {
+    const app = await startRegistered({ signedIn: "local", scene: "plainRouter" });
+    vi.spyOn(app.sandbox.connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
+    // The first check of the connection would clear the herald.
+    await app.wait(10);
+    send(app, { eventType: "ROUTER_OFFLINE", ...about(app.world.router.networkId) });
+    await app.sees("Vantrel03001 has lost connection to the internet.");
   });
 
   test("becomes a herald when the connection's machine cannot be loaded", async () => {

@@ -11,6 +11,8 @@ export interface ToggleResult {
   /** All types of the call, although a result is about one of them */
   authorizedEvents: readonly EventType[];
   registrationActionsConfirmation: ToggleState;
+  /** Why the change has failed */
+  failure?: unknown;
   /** -1: there was no subscription to leave. Absent after an error. */
   subscriptionId?: string | -1;
 }

@@ -4,7 +4,6 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
-import { screenExists } from "../../runtime/screenExists";
 import { shown } from "../../runtime/screens";
 import { sleep } from "../../runtime/sleep";
 import { session } from "../../runtime/store";
@@ -26,12 +25,16 @@ const tapped = { userAction: "tapped" };
 export const isScreenBlocking = (): boolean =>
   /vantrel_nodes_(setup|(parent|child)_troubleshooting)|vantrel_login\/networkSelect/i.test(shown.path);
 
+const isHostInFront = () => session.get("isNativeView") === "true";
+
 /** What each type of notification does */
 export class Handling {
   readonly #sandbox: Sandbox;
   readonly #subscriptions: Subscriptions;
   #isRestarting = false;
   #isPageOpen = false;
+  /** Counts the popups: only the newest one hands the screen back to the iPhone's host. */
+  #questions = 0;
 
   constructor(sandbox: Sandbox, subscriptions: Subscriptions) {
     this.#sandbox = sandbox;
@@ -52,7 +55,7 @@ export class Handling {
       case NOTIF_TYPE.PRECURSOR:
         return this.#news(payload);
       case NOTIF_TYPE.REBOOT:
-        return this.#restart(button === "reboot");
+        return this.#restart(payload, button === "reboot");
       case NOTIF_TYPE.WEB:
         return this.#openPage(payload);
       default:
@@ -60,32 +63,63 @@ export class Handling {
     }
   }
 
+  /** A popup would replace the progress bar of a restart or an update, during which nodes are offline anyway. */
+  get #isRouterBusy(): boolean {
+    return this.#isRestarting || this.#sandbox.connectivity.isInterrupted;
+  }
+
   get #mayNavigate(): boolean {
-    return !this.#sandbox.notifications.edits.hasUnsavedEdits() && !isScreenBlocking();
+    const { connectivity, notifications } = this.#sandbox;
+    return !notifications.edits.hasUnsavedEdits() && !isScreenBlocking() && !connectivity.isInterrupted;
+  }
+
+  #isAboutOtherNetwork({ networkDevice }: NotificationPayload): boolean {
+    const { networkId } = this.#sandbox.connectivity.getCredentials();
+    return Boolean(networkId && networkDevice?.networkId && networkId !== networkDevice.networkId);
+  }
+
+  /** A screen of the iPhone's host would hide the question: it steps back, and returns after a no. */
+  async #askInFront(ask: () => Promise<boolean>): Promise<boolean> {
+    const { nativeCommunicationsManager } = this.#sandbox;
+    const wasHidden = isHostInFront();
+    const question = ++this.#questions;
+    this.#showWebview();
+    const agrees = await ask();
+    const isReplaced = question !== this.#questions;
+    if (wasHidden && !agrees && !isReplaced) nativeCommunicationsManager.hideWebview();
+    return agrees;
   }
 
   async #routerOffline({ networkDevice = {} }: NotificationPayload): Promise<void> {
+    if (this.#isRouterBusy) return;
     if (!treatAsModel(networkDevice.model)) {
       if (this.#mayNavigate) globalEvent.emit("notifications.routerOffline", { networkDevice });
       return;
     }
-    const { friendlyName = t("router") } = networkDevice;
-    const message = t("Your {friendlyName} has gone offline.", { friendlyName });
+    const { friendlyName } = networkDevice;
+    const message = friendlyName
+      ? t("Your {friendlyName} has gone offline.", { friendlyName })
+      : t("Your router has gone offline.");
+    const popup = this.#offlinePopup(t("Wi-Fi offline"), message);
     // The help for an offline parent needs the account, so the user signs in anew.
-    if (await this.#offlinePopup(t("Wi-Fi offline"), message).ask()) this.#sandbox.authentication.logout();
+    if (await this.#askInFront(() => popup.ask())) this.#sandbox.authentication.logout();
   }
 
   async #childNodeOffline({ networkDevice = {} }: NotificationPayload): Promise<void> {
     const { connectivity } = this.#sandbox;
     const node = await findChildNode(this.#sandbox, networkDevice.serialNumber);
-    if (!node || isScreenBlocking()) return;
+    if (!node || isScreenBlocking() || this.#isRouterBusy) return;
     const { friendlyName = node.get("deviceName"), ssid = connectivity.lastGood.ssid ?? "" } = networkDevice;
     const popup = this.#offlinePopup(
       t("{friendlyName} node offline", { friendlyName }),
       t("Your {friendlyName} node can't connect to the rest of {ssid}.", { friendlyName, ssid }),
     );
-    const stop = globalEvent.on("notifications.childOfflineFromAction", () => popup.clear());
-    const wantsHelp = await popup.ask().finally(stop);
+    const stop = globalEvent.on("notifications.childOfflineFromAction", () => {
+      // The help takes the popup's place, so the web view stays in front.
+      this.#questions++;
+      popup.clear();
+    });
+    const wantsHelp = await this.#askInFront(() => popup.ask()).finally(stop);
     if (wantsHelp) connectivity.routerOfflineFromAction({ networkDevice });
   }
 
@@ -94,14 +128,12 @@ export class Handling {
     return new this.#sandbox.dialog.Alert({ title, message, buttonLabels, nodesPopup: true });
   }
 
-  async #motion({ networkDevice, foreground }: NotificationPayload): Promise<void> {
+  async #motion(payload: NotificationPayload): Promise<void> {
+    const { networkDevice, foreground } = payload;
     await sleep(motionDelay);
     if (!vrex.isServiceSupported("/motionsensing/MotionSensing")) return;
     // The live view switches sensing on, which another home's alert must not do here.
-    const { networkId } = this.#sandbox.connectivity.getCredentials();
-    const isElsewhere = Boolean(
-      networkId && networkDevice?.networkId && networkId !== networkDevice.networkId,
-    );
+    const isElsewhere = this.#isAboutOtherNetwork(payload);
     if (treatAsModel(networkDevice?.model) && !foreground && !isElsewhere && this.#mayNavigate) {
       navigate("vantrel_monitoring", { shouldShowLiveView: true });
     }
@@ -132,18 +164,15 @@ export class Handling {
     if (foreground) return;
     this.#sandbox.mintReport.logEvent("Notification: Precursor Message", tapped);
     await sleep(navigationDelay);
-    if (!this.#mayNavigate || !screenExists("vantrel_tallyo")) return;
+    if (!this.#mayNavigate) return;
     navigate("vantrel_tallyo", { notification: true });
     this.#showWebview();
   }
 
   /** A notification alone never restarts the router: it takes its button, or a yes to the question. */
-  async #restart(isConfirmed: boolean): Promise<void> {
-    if (this.#isRestarting) return;
-    if (!isConfirmed) {
-      this.#showWebview();
-      if (!(await confirmRestart(this.#sandbox))) return;
-    }
+  async #restart(payload: NotificationPayload, isConfirmed: boolean): Promise<void> {
+    if (this.#isRouterBusy || this.#isAboutOtherNetwork(payload)) return;
+    if (!isConfirmed && !(await this.#askInFront(() => confirmRestart(this.#sandbox)))) return;
     const { connectivity, mintReport, notifications } = this.#sandbox;
     this.#isRestarting = true;
     try {
@@ -172,6 +201,6 @@ export class Handling {
   }
 
   #showWebview(): void {
-    if (session.get("isNativeView") === "true") this.#sandbox.nativeCommunicationsManager.showWebview();
+    if (isHostInFront()) this.#sandbox.nativeCommunicationsManager.showWebview();
   }
 }

@@ -20,7 +20,7 @@ declare module "../../runtime/sandbox" {
  * - `inbox`: when an arriving notification is handled; `handling`: what it does
  * - `optIn`: the question after a sign-in; `subscriptions`: the types that are on for a network
  */
-export class Notifications {
+class Notifications {
   readonly notificationFunctions: NotificationFunctions;
   readonly edits = new EditWatch();
   /** The push client has reported a token in this run. */

@@ -88,6 +88,13 @@ test("a phone whose verification is lost registers again at the next start", asy
   expect(phones(app)).toMatchObject([{ isVerified: true }]);
 });
 
+test("a refused verification leaves its token out of the log", async () => {
+  const app = await startOptedIn();
+  orders.pushArrives(app.world, { additionalData: { verificationToken: "outdated-token" } });
+  await app.until(() => app.errors.length > 0);
+  expect(app.log.join()).not.toContain("outdated-token");
+});
+
 test("a phone that registers before the sign-in is verified after it", async () => {
   const app = await startApp({ screen: "vantrel_login/signup" });
   await app.wait(3);

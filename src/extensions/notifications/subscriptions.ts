@@ -11,6 +11,8 @@ import {
   notificationPreferencesModel,
 } from "../models/account/notifications";
 import { preferencesModel } from "../models/account/preferences";
+import { refuseSave } from "../models/requests";
+import { checkedWrite } from "../saving/checkedWrite";
 import { type Dates, editActions, findEventActionsIndex, getProcessedUTCDates } from "./eventActions";
 import type { ToggleOptions, ToggleResult } from "./events";
 import {
@@ -69,13 +71,13 @@ export class Subscriptions {
     const fail = (error: unknown) => {
       console.warn(`notifications were not ${state}`, messageOf(error));
       if (!isSilentFail) globalEvent.emit("notifications.registerNetwork:failed");
-      return report({ registrationActionsConfirmation: TOGGLE_STATE.UNKNOWN_ERROR });
+      return report({ registrationActionsConfirmation: TOGGLE_STATE.UNKNOWN_ERROR, failure: error });
     };
 
     try {
       const { smartDeviceId } = (await getRegistrationInfo(this.#sandbox)).current;
       if (!smartDeviceId || !networkId) throw new Failure("missing", { error: "no phone id or no network" });
-      if (isWanted) await addPushTarget(smartDeviceId);
+      if (isWanted) await addPushTarget(smartDeviceId).catch(refuseSave);
       const change = { isWanted, networkId, smartDeviceId, dates: getProcessedUTCDates() };
       const results = types.map((type) => this.#change(type, change).then(succeed, fail));
       return results.length > 0 ? await Promise.race(results) : state;
@@ -98,13 +100,13 @@ export class Subscriptions {
         local.remove(cacheKey);
       }
     }
-    const listedId = (await readSubscriptions(networkId))(eventType);
+    const listedId = (await readSubscriptions(networkId).catch(refuseSave))(eventType);
     if (listedId) return writeAction(listedId, change);
     if (!isWanted) return -1;
 
     const name = FRIENDLY_NAME_EVENT_TYPE[eventType];
     const created = eventSubscriptionModel({ networkId, name, eventType, ...dates });
-    await created.save();
+    await created.save().catch(refuseSave);
     const id = created.get("eventSubscription.eventSubscriptionId");
     if (!id) throw malformed();
     local.set(cacheKey, id);
@@ -112,18 +114,25 @@ export class Subscriptions {
   }
 }
 
-/** Those of the types that the cloud pushes to this phone for the signed-in network */
-export async function readEnabledTypes(sandbox: Sandbox, types: readonly EventType[]): Promise<EventType[]> {
+type TypeCheck = (type: EventType) => Promise<boolean>;
+
+/** Gives the check whether the cloud pushes a type to this phone for the signed-in network. */
+export async function readEnabledCheck(sandbox: Sandbox): Promise<TypeCheck> {
   const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
-  if (!(await readPushTargets()).some(({ value }) => value === smartDeviceId)) return [];
-  const idOf = await readSubscriptions(sandbox.connectivity.getCredentials().networkId ?? "");
-  const areEnabled = await Promise.all(
-    types.map(async (type) => {
-      const id = idOf(type);
-      return id !== undefined && findEventActionsIndex((await readActions(id)).actions, smartDeviceId) >= 0;
-    }),
-  );
-  return types.filter((_, index) => areEnabled[index]);
+  const isTarget = (await readPushTargets()).some(({ value }) => value === smartDeviceId);
+  return isTarget ? readSubscribedCheck(sandbox, smartDeviceId) : async () => false;
+}
+
+/** The same check without the account's preferences */
+export async function readSubscribedCheck(
+  { connectivity }: Sandbox,
+  smartDeviceId: string,
+): Promise<TypeCheck> {
+  const idOf = await readSubscriptions(connectivity.getCredentials().networkId ?? "");
+  return async (type) => {
+    const id = idOf(type);
+    return id !== undefined && hasAction(id, smartDeviceId);
+  };
 }
 
 async function readPushTargets() {
@@ -135,7 +144,10 @@ async function addPushTarget(smartDeviceId: string): Promise<void> {
   const targets = await readPushTargets();
   const isListed = targets.some(({ value }) => value === smartDeviceId);
   const notification = isListed ? targets : [...targets, { type: "PUSH", value: smartDeviceId } as const];
-  await notificationPreferencesModel.save("preferences.notifications.notification", notification);
+  await checkedWrite({
+    save: () => notificationPreferencesModel.save("preferences.notifications.notification", notification),
+    readBack: async () => (await readPushTargets()).some(({ value }) => value === smartDeviceId),
+  });
   // The account's screens write the preferences whole, and would take the phone out again.
   preferencesModel.set("preferences.notifications.notification", notification);
 }
@@ -155,12 +167,19 @@ async function readActions(subscriptionId: string) {
   return { model, actions: model.get("eventActions.eventAction") ?? [] };
 }
 
+async function hasAction(subscriptionId: string, smartDeviceId: string): Promise<boolean> {
+  return findEventActionsIndex((await readActions(subscriptionId)).actions, smartDeviceId) >= 0;
+}
+
 async function writeAction(
   subscriptionId: string,
   { smartDeviceId, isWanted, dates }: Change,
 ): Promise<string> {
-  const { model, actions } = await readActions(subscriptionId);
+  const { model, actions } = await readActions(subscriptionId).catch(refuseSave);
   model.set("eventActions.eventSubscriptionId", subscriptionId);
-  await model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates));
+  await checkedWrite({
+    save: () => model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates)),
+    readBack: async () => (await hasAction(subscriptionId, smartDeviceId)) === isWanted,
+  });
   return subscriptionId;
 }

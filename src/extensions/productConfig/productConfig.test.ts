@@ -5,7 +5,9 @@ import node from "../../assets/products/node.svg";
 import nodeBlack from "../../assets/products/node-black.svg";
 import nodeSmall from "../../assets/products/node-small.svg";
 import nodeSmallBlack from "../../assets/products/node-small-black.svg";
+import router from "../../assets/products/router.svg";
 import { setupMachine } from "../../shared/machines/setupMachine";
+import { getPictureByModelNumber } from "./pictures";
 import { ProductConfig } from "./productConfig";
 import { getSeriesModel, getTemplateVars } from "./templateVars";
 
@@ -46,6 +48,16 @@ test.each([
   ["RK5500", meshRouter],
 ])("%s is shown as it looks", (model, picture) => {
   expect(getTemplateVars({ screenId: "SET_109" }, productOf(model)).imgProduct).toBe(picture);
+});
+
+test("no two housings share a picture, alone or at the modem", () => {
+  const models = ["QX300", "QX300B", "QX100", "QX100B", "TR230", "TS900", "TP200", "RK5500"];
+  const wired = models.map((model) => getTemplateVars({ screenId: "SET_131" }, productOf(model)).image);
+  expect(new Set([...models.map(getPictureByModelNumber), ...wired]).size).toBe(2 * models.length);
+});
+
+test.each(["RV7350", "RV6100B"])("%s belongs to no mesh and is not drawn as a node", (model) => {
+  expect(getPictureByModelNumber(model)).toBe(router);
 });
 
 test("each kind of product has its own words", () => {

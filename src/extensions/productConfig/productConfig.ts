@@ -20,7 +20,7 @@ declare module "../../runtime/sandbox" {
  * says and shows for it comes late, with the screen: see `getTemplateVars`.
  */
 export class ProductConfig {
-  /** Missing until somebody knows the product. */
+  /** Missing until the product is known. */
   modelNumber: string | undefined;
   hardwareVersion = "1";
   modelType: ModelType = "nimbra";

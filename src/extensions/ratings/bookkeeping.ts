@@ -28,7 +28,7 @@ const reactions = {
     askIfDue(sandbox);
   },
   formSave: () => changeRating({ saves: userRating().saves + 1 }),
-  // Nobody is asked for praise right after an error.
+  // No rating is asked for right after an error.
   errorHandler: () => changeRating(noCounts),
   logout: () => changeRating({ isEnabled: false }),
   "navigate:dashboard": askIfDue,

@@ -2,7 +2,7 @@ import { emailComposer } from "../../plugins/email-composer";
 import { inTime, PluginTimeout } from "../../plugins/shell";
 import { messageOf } from "../../runtime/failures";
 import type { Sandbox } from "../../runtime/sandbox";
-import { settings } from "../../runtime/settings";
+import { settings, withTools } from "../../runtime/settings";
 import { t } from "../../runtime/text/translate";
 import { asFile } from "./asFile";
 import { logWithDeviceReport } from "./deviceReport";
@@ -16,7 +16,9 @@ export async function shareEmailFeedback(sandbox: Sandbox, subject?: string): Pr
   const to = settings.feedbackAddress;
   try {
     await sandbox.uiInterface.during("", async () => {
-      const attachments = [asFile("log.txt", await logWithDeviceReport(sandbox))];
+      const log = await logWithDeviceReport(sandbox);
+      const recordings = withTools && window.shouldWriteResponses && (await window.mockData?.packWith(log));
+      const attachments = [recordings || asFile("log.txt", log)];
       const email = { to, subject: subject || t("Tell us what you think"), body: "", attachments };
       await inTime(emailComposer.open(email), composerLimit);
     });

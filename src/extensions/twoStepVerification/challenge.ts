@@ -22,7 +22,7 @@ export const codeOf = (failure: unknown): string => {
 
 const spentTokens = /^(INVALID_VERIFICATION_TOKEN|EXCEED_MAX_RETRIES)$/;
 
-/** A spent verification token is replaced once. Whoever refuses the new one too has another reason. */
+/** A spent verification token is replaced once. If the new one is refused too, the cause is another. */
 export async function startChallenge(service: TwoStepVerification, method: CodeMethod): Promise<void> {
   if (service.getVerificationToken() && !service.isTooManyAttemptsError) {
     try {

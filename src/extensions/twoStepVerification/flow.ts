@@ -14,7 +14,7 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
   const backButtonPath = backPath();
   const { authentication, history } = service.sandbox;
   authentication.awaitsCode = true;
-  // Whoever cannot be told how the codes travel gets one by e-mail.
+  // If the delivery methods cannot be read, the code goes by e-mail.
   await maskedMFAMethods.fetch().catch(() => {});
   // The cached dashboard may be on screen, and nobody is signed in to return to it.
   if (backButtonPath !== shown.path) history.reset();

@@ -71,7 +71,7 @@ export async function handleOtpCloudValidationErrors(
 }
 
 export async function showDisableMfaMethodPopup(
-  { sandbox: { dialog }, removeMfaMethod }: TwoStepVerification,
+  { sandbox: { dialog, uiInterface }, removeMfaMethod }: TwoStepVerification,
   { id }: { id: string },
 ): Promise<boolean> {
   const isWanted = await dialog.alert({
@@ -81,6 +81,6 @@ export async function showDisableMfaMethodPopup(
     nodesPopup: true,
     baseTemplate,
   });
-  if (isWanted) await removeMfaMethod(id);
+  if (isWanted) await uiInterface.during("", () => removeMfaMethod(id));
   return isWanted;
 }

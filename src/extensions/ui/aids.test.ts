@@ -62,6 +62,17 @@ describe("pulling down", () => {
     expect(document.querySelector(".refreshing, .gliding")).toBeNull();
   });
 
+  test("a pull ends although the touched row was removed meanwhile", () => {
+    const row = content.appendChild(document.createElement("p"));
+    row.dispatchEvent(
+      Object.assign(new Event("touchstart", { bubbles: true }), { touches: [{ clientY: 0 }] }),
+    );
+    touch("touchmove", 30);
+    row.remove();
+    row.dispatchEvent(new Event("touchend", { bubbles: true }));
+    expect(content.style.transform).toBe("");
+  });
+
   test("a list that is scrolled, or was a moment ago, is not pulled", () => {
     content.scrollTop = 30;
     pull(0, 20);

@@ -4,6 +4,5 @@ import { HorizontalScrolling } from "./horizontalScrolling";
 import { PullToRefresh } from "./pullToRefresh";
 
 export { HeaderShrink } from "./headerShrink";
-export { Refresh } from "./refresh";
 export const pullToRefresh = new PullToRefresh();
 export const horizontalScrolling = new HorizontalScrolling();

@@ -50,7 +50,17 @@ export class PullToRefresh {
 
     this.#ending = new AbortController();
     const listening = { signal: this.#ending.signal, passive: true };
-    content.addEventListener("touchstart", (event) => this.#begin(event.touches[0]?.clientY ?? 0), listening);
+    const release = () => void this.#release();
+    content.addEventListener(
+      "touchstart",
+      ({ target, touches }) => {
+        this.#begin(touches[0]?.clientY ?? 0);
+        // On the touched element: once a redraw has removed it, its events no longer reach the content.
+        for (const name of ["touchend", "touchcancel"])
+          target?.addEventListener(name, release, { ...listening, once: true });
+      },
+      listening,
+    );
     content.addEventListener(
       "touchmove",
       (event) => {
@@ -60,8 +70,6 @@ export class PullToRefresh {
       },
       { ...listening, passive: false },
     );
-    content.addEventListener("touchend", () => void this.#release(), listening);
-    content.addEventListener("touchcancel", () => void this.#release(), listening);
     content.addEventListener(
       "scroll",
       () => {

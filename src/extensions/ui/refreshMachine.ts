@@ -9,7 +9,7 @@ interface Source {
 }
 
 /** One thing to read: a router action, a model, or an operation of the screen. */
-export type RefreshStep = (
+type RefreshStep = (
   | { action: ActionPath; params?: unknown }
   | { model: Source }
   | { method: () => Promise<unknown> }

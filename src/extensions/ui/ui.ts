@@ -2,7 +2,6 @@ import type { Application } from "../../runtime/application";
 import { Lazy } from "../../runtime/lazy";
 import type { HeaderShrink, ShrinkOptions } from "./headerShrink";
 import type { PullOptions } from "./pullToRefresh";
-import type { Refresh, RefreshOptions } from "./refresh";
 
 declare module "../../runtime/sandbox" {
   interface Sandbox {
@@ -25,13 +24,6 @@ const ui = {
     init: (options: { $el: HTMLElement }): Promise<void> =>
       aids.use(({ horizontalScrolling }) => horizontalScrolling.init(options)),
   },
-  /** Brings the screen's refresh button to life. */
-  refresh: (options: RefreshOptions): Promise<Refresh> =>
-    aids.use(({ Refresh }) => {
-      const refresh = new Refresh();
-      refresh.init(options);
-      return refresh;
-    }),
   headerShrink: (view: { readonly el: HTMLElement }, options?: ShrinkOptions): Promise<HeaderShrink> =>
     aids.use(({ HeaderShrink }) => new HeaderShrink(view, options)),
 };

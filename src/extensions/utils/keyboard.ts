@@ -25,7 +25,7 @@ const hideDelay = 1000;
 const enterDelay = 1000;
 
 /** Keeps pages and the soft keyboard out of each other's way. */
-export class Keyboard {
+class Keyboard {
   /** Pixels that the keyboard takes from the page. */
   keyboardSize: number | undefined;
   #isUp = false;

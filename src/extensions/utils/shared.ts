@@ -26,7 +26,7 @@ export function sessionId(): string {
 
 let networkId: string | 0 = 0;
 
-/** The phone's present network connection. Requests carry its id, which is 0 until somebody has looked. */
+/** The phone's present network connection. Requests carry its id, which is 0 until the first check. */
 export const network = {
   get id(): string | 0 {
     return networkId;

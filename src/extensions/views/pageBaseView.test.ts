@@ -21,6 +21,7 @@ class Screen extends PageBaseView<{ name?: string }> {
   override content = () => html`
     <button class="count">Count</button><button class="row navigate" data-view="next"><i>Next</i></button>
     <button class="helpContain"><span class="noAction">Help</span></button><button class="callUs">Call</button>
+    <textarea></textarea><p class="note">Note</p>
   `;
   override listen = () => this.listenTo(news, "news", () => this.heard++);
   override fetch = () => this.reads++;
@@ -65,6 +66,17 @@ test("opened twice, a screen hears everything once; closed, nothing", () => {
   page.close();
   news.emit("news");
   expect(page.heard).toBe(1);
+});
+
+test.each([
+  [".note", false],
+  ["textarea", true],
+  [".count", true],
+])("after a tap on %s a field still has the keyboard: %s", (selector, hasFocus) => {
+  const page = open("vantrel_x");
+  page.$("textarea")?.focus();
+  tap(page, selector);
+  expect(document.activeElement === page.$("textarea")).toBe(hasFocus);
 });
 
 test("a second tap on the same button within half a second is dropped, another button answers", () => {

@@ -4,6 +4,7 @@ import { header } from "../../partials/header";
 import { pressBack } from "../../runtime/backButton";
 import type { Emitter } from "../../runtime/emitter";
 import { globalEvent } from "../../runtime/globalEvent";
+import { afterTap } from "../../runtime/idle";
 import type { EventTable } from "../../runtime/mvc/gestures";
 import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { OptionsArgument, ScreenPath } from "../../runtime/screenPaths";
@@ -53,6 +54,12 @@ export class PageBaseView<
   override open(): void {
     super.open();
     this.fixHeaderFontSizes();
+    this.#letKeyboardScroll();
+  }
+
+  override updateNow(): void {
+    super.updateNow();
+    this.#letKeyboardScroll();
   }
 
   override close(): void {
@@ -126,11 +133,15 @@ export class PageBaseView<
         pressBack();
         this.hideConfirmationMsg();
       },
-      "tap .navigate": (_, element) => {
+      "tap .navigate": (event, element) => {
         // On iOS a button does not take the focus, so the first tap only closes the keyboard.
         if (fieldHasFocus() && !element.matches(".navigateAnyWay")) this.sandbox.util.blurActiveInput();
-        else this.followLink(element.dataset["view"]);
+        else afterTap(event, () => this.followLink(element.dataset["view"]));
       },
+      // iOS keeps the keyboard up after a tap beside the fields.
+      "tap .content": ({ target }) =>
+        (target as Element).closest("input, textarea, label, button, a") ??
+        this.sandbox.util.blurActiveInput(),
       "tap .helpContain": (_, link) => this.goToHelp(link),
       "tap .callUs": () => this.callUs(),
       "tap .tabs [data-id]": (_, element) => this.selectTab(element.dataset["id"] ?? ""),
@@ -212,6 +223,13 @@ export class PageBaseView<
   /** Hides a screen's custom success banner at the user's next action. */
   #dismissConfirmation(): void {
     if (this.confirmationMessage !== undefined) this.hideConfirmationMsg();
+  }
+
+  /** Content without any control takes the focus itself, or no keyboard could scroll it. */
+  #letKeyboardScroll(): void {
+    const content = this.$(".content");
+    if (content?.querySelector("button, a, input, textarea, summary")) content.removeAttribute("tabindex");
+    else content?.setAttribute("tabindex", "0");
   }
 
   // Texts that must fit into one line

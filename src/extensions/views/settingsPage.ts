@@ -303,6 +303,11 @@ export class SettingsPage<
     this.showFailure("");
   }
 
+  /** What the failure banner says */
+  protected get failure(): string {
+    return this.#failure;
+  }
+
   /** The failure banner. Unlike `showFailMsg` it returns after a screen that covered this one. Empty removes it. */
   protected showFailure(message: string): void {
     this.#failure = message;

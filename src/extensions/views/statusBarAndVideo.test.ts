@@ -1,12 +1,14 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { device } from "../../runtime/device";
+import { globalEvent } from "../../runtime/globalEvent";
 import type { NativeShell } from "../../runtime/globals";
-import { updateIOSStatusBar } from "./statusBarAndVideo";
+import { startVideoListeners, updateIOSStatusBar } from "./statusBarAndVideo";
 
 const manageWebview = vi.fn();
 const shell = (services: string[]) => ({ services, exec: vi.fn() }) as unknown as NativeShell;
 
 afterEach(() => {
+  vi.useRealTimers();
   device.os = "web";
   delete window.nativeShell;
   delete window.Bridge;
@@ -29,4 +31,23 @@ test.each([
   window.nativeShell = shell([]);
   updateIOSStatusBar({ colorStyle });
   expect(manageWebview).toHaveBeenCalledTimes(message ? 1 : 0);
+});
+
+test("a video shows once it runs, rests with the app, and stays still after its screen has closed", () => {
+  vi.useFakeTimers();
+  const calls: string[] = [];
+  const note = (name: string) => async () => void calls.push(name);
+  const video = document.createElement("video");
+  Object.assign(video, { className: "hidden", load: note("load"), play: note("play"), pause: note("pause") });
+  const stop = startVideoListeners(video);
+  for (const name of ["canplay", "playing"]) video.dispatchEvent(new Event(name));
+  expect(video.className).toBe("hidden");
+  vi.advanceTimersByTime(100);
+  expect(video.className).toBe("");
+
+  globalEvent.emit("onPause");
+  globalEvent.emit("onResume");
+  stop();
+  globalEvent.emit("onResume");
+  expect(calls).toEqual(["load", "play", "pause", "play", "pause"]);
 });

@@ -35,6 +35,11 @@ const pairs = new Set([
 /** Never merged into the cache: fields of the previous connection type would stay, and a write is only partial. */
 const wanWrite = "/router/SetWANSettings";
 
+/** Reads of another service that a write changes too. A new region puts the radios back to automatic. */
+const sideEffects: Readonly<Record<string, string>> = {
+  "/powertable/SetPowerTableSettings": "/wirelessap/GetRadioInfo",
+};
+
 interface Write {
   action: string;
   fields: Record<string, unknown>;
@@ -64,6 +69,7 @@ export function takeOver({ action, fields }: Write): void {
   const { adminPassword: _password, resetCode: _code, ...settings } = fields;
   const reads = action === wanWrite ? [] : readsOf(action);
   for (const read of reads) vrex.cache.merge(read, settings);
+  forgetSideEffect(action);
   if (action === "/devicelist/SetDeviceProperties") refreshDeviceList();
   else if (reads.length === 0) forget({ action, fields });
 }
@@ -75,6 +81,12 @@ export function forget({ action }: Write): void {
   for (const read of [...readsOf(action), ...Object.keys(vrex.cache.data).filter(isOfService)]) {
     vrex.cache.clear(read);
   }
+  forgetSideEffect(action);
+}
+
+function forgetSideEffect(action: string): void {
+  const read = sideEffects[action];
+  if (read) vrex.cache.clear(read);
 }
 
 function refreshDeviceList(): void {

@@ -2,7 +2,7 @@ import { secretName } from "../../corvex-lib/corvex-vrex/secrets";
 
 const mask = "x".repeat(15);
 const personalName = /(?:firstName|lastName|alias|username|adminPW)$/;
-const isPrivate = (name: string) => secretName.test(name) || personalName.test(name);
+export const isPrivate = (name: string) => secretName.test(name) || personalName.test(name);
 
 /** For `JSON.stringify`: masks secrets and personal fields by their names, also within texts that hold JSON. */
 export function maskField(name: string, value: unknown): unknown {

@@ -35,7 +35,7 @@ export async function writeReport(header: Record<string, unknown>, isForHost: bo
     ),
     fwUpdateStatus: firmwareStatus(),
   };
-  // Whoever gets the record back may send it elsewhere.
+  // The caller may send the returned record elsewhere.
   Object.assign(header, JSON.parse(JSON.stringify(fields, maskField)));
   const head = JSON.stringify(header, obscureField, 2);
   console.log("getAppLog: header data", head);

@@ -2,4 +2,6 @@
 export interface FilesPlugin {
   /** Creates the file, or replaces what is in it. */
   write(name: string, text: string): Promise<void>;
+  /** The whole folder as a zip archive, in Base64 */
+  zip(): Promise<string>;
 }

@@ -1,5 +1,5 @@
 /** Fields of an event; they can be nested, but hold no null. */
-export type ReportFields = Readonly<Record<string, unknown>>;
+type ReportFields = Readonly<Record<string, unknown>>;
 
 /** The shell's kit for usage and crash reports. It sends in the background, by itself. */
 export interface MintPlugin {

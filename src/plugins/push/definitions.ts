@@ -6,7 +6,7 @@ export interface PushMessage {
 }
 
 /** A button of a notification on an iPhone */
-export interface PushButton {
+interface PushButton {
   /** The handle's event for a tap, or the dotted name of a global function */
   callback: string;
   title: string;

@@ -45,7 +45,7 @@ function logged<Answer>(action: string, error: unknown, answer: Answer): Answer 
 
 const store = () => (hasSecureStore() ? shellSecureStore : webSecureStore);
 
-/** Answers on their way to whoever asks first */
+/** Reads that were started early, each kept for its first caller */
 const ahead = new Map<string, Promise<string | undefined>>();
 
 export const secureStore = {

@@ -1,5 +1,5 @@
 /** Handles a declared event. `element` is the one that matched the selector. */
-export type Handler = (event: Event, element: HTMLElement) => unknown;
+type Handler = (event: Event, element: HTMLElement) => unknown;
 
 /**
  * A view's event table: `"tap .save"`, `"change input"`, `"keyup"`. A tap, a hold or a drag on an element goes

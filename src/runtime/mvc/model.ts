@@ -98,10 +98,6 @@ export class Model<A extends object = Container> extends Emitter {
     return readPath(this.#previous, path);
   }
 
-  previousAttributes(): A {
-    return this.#previous;
-  }
-
   hasChanged(path?: string): boolean {
     return path === undefined
       ? Object.keys(this.changed).length > 0

@@ -1,7 +1,7 @@
 import tables from "virtual:languages";
 import { reportFailure } from "../failures";
 import { local } from "../store";
-import { useTable } from "./translate";
+import { searchedTable, useTable } from "./translate";
 
 /** The app's languages with the names by which they are offered. */
 export const languages = {
@@ -13,8 +13,9 @@ export const languages = {
   "es-AR": "Spanish (Argentina)",
   "es-ES": "Spanish (Spain)",
   "fi-FI": "Finnish",
-  "fr-CA": "French Canada",
+  // The first of a pair also serves the language's other regions.
   "fr-FR": "French France",
+  "fr-CA": "French Canada",
   "id-ID": "Indonesian",
   "it-IT": "Italian",
   "ja-JP": "Japanese",
@@ -36,7 +37,9 @@ export const languages = {
 export type Language = keyof typeof languages;
 
 const codes = Object.keys(languages) as Language[];
-const isLanguage = (code: string | null): code is Language => code !== null && Object.hasOwn(languages, code);
+/** A build for development has the texts of one more, made-up language. */
+const isLanguage = (code: string | null): code is Language =>
+  code !== null && Object.hasOwn({ ...languages, ...tables }, code);
 /** Older names of a language, and regions that write as another one does. */
 const kin: Readonly<Record<string, Language>> = {
   no: "nb-NO",
@@ -76,7 +79,7 @@ export async function setLanguage(): Promise<void> {
   root.lang = "en-US";
   try {
     const texts = (await tables[current]?.())?.default;
-    useTable(texts ?? {});
+    useTable(texts ? searchedTable(texts) : undefined);
     if (texts) root.lang = current;
   } catch (error) {
     reportFailure(`the texts in ${current} did not load`, error);

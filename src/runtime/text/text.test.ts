@@ -1,13 +1,13 @@
 import { render } from "lit-html";
 import { afterEach, expect, test, vi } from "vitest";
 import { closestLanguage, currentLanguage, setLanguage } from "./languages";
-import { markup, t, useTable } from "./translate";
+import { markup, searchedTable, t, useTable } from "./translate";
 
-const german = vi.hoisted(() => ({ load: async () => ({ default: { Saved: "Gespeichert" } }) }));
+const german = vi.hoisted(() => ({ load: async () => ({ default: "\nSaved\tGespeichert" }) }));
 vi.mock("virtual:languages", () => ({ default: { "de-DE": () => german.load() } }));
 
 afterEach(() => {
-  useTable({});
+  useTable();
   localStorage.clear();
 });
 
@@ -17,13 +17,26 @@ test("a text takes its values in, by name or by place, and shows what has none",
   expect(t("{constructor}", {})).toBe("{constructor}");
 });
 
+test.each([
+  ["Save", "Speichern"],
+  ["Saved", "Gespeichert"],
+  ["Not saved", "Nicht gespeichert"],
+  ["saved", "saved"],
+  ["Saved ", "Saved "],
+  ["Speichern", "Speichern"],
+  ["", ""],
+])("only a whole row translates %j", (english, expected) => {
+  useTable(searchedTable("\nSaved\tGespeichert\nSave\tSpeichern\nNot saved\tNicht gespeichert"));
+  expect(t(english)).toBe(expected);
+});
+
 test("a text's own markup is drawn in every language, and a value never becomes any", () => {
   const page = document.createElement("div");
   const name = "<img src=x onerror=alert(1)>";
   const draw = () => render(markup("Hello<br><b>{name}</b>", { name }), page);
   draw();
   expect(page.querySelector("b")?.textContent).toBe(name);
-  useTable({ "Hello<br><b>{name}</b>": "<b>{name}</b>, hallo" });
+  useTable(() => "<b>{name}</b>, hallo");
   draw();
   expect(page.textContent).toBe(`${name}, hallo`);
   expect(page.querySelector("img")).toBeNull();
@@ -35,6 +48,8 @@ test.each([
   ["PT-pt", "pt-PT"],
   ["pt", "pt-BR"],
   ["es-MX", "es-AR"],
+  ["fr-BE", "fr-FR"],
+  ["fr-CA", "fr-CA"],
   ["no", "nb-NO"],
   ["zh-Hant-HK", "zh-TW"],
   ["zh-SG", "zh-CN"],

@@ -4,17 +4,34 @@ import { html, type TemplateResult } from "lit-html";
 export type Replacements = Readonly<Record<string, unknown>> | readonly unknown[];
 
 /** English text to the text of the current language. English itself needs no table. */
-type Table = Readonly<Record<string, string>>;
-let table: Table = {};
+type Table = (english: string) => string | undefined;
+let table: Table | undefined;
 const templates = new Map<string, { strings: TemplateStringsArray; names: string[] }>();
 
-export function useTable(next: Table): void {
+export function useTable(next?: Table): void {
   table = next;
   templates.clear();
 }
 
-const lookUp = (english: string): string =>
-  Object.hasOwn(table, english) ? (table[english] ?? english) : english;
+/**
+ * A table over lines of English text, tab and translation. Searching for the few texts of a screen is quicker than
+ * parsing thousands before the first one.
+ */
+export function searchedTable(lines: string): Table {
+  const found = new Map<string, string | undefined>();
+  const search = (english: string) => {
+    const row = lines.indexOf(`\n${english}\t`);
+    if (row < 0) return undefined;
+    const end = lines.indexOf("\n", row + 1);
+    return lines.slice(row + english.length + 2, end < 0 ? undefined : end);
+  };
+  return (english) => {
+    if (!found.has(english)) found.set(english, search(english));
+    return found.get(english);
+  };
+}
+
+const lookUp = (english: string): string => table?.(english) ?? english;
 
 const placeholder = /\{(\w+)\}/g;
 

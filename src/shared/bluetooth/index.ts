@@ -1,7 +1,6 @@
 import type { Answer } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath, OutputOf, RequestOf } from "../../corvex-lib/corvex-vrex/actions";
 import { bleFace } from "../../extensions/ble";
-import { mockData } from "../../extensions/vrex/mockData";
 import { bluetoothLe } from "../../plugins/bluetooth-le";
 import { create } from "../../runtime/create";
 import { Model } from "../../runtime/mvc/model";
@@ -123,8 +122,6 @@ class NodeStore extends Model<Fields> {
     action: Action,
     payload: RequestOf<Action>,
   ): Promise<Answer<OutputOf<Action>>> {
-    if (mockData?.checkConfig([action]))
-      return (await mockData.getVrex([action])) as Answer<OutputOf<Action>>;
     try {
       return await send({ address: this.attributes.address }, action, { auth: "admin", payload });
     } catch (failure) {

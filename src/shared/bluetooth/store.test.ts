@@ -87,3 +87,12 @@ test("the tracking record collects failed steps until it is started anew", async
   ble.updateBleConnectionTracking();
   expect(ble.getBleConnectionTracking()).toEqual({ setupHelperStepFailure: [], isConnected: true });
 });
+
+test("silence after the child has joined opens no screen", async () => {
+  const { ble, opened, show } = await start();
+  const { setupState } = await import("../setupState");
+  setupState.set({ onboarding: "complete" });
+  show("searchNode");
+  ble.timeoutNavigate();
+  expect(opened).toEqual([]);
+});

@@ -25,6 +25,20 @@ async function atQuestion(options: StartOptions = {}) {
 }
 
 describe("an update", () => {
+  test.each([
+    { from: "the node tree", taps: ["Update"] },
+    { from: "a node's details", taps: ["Office", "Update Router"] },
+  ])("is started from $from", async ({ taps }) => {
+    const app = await startApp({ signedIn: "local", scene: "updateAvailable" });
+    await app.until("Important update available.");
+    await app.open("vantrel_router_admin/nodes");
+    for (const name of taps) await app.tap(name);
+    await app.until("Update Now");
+    await app.tap("Update Now");
+    await app.until("Firmware was updated.", 600);
+    expect(new Set(versions(app.world))).toEqual(new Set([newVersion]));
+  });
+
   test.each<StartOptions>([
     {},
     { scene: ["plainRouter", "updateAvailable"] },

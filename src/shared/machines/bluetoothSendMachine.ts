@@ -3,6 +3,7 @@ import type { ActionPath, OutputOf, RequestOf, VrexAnswer } from "../../corvex-l
 import { accepted } from "../../corvex-lib/corvex-vrex/answer";
 import { checked } from "../../corvex-lib/corvex-vrex/check";
 import { repeat, triesFor } from "../../corvex-lib/corvex-vrex/tries";
+import { withTools } from "../../runtime/settings";
 import { Failure } from "../../vrex-js/failure";
 import { AUTH, BASE_ACTION, CONTENT_TYPE, HOST } from "../bluetooth/headers";
 import { Link } from "../bluetooth/link";
@@ -36,9 +37,12 @@ export async function send<Path extends ActionPath>(
   const once = () =>
     inTurn(async () => {
       if (closings !== before) throw new Failure("interrupted", { result: "ErrorBTNotConnected" });
+      if (withTools && window.mockData?.checkConfig([action])) return window.mockData.getVrex([action]);
       const node = await linkTo(device.address ?? "");
       if (auth) await requireUnconfigured(node);
-      return ask(node, action, payload, auth ? [AUTH] : []);
+      const answer = await ask(node, action, payload, auth ? [AUTH] : []);
+      if (withTools) window.mockData?.writeResponses(answer, [action]);
+      return answer;
     });
   const tries = triesFor(action, payload, settings, { retry: 2, retryDelay: 2000 });
   const answer = await repeat(once, async () => {}, settings, tries);

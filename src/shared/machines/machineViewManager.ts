@@ -57,7 +57,7 @@ export function addViews<Context>(id: string, rows: Views<Context, string>): voi
 }
 
 /** Shows the state that a machine of setup has entered. */
-export function machineViewManager(transition: MachineTransition): void {
+function machineViewManager(transition: MachineTransition): void {
   const { id, currentState, isEntered, service } = transition;
   if (!isEntered) return;
   const key = `${id}:${currentState}`;

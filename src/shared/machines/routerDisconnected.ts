@@ -17,7 +17,7 @@ declare module "../../runtime/globalEvent" {
   }
 }
 
-/** Stays open until the phone is back, whatever the user chooses. */
+/** Stays open until the phone is back or is meant to change its Wi-Fi, whatever the user chooses. */
 class RouterDisconnected extends Alert {
   #isChecking = false;
   readonly #service: Loss["service"];
@@ -74,6 +74,8 @@ let popup: RouterDisconnected | undefined;
 /** For the steps in which the phone is meant to change its Wi-Fi. */
 export function ignoreConnectionErrors(ignores: boolean): void {
   isIgnored = ignores;
+  // An open popup would cover that step, and its check would never be answered.
+  if (ignores) popup?.clear();
 }
 
 globalEvent.on("RECONNECTTOSETUPROUTER", (loss) => {

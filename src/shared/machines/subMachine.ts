@@ -7,13 +7,6 @@ import {
 } from "../../runtime/machine";
 import { addViews, type TransitionChannel, type Views } from "./machineViewManager";
 
-const ending = <Name extends string>(emit: Name) => ({ emit, always: { target: "idle" } }) as const;
-
-/** The states in which a run ends. They are left at once, so they are never announced and have no view. */
-export const finished = ending("finished");
-export const error = ending("error");
-export const back = ending("back");
-
 /** Starts a machine of setup, which announces its transitions on `channel` and is shown by its `views`. */
 export function subMachine<
   Context extends object,

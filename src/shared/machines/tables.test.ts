@@ -1,15 +1,19 @@
 import { describe, expect, test } from "vitest";
 import type { MachineTable, Row } from "../../runtime/machine";
-import type { Views } from "./machineViewManager";
+import { screens } from "../viewManagers/iceMachineViewManager";
+import type { View, Views } from "./machineViewManager";
 
 type Table = MachineTable<object, string, string, string, string, string>;
 type State = Table["states"][string];
 
-const tables = import.meta.glob<Table>(["./*/table.ts", "!./iceMachine/*", "!./safeBrowsingMachine/*"], {
+const tables = import.meta.glob<Table>(["./*/table.ts", "!./safeBrowsingMachine/*"], {
   eager: true,
   import: "table",
 });
 const allViews = import.meta.glob<Views<unknown, string>>("./*/views.ts", { eager: true, import: "views" });
+allViews["./iceMachine/views.ts"] = Object.fromEntries(
+  Object.entries(screens).map(([state, screen]) => [state, { screen } as View<unknown>]),
+);
 
 const rowsOf = (rows: unknown) => [rows ?? []].flat() as Row<object, string, string, string>[];
 const hasDefault = (rows: unknown) => rowsOf(rows).some(({ guard, when }) => !guard && !when);
@@ -25,10 +29,17 @@ function reachable(table: Table, from: string): Set<string> {
   return found;
 }
 
-/** States that are answered at once, by their own action or by the setup machine, and requests that cannot fail */
+const ofMonitor = (state: string) => `internetConnectionMachine:${state}`;
+
+/** States that are answered by their own action, by the setup machine or in a dialog, and requests that cannot fail */
 const exceptions = {
-  atRest: ["scanMachine:selectParent", "scanMachine:selectChildren", "vrexScanMachine:confirmDevice"],
-  withoutFailure: ["setupMachine:provisionError", "setupMachine:setLocationError"],
+  atRest: [
+    "scanMachine:selectParent",
+    "scanMachine:selectChildren",
+    "vrexScanMachine:confirmDevice",
+    ...["decideIfOffline", "continueUsingApp", "upgradeRouter", "logout"].map(ofMonitor),
+  ],
+  withoutFailure: ["setupMachine:provisionError", "setupMachine:setLocationError", ofMonitor("waitForTurn")],
 };
 
 describe.each(Object.entries(tables).map(([path, table]) => ({ path, table, id: table.id })))(

@@ -1,6 +1,8 @@
+import { deviceManager } from "../../corvex-lib/device-manager";
 import { propertyOf } from "../../corvex-lib/device-manager/describe";
 import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel";
 import type { ParentalRuleModel } from "../../extensions/models/parentalControls/rule";
+import { checkedWrite } from "../../extensions/saving/checkedWrite";
 import { Failure } from "../../vrex-js/failure";
 import { getBlockedDaysEncoded } from "./keptWeek";
 
@@ -24,7 +26,14 @@ export const isKeptInList = (device: DeviceModel): boolean => Boolean(getPropert
 export async function setProperty(device: DeviceModel, name: PropertyName, value?: string): Promise<void> {
   const record = device.getDevice();
   if (!record) throw new Failure("refused", { result: "ErrorUnknownDevice" });
-  await (value === undefined ? record.removeCustomProperty(name) : record.setCustomProperty(name, value));
+  await checkedWrite({
+    save: () =>
+      value === undefined ? record.removeCustomProperty(name) : record.setCustomProperty(name, value),
+    readBack: async () => {
+      await deviceManager.getDevices(true);
+      return getProperty(device, name) === value;
+    },
+  });
 }
 
 /** Writes where the device's record differs from the rule: the flags first, then the week that is set aside. */

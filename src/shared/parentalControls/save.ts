@@ -6,6 +6,7 @@ import type { ParentalRuleModel, RuleRecord } from "../../extensions/models/pare
 import { isSameDevice } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
 import { refuseSave } from "../../extensions/models/requests";
+import { failedWriteMessage } from "../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../extensions/saving/runSave";
 import { t } from "../../runtime/text/translate";
 import { Failure } from "../../vrex-js/failure";
@@ -53,14 +54,24 @@ export const saveRule = (device: DeviceModel, edit: RuleEdit): Promise<SaveOutco
 export const removeDevice = (device: DeviceModel): Promise<SaveOutcome> =>
   enqueue(() => writeRule(device, resetRule, { isRemoval: true }));
 
-/** Keeps the device in the list even without a rule. The very first one switches parental controls on. */
-export const addDevice = (device: DeviceModel): Promise<unknown> =>
+/**
+ * Keeps the device in the list even without a rule. The very first one switches parental controls on. Gives the
+ * failure's message, which is empty after a success.
+ */
+export const addDevice = (device: DeviceModel): Promise<string> =>
   enqueue(async () => {
     const isFirst = !deviceCollection.find(isKeptInList);
-    if (!isKeptInList(device)) await setProperty(device, "showInPCList", "true").catch(logFailure);
+    let message = "";
+    try {
+      if (!isKeptInList(device)) await setProperty(device, "showInPCList", "true");
+    } catch (failure) {
+      logFailure(failure);
+      message = failedWriteMessage(failure);
+    }
     const { isParentalControlEnabled, rules } = parentalControlSettings.attributes;
-    if (!isFirst || isParentalControlEnabled || rules.length > 0) return;
-    await writeSettings(() => ({ isParentalControlEnabled: true }));
+    if (!isFirst || isParentalControlEnabled || rules.length > 0) return message;
+    const switchedOn = await writeSettings(() => ({ isParentalControlEnabled: true }));
+    return message || switchedOn.message;
   });
 
 /** A save was cut off before the device's record, or schedules are off without a week to come back to. */
@@ -163,8 +174,13 @@ async function writeRule(
       await (isRemoval ? removeDeviceFromParentalControls(device) : writeProperties(device, rule));
     } catch (error) {
       logFailure(error);
-      if (!(await takeBack())) keepUnfinished();
-      return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
+      if (await takeBack())
+        return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
+      keepUnfinished();
+      return {
+        outcome: "refused",
+        message: t("Some of your changes have not been saved. Please try again."),
+      };
     }
     editDBSchedule(serialNumber, rule);
     console.log("PARENTAL CONTROLS :: SUCCESS SAVING RULE");

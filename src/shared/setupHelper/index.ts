@@ -76,6 +76,7 @@ export const setupHelper = {
   reset(): void {
     join?.stop();
     join = undefined;
+    session.remove("plyvo running");
     helper.tryCount = 0;
     setupState.set({ onboarding: false });
   },
@@ -93,7 +94,7 @@ export const setupHelper = {
       await _startPlyvo(started);
       await new Monitor(started).run();
     } finally {
-      session.remove("plyvo running");
+      if (join === started) session.remove("plyvo running");
     }
   },
 };

@@ -38,6 +38,9 @@ const onboardingTimeMS = childNodeTimeouts({ id: "onboarding" }) * 1000;
 /** Milliseconds for a whole join, before a restarting child is looked for, and between two looks */
 const time = { join: 410_000, restart: 45_000, look: 10_000 };
 
+/** Never settles: a time limit, the reboot handling, the caller's callback or a reset has taken the flow over. */
+export const handedOn = () => new Promise<never>(() => {});
+
 export const btConnectionType = () => (isOverBluetooth() ? "D2N" : "N2N");
 
 function remainingTime(): number {
@@ -103,7 +106,8 @@ export class Join {
   handleReboot(): void {
     if (this.handlingReboot) return;
     if (remainingTime() <= 0) {
-      this.#timeout?.act();
+      if (this.#timeout) this.#timeout.act();
+      else this.#timeOut("backhaul performance");
       return;
     }
     this.handlingReboot = true;
@@ -115,9 +119,9 @@ export class Join {
 
   async #monitorChildNode(): Promise<void> {
     const isRead = await deviceManager.getDevices(true).then(Boolean, () => false);
-    // Without the list the step's time limit decides.
-    if (!isRead || !this.handlingReboot) return;
-    if (!deviceManager.getDeviceByMACAddress(session.get("nthNodeMAC") ?? "")?.isOnline) {
+    // Without the list the step's time limit decides, if one runs.
+    if (!this.handlingReboot || (!isRead && this.#timeout)) return;
+    if (!isRead || !deviceManager.getDeviceByMACAddress(session.get("nthNodeMAC") ?? "")?.isOnline) {
       if (this.#timeout || remainingTime() > 0)
         this.#rebootPoll = setTimeout(() => void this.#monitorChildNode(), time.look);
       else this.#timeOut("backhaul performance");

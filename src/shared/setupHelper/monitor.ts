@@ -5,9 +5,9 @@ import { type Failure, failureOf } from "../../vrex-js/failure";
 import { ble } from "../bluetooth";
 import { stage } from "../constants";
 import { setupState } from "../setupState";
-import { childNodeTimeouts } from "../util";
+import { childNodeTimeouts, willChildNodeRestart } from "../util";
 import { classOf } from "./errors";
-import { btConnectionType, type Join, parentTimeout, type StepName } from "./join";
+import { btConnectionType, handedOn, type Join, parentTimeout, type StepName } from "./join";
 import { Logger } from "./logger";
 import { _startPlyvo } from "./onboarding";
 import { isOverBluetooth, logKey, retryPause, send, services } from "./transport";
@@ -31,9 +31,6 @@ const mostFailures = 5;
 const maxRetries = 1;
 /** Milliseconds between two answers after which the steps' times are measured anew */
 const longestGap = 30_000;
-
-/** A time limit, the reboot handling or the caller's callback has taken the flow over. */
-const handedOn = () => new Promise<never>(() => {});
 
 function stepOf({
   slaveSetupState: state,
@@ -66,7 +63,7 @@ export class Monitor {
       const status = await this.#read();
       if (join.breakPromise || join.handlingReboot) return handedOn();
       if ("kind" in status) {
-        if (classOf(status) === "RESTART") {
+        if (this.#isRestart(status)) {
           join.handleReboot();
           return handedOn();
         }
@@ -92,6 +89,13 @@ export class Monitor {
       ({ output }) => output,
       failureOf,
     );
+  }
+
+  /** The phone's own link also drops for other reasons; the next request connects again. */
+  #isRestart(failure: Failure): boolean {
+    if (classOf(failure) !== "RESTART") return false;
+    if (!isOverBluetooth() || failure.kind === "refused") return true;
+    return this.#join.latestSlaveSetupState === "BackhaulPerformance" && willChildNodeRestart(services());
   }
 
   #saveResumePoint(): void {
@@ -120,6 +124,8 @@ export class Monitor {
 
     const step = state === "Idle" ? "idle" : stepOf(status);
     if (step) this.#apply(step);
+    // A child that reports only states unknown to the app needs a time limit too.
+    else if (this.#applied.size === 0) this.#apply("idle");
     if (step !== "done") return "continue";
     join.logger.writeMint("NS: NN - XConnect Success", "xConnect", { btConnectionType: btConnectionType() });
     return "stop";

@@ -5,7 +5,7 @@ import { session } from "../../runtime/store";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { codeOf } from "../machines/vrexBluetoothHelper";
 import { classOf } from "./errors";
-import { type Join, parentTimeout, type StepName } from "./join";
+import { handedOn, type Join, parentTimeout, type StepName } from "./join";
 import { connect, n2n, pairs } from "./relay";
 import { isOverBluetooth, logKey, retryPause, send, services } from "./transport";
 
@@ -19,34 +19,37 @@ let retryCount = 0;
 
 /** Prepares a child's join and starts it. A run that fails is repeated. */
 export async function _startPlyvo(join: Join): Promise<void> {
+  if (join.breakPromise) return handedOn();
   try {
     await runStages(join);
   } catch (error) {
+    if (join.breakPromise) return handedOn();
     await recover(join, failureOf(error));
     await _startPlyvo(join);
   }
 }
 
 async function runStages(join: Join): Promise<void> {
-  const reached = (step: StepName) => join.reach(step);
+  const reached = (step: StepName) => (join.breakPromise ? handedOn() : join.reach(step));
   const child = isOverBluetooth() ? {} : { macAddress: session.get("nthNodeMAC") ?? "" };
   const { deviceID } = (await send("/nodes/setup/GetDeviceID", child, undefined, parentTimeout)).output;
   join.uuid = deviceID;
   session.set("nthNodeUUID", deviceID);
-  reached("got ID");
+  await reached("got ID");
 
   const { setupAP } = (await send("/nodes/plyvo/GetSetupAP", {}, "vrex")).output;
-  reached("got AP");
+  await reached("got AP");
 
   const asked = isOverBluetooth() ? send("/nodes/plyvo/GetPlyvoPIN", {}) : n2n(pairs.pin, {}).then(answered);
   const { pin } = (await asked).output;
-  reached("got PIN");
+  await reached("got PIN");
 
   const server = vrex.isServiceSupported("/nodes/plyvo/Plyvo3") ? { pin, deviceID } : { pin };
   await send("/nodes/plyvo/StartPlyvoServer", server, "vrex");
-  reached("started server");
+  await reached("started server");
 
   await (isOverBluetooth() ? pollForWifi(setupAP) : n2n(pairs.client, { setupAP }).then(answered));
+  if (join.breakPromise) return handedOn();
   services().events.emit("slaveSetupStatus", "started client");
 }
 

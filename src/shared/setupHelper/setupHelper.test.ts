@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import type { NewNode } from "../../../simulator/nodes/newNode";
 import { orders } from "../../../simulator/orders";
 import type { StartOptions } from "../../../testing/arrange";
@@ -46,6 +46,96 @@ test("a join that hangs is handed to the caller after its time limit", async () 
   expect(await settle(new Promise((done) => void setupHelper.startPlyvo(done)))).toBeTypeOf("number");
 });
 
+const status = "/nodes/plyvo/GetSlaveSetupStatus";
+
+/** A child that the parent's radio is connected to, and how its join ends: a failure, "joined" or "handed over" */
+async function connected(arrange: NonNullable<StartOptions["arrange"]>) {
+  const started = await start({ arrange });
+  const { setupHelper, settle } = started;
+  await settle(setupHelper.scan().then(setupHelper.connect));
+  const join = () =>
+    new Promise(
+      (done) => void setupHelper.startPlyvo(() => done("handed over")).then(() => done("joined"), done),
+    );
+  return { ...started, join };
+}
+
+test("a failed onboarding is tried once more", async () => {
+  const { app, settle, join } = await connected((world) =>
+    orders.joinGoes(world, { failsIn: "Onboarding", idleAfter: 8 }),
+  );
+  expect(await settle(join())).toMatch(/joined|handed over/);
+  expect(requestsOf(app, "/nodes/plyvo/StartPlyvoServer")).toHaveLength(2);
+});
+
+test.each([
+  ["Idle", "NotStarted"],
+  ["SomethingNew", "Running"],
+])("a child that stays %s leads to the start-over screen", async (slaveSetupState, slaveSetupProgress) => {
+  const output = { slaveSetupState, slaveSetupProgress };
+  const { app, join } = await connected((world) =>
+    orders.answer(world, { action: status, result: "OK", output, times: 1000 }),
+  );
+  void join();
+  await app.until("Can we start over?");
+});
+
+test.each([
+  ["/nodes/plyvo/BTRequestStartPlyvoClient", "_startPlyvo failure", 4],
+  [status, "_monitorPlyvo failure", 6],
+])(
+  "when %s keeps failing the join ends in %s, and its reports hold no secret",
+  async (action, failure, tries) => {
+    const { app, settle, join, node } = await connected((world) =>
+      orders.answer(world, { action, result: "ErrorNobodyKnows", times: 1000 }),
+    );
+    const reports = vi.spyOn(app.sandbox.mintReport, "logEvent");
+    expect(await settle(join())).toMatchObject({ status: failure });
+    expect([requestsOf(app, action).length, sessionStorage.getItem("plyvo running")]).toEqual([tries, null]);
+    const readable = JSON.stringify(reports.mock.calls) + app.log.join();
+    expect(readable).toContain("N2N: BT Start Client");
+    for (const secret of [node.pin, app.world.router.plyvo.setupAP]) expect(readable).not.toContain(secret);
+  },
+);
+
+test("a restarting child is looked for although a read of the device list fails", async () => {
+  const { app, settle, join } = await connected((world) =>
+    orders.answer(world, { action: status, result: "ErrorBTConnectionLost" }),
+  );
+  const ended = join();
+  await app.until(() => requestsOf(app, status).length > 0);
+  const { deviceManager } = await import("../../corvex-lib/device-manager");
+  await app.wait(44);
+  const read = vi.spyOn(deviceManager, "getDevices").mockRejectedValue(new Error("no answer"));
+  await app.wait(5);
+  read.mockRestore();
+  expect(await settle(ended)).toBe("handed over");
+});
+
+test("a reset ends a join that is being prepared", async () => {
+  const { app, setupHelper, join } = await connected(() => {});
+  void join();
+  await app.wait(5);
+  setupHelper.reset();
+  await app.wait(120);
+  expect(requestsOf(app, "/nodes/plyvo/StartPlyvoServer")).toEqual([]);
+  expect([sessionStorage.getItem("plyvo running"), localStorage.getItem("setup:state")]).toEqual([
+    null,
+    null,
+  ]);
+});
+
+test("the phone's link that drops during onboarding is no restart of the child", async () => {
+  const { app, setupHelper, ble, node } = await start({
+    arrange: (world) => orders.answer(world, { action: status, cut: "answer", times: 3 }),
+  });
+  setupHelper.setComm("bluetooth");
+  ble.set({ address: node.macAddress });
+  void setupHelper.startPlyvo(() => {});
+  await app.until(() => ble.get("slaveSetupState") || ble.get("isChildNodeRestarting"));
+  expect(ble.get("isChildNodeRestarting")).toBe(false);
+});
+
 test("connecting ends after one round of the list when no node answers", async () => {
   const { app, setupHelper, settle } = await start();
   await settle(setupHelper.scan());
@@ -74,16 +164,22 @@ test.each([
   ]).toEqual([requests, queries]);
 });
 
-test("a parent is provisioned", async () => {
+test.each([
+  [undefined, "success"],
+  ["expired", "success"],
+  ["invalid", "failure"],
+] as const)("a parent whose first provision is %s ends in %s", async (first, status) => {
   const { app, setupHelper, ble, settle, node } = await start({ signedIn: "cloud" });
+  if (first) orders.provisionGoes(app.world, { status: first });
   const { serialNumber } = node.router.node;
   node.router.isCablePlugged = true;
   node.router.settings.unsecuredWiFiWarning = false;
   sessionStorage.setItem("masterSerial", serialNumber);
   setupHelper.setComm("bluetooth");
   ble.set({ address: node.macAddress });
-  expect(await settle(setupHelper.startCloudProvisioning())).toEqual({ status: "success" });
-  expect(app.world.cloud.networks.map(({ networkId }) => networkId)).toContain(node.router.networkId);
+  expect(await settle(setupHelper.startCloudProvisioning())).toMatchObject({ status });
+  const isLinked = app.world.cloud.networks.some(({ networkId }) => networkId === node.router.networkId);
+  expect(isLinked).toBe(status === "success");
 });
 
 test("the last change of a burst is stored, unless a reset follows it", async () => {

@@ -3,7 +3,6 @@ import remove from "icon:remove";
 import { html, nothing } from "lit-html";
 import { mintReport } from "../../extensions/reports/mintReport";
 import { icon } from "../../partials/icon";
-import { linkToExternalWebsite } from "./webPages";
 import "./helpItems.css";
 
 interface HelpItem {
@@ -40,10 +39,4 @@ export function showContent(header: HTMLElement): void {
 function closeSubContent(item: HTMLElement): void {
   if (item.closest(".featuresList")) return;
   for (const inner of item.querySelectorAll("details")) inner.open = false;
-}
-
-/** Opens the web page of an entry that has one; any other entry unfolds. */
-export function checkIfWebsiteLink(entry: HTMLElement): void {
-  if (entry.dataset["url"]) linkToExternalWebsite(entry);
-  else showContent(entry);
 }

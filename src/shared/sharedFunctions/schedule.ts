@@ -23,9 +23,9 @@ const dayTimeStrings = [
 ];
 
 /** Half hours of a day are counted from midnight: 15 is 7:30. */
-export const convertHourToHourWithMinutes = (hour: number, isHalfPast: boolean | number): number =>
+const convertHourToHourWithMinutes = (hour: number, isHalfPast: boolean | number): number =>
   hour * 2 + (Number(isHalfPast) > 0 ? 1 : 0);
-export const convertHourWithMinutesToHours = (halfHour: number): number => Math.floor(halfHour / 2);
+const convertHourWithMinutesToHours = (halfHour: number): number => Math.floor(halfHour / 2);
 
 export const getDayTimeStrings24Hour = (halfHour: number): string | undefined =>
   halfHour >= 0 && halfHour < 48
@@ -38,7 +38,7 @@ const is24Hour = () => local.get("is24Hour") === "true";
 export const halfHourText = (halfHour: number): string =>
   (is24Hour() && getDayTimeStrings24Hour(halfHour % 48)) || t(dayTimeStrings[halfHour % 48] ?? "");
 
-export const convertHourToTime = (hour: number, minutes: number): string =>
+const convertHourToTime = (hour: number, minutes: number): string =>
   halfHourText(convertHourToHourWithMinutes(hour, minutes));
 
 /** When a blocked stretch begins or ends; the day is empty when the time alone is clear. */

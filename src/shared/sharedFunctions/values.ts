@@ -1,9 +1,17 @@
+import { decimalText } from "../../runtime/text/formats";
+
 /** The number to show for a bandwidth in kilobits per second, in megabits or, from 1000 of them, in gigabits. */
 export function KbToMb(kilobits: number, unit?: "mb" | "gb"): string {
   const megabits = kilobits / 1000;
   if (unit !== "gb" && (unit === "mb" || megabits <= 999)) return megabits.toFixed(megabits > 9 ? 0 : 1);
   const gigabits = megabits / 1000;
   return gigabits.toFixed(gigabits > 9 ? 0 : megabits < 100 ? 2 : 1);
+}
+
+/** The same number as the app's language writes it */
+export function speedText(kilobits: number, unit: "mb" | "gb"): string {
+  const number = KbToMb(kilobits, unit);
+  return decimalText(Number(number), number.split(".")[1]?.length ?? 0);
 }
 
 export const minutesElapsed = (since: string | number | Date): number =>

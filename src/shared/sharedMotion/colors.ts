@@ -1,6 +1,6 @@
 // Hexadecimal digits, without the "#"
 
-export const MotionChartColors = [
+const MotionChartColors = [
   "3eabd6",
   "ffaf18",
   "8f33ff",

@@ -57,3 +57,10 @@ test("switching off tells the router, then the engine; a router that refuses lea
   await app.finish(setVantrelVigilService(engine, false));
   expect(state()).toEqual([false, false, false]);
 });
+
+test("a configuration that is applied without its switch leaves sensing on", async () => {
+  const { engine } = await start();
+  const { updateEngineConfigModel } = await import("../../extensions/motion/engine");
+  updateEngineConfigModel(engine, { run: false, overallSensitivity: 8 }, false);
+  expect(engine.config).toMatchObject({ run: true, overallSensitivity: 8 });
+});

@@ -1,9 +1,16 @@
 import { services } from "../../extensions/errorHandler/neighbours";
-import { MotionSensingSettingsModel } from "../../extensions/models/motionModel";
+import {
+  MotionSensingActiveBot,
+  MotionSensingAddBots,
+  MotionSensingRemoveBots,
+  MotionSensingSettingsModel,
+} from "../../extensions/models/motionModel";
+import { isUnanswered } from "../../extensions/models/requests";
 import { type MotionEngine, updateEngineConfigModel } from "../../extensions/motion/engine";
 import { defaultSensitivity } from "../../extensions/motion/engineManager";
 import type { ConfigChange, MotionEngineConfig } from "../../extensions/motion/records";
 import { EngineRunModel, SetEngineConfigModel } from "../../extensions/motion/serviceModels";
+import { checkedWrite } from "../../extensions/saving/checkedWrite";
 import { create } from "../../runtime/create";
 import { isEqual } from "../../runtime/paths";
 import { sleep } from "../../runtime/sleep";
@@ -43,15 +50,21 @@ export async function setEngineConfig(
   motionConfigQueue.set(key, number);
   const isSuperseded = () => motionConfigQueue.get(key) !== number;
 
-  await new SetEngineConfigModel({ ...data, id: configIdOf(engine) }).save();
+  const isAnswered = await new SetEngineConfigModel({ ...data, id: configIdOf(engine) }).save().then(
+    () => true,
+    (failure: unknown) => (isUnanswered(failure) ? false : Promise.reject(failure)),
+  );
+  // Without an answer only the schedules can confirm a write of several fields.
+  const proof = isAnswered || keyOf(data) ? data : { schedules: data.schedules ?? [] };
   let config = null;
   for (const pause of readBackPauses) {
     await sleep(pause);
     if (isSuperseded()) return null;
     config = await engine.readConfig();
     if (isSuperseded()) return null;
-    if (checkEngineConfig(data, config)) break;
+    if (checkEngineConfig(proof, config)) return config;
   }
+  if (!isAnswered) throw new Failure("refused", { error: "The write has not arrived" });
   return config;
 }
 
@@ -65,9 +78,32 @@ export function trackEngineConfig(newSettings: object, previousSettings: object 
 
 /** Switches sensing on the router, then on the engine. If the second step fails, the first one stays. */
 export async function setVantrelVigilService(engine: MotionEngine, enable: boolean): Promise<void> {
-  await create(MotionSensingSettingsModel).save({ isMotionSensingEnabled: enable });
-  await new EngineRunModel({ id: configIdOf(engine), run: enable }).save();
+  const onRouter = create(MotionSensingSettingsModel);
+  await checkedWrite({
+    save: () => onRouter.save({ isMotionSensingEnabled: enable }),
+    readBack: async () => {
+      await onRouter.reread();
+      return onRouter.get("isMotionSensingEnabled") === enable;
+    },
+  });
+  await checkedWrite({
+    save: () => new EngineRunModel({ id: configIdOf(engine), run: enable }).save(),
+    readBack: async () => (await engine.readConfig()).run === enable,
+  });
   updateEngineConfigModel(engine, { run: enable });
+}
+
+/** Has these client devices sense motion, or no longer. */
+export function setMotionDevices(deviceIDs: string[], doSense: boolean): Promise<void> {
+  return checkedWrite({
+    save: () =>
+      (doSense ? create(MotionSensingAddBots) : create(MotionSensingRemoveBots)).save({ deviceIDs }),
+    readBack: async () => {
+      const active = create(MotionSensingActiveBot);
+      await active.reread();
+      return deviceIDs.every((id) => (active.get("deviceIDs") ?? []).includes(id) === doSense);
+    },
+  });
 }
 
 /** Waits up to 20 seconds for the engine to run, and resolves with the last configuration read. */

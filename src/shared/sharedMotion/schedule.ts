@@ -66,13 +66,13 @@ function joinedAtWeekEnd([first, ...rest]: Period[]): Period[] {
 }
 
 /** Negative if `one` comes sooner after now. A time that is not later than now is next week's. */
-export function compareScheduleTime(one: number, other: number, now: number): number {
+function compareScheduleTime(one: number, other: number, now: number): number {
   const upcoming = (time: number) => (time <= now ? time + TotalMinutesOfWeek : time);
   return upcoming(one) - upcoming(other);
 }
 
 /** The period that holds the minute `now`, and the one that starts next. */
-export function getScheduleInfo({ timeInstant }: MotionSchedule, now: number) {
+function getScheduleInfo({ timeInstant }: MotionSchedule, now: number) {
   const periods = periodsOf(timeInstant);
   let current: Period | undefined;
   let next = periods[0];

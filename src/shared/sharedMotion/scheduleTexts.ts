@@ -1,9 +1,9 @@
 import { html, nothing } from "lit-html";
 import { DateTime } from "luxon";
 import type { MotionEngineConfig } from "../../extensions/motion/records";
-import { currentLanguage } from "../../runtime/text/languages";
+import { formatLocale } from "../../runtime/text/formats";
 import { t, text } from "../../runtime/text/translate";
-import { uses24Hours } from "../timeZone/routerTime";
+import { lowerCaseAmPm, uses24Hours } from "../timeZone/routerTime";
 import { ScheduleTimeStep, TotalMinutesOfDay, TotalMinutesOfWeek } from "./schedule";
 
 export const weekDayShortStrings = [
@@ -26,10 +26,11 @@ export const weekDayStrings = [
 ];
 
 /** "18:30" or "6:30 pm", as the phone is set. Minutes past a day's end give the next day's time. */
-export const getTimeTitleFromMinutes = (minutes: number): string =>
-  DateTime.fromMillis(minutes * 60_000, { zone: "utc", locale: currentLanguage() ?? "en-US" })
-    .toFormat(uses24Hours() ? "H:mm" : "h:mm a")
-    .toLowerCase();
+export function getTimeTitleFromMinutes(minutes: number): string {
+  const time = DateTime.fromMillis(minutes * 60_000, { zone: "utc", locale: formatLocale() });
+  if (uses24Hours()) return time.toFormat("H:mm");
+  return lowerCaseAmPm(time.toLocaleString({ ...DateTime.TIME_SIMPLE, hourCycle: "h12" }));
+}
 
 export const getMotionScheduleTileTime = (minutes: number) => html`
   <span class="scheduleTime">

@@ -26,15 +26,20 @@ export const routerTimeToLocalShiftedDate = (routerTime: string): Date | undefin
 
 export const uses24Hours = (): boolean => services().util?.is24Hour.isUsing24Hour() ?? false;
 
+/** "9:05 AM" as the app writes it: "9:05 am". Other languages' words keep their case. */
+export const lowerCaseAmPm = (time: string): string =>
+  time.replace(/\s[AP]M$/, (half) => ` ${half.trim().toLowerCase()}`);
+
 /** The time of day in the phone's own format, with two digits each: "09:05 am". */
 export const phoneTimeStr = (date: Date): string =>
-  date
-    .toLocaleTimeString(navigator.language || "en-US", {
+  lowerCaseAmPm(
+    date.toLocaleTimeString(navigator.language || "en-US", {
+      numberingSystem: "latn",
       hour: "2-digit",
       minute: "2-digit",
       hourCycle: uses24Hours() ? "h23" : "h12",
-    })
-    .toLowerCase();
+    }),
+  );
 
 /** The time of day as the app shows it: "9:05" on a 24-hour phone, else "09:05 am". */
 export const parseTimeStr = (date: Date): string =>

@@ -24,20 +24,36 @@ export async function removeNode(
   });
   if (!agrees) return;
 
-  const { deviceCollection } = devicelist;
-  try {
-    await uiInterface.during(t("Removing node..."), () => deviceCollection.removeChildNode(uuid));
-  } catch (failure) {
-    console.warn("the node was not removed", messageOf(failure));
+  const outcome = await uiInterface.during(t("Removing node..."), () => remove(uuid));
+  if (outcome !== "removed") {
     await dialog.alert({
-      title: t("The node was not removed"),
-      message: t("Only a node that is offline can be removed. Make sure it is unplugged, then try again."),
+      title: outcome === "unknown" ? t("The node may not have been removed") : t("The node was not removed"),
+      message:
+        outcome === "online"
+          ? t("Only a node that is offline can be removed. Make sure it is unplugged, then try again.")
+          : t("Something went wrong. Please try again"),
       buttonLabels: { cancel: t("OK") },
     });
     return;
   }
+  const { deviceCollection } = devicelist;
   const record = deviceCollection.find((device) => device.get("deviceID") === uuid);
   if (record) deviceCollection.remove(record);
   announceNode("heralds:successRemoveNode", friendlyName);
   navigate("vantrel_homescreen");
+}
+
+/** After a failure the device list tells what has happened: a request whose answer was lost may have taken effect. */
+async function remove(deviceID: string): Promise<"removed" | "online" | "refused" | "unknown"> {
+  const { deviceCollection } = devicelist;
+  try {
+    await deviceCollection.removeChildNode(deviceID);
+    return "removed";
+  } catch (failure) {
+    console.warn("the removal of a node failed", messageOf(failure));
+    return deviceCollection.getSlaveNodeByID(deviceID).then(
+      (node) => (!node ? "removed" : node.isOnline ? "online" : "refused"),
+      () => "unknown",
+    );
+  }
 }

@@ -1,5 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import { getPartitions } from "../../extensions/models/externalStorage";
+import { externalStorage, getNodesPartitions, getPartitions } from "../../extensions/models/externalStorage";
 import type { StorageDevice } from "../../extensions/models/externalStorage/drives";
 import { currentRouter } from "../../extensions/models/requests";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -18,18 +18,29 @@ declare module "../../runtime/globalEvent" {
 interface Context {
   /** The serial number of the router that lists the drive */
   router: string;
-  /** The node; absent on a single router */
-  deviceID: string | undefined;
-  storageDeviceName: string;
+  drive: StorageDevice;
   retries: number;
   isSending: boolean;
 }
 
 type State = "idle" | "send" | "poll" | "retryPoll" | "finish" | "error" | "missing" | "reread";
-type Event = "SEND" | "DISMISS";
+type Event = "SEND" | "DISMISS" | "LISTED";
 export type EjectMachine = MachineHandle<Context, Event>;
 
 const maxRetries = 6;
+
+/** The list says nothing about the drives of a node that has dropped out of it: they may still be mounted. */
+function isNodeUnlisted({ deviceID }: StorageDevice): boolean {
+  return deviceID !== undefined && !getNodesPartitions.find((node) => node.get("deviceID") === deviceID);
+}
+
+const isListed = ({ deviceID, deviceName }: StorageDevice): boolean =>
+  getPartitions().drives.some(
+    (drive) =>
+      drive.deviceID === deviceID &&
+      (drive.deviceName === deviceName ||
+        drive.partitions.some(({ storageDeviceName }) => storageDeviceName === deviceName)),
+  );
 
 const parts = {
   actions: {
@@ -38,18 +49,12 @@ const parts = {
   },
   guards: {
     isUnknownDevice: (_, error) => failureOf(error).result === "ErrorUnknownStorageDevice",
-    isGone: ({ router, deviceID, storageDeviceName }) =>
-      router === currentRouter() &&
-      getPartitions().isRead &&
-      !getPartitions().drives.some(
-        (drive) =>
-          drive.deviceID === deviceID &&
-          (drive.deviceName === storageDeviceName ||
-            drive.partitions.some((partition) => partition.storageDeviceName === storageDeviceName)),
-      ),
+    isLost: (_, error) => failureOf(error).kind === "lost",
+    isGone: ({ router, drive }) =>
+      router === currentRouter() && getPartitions().isRead && !isNodeUnlisted(drive) && !isListed(drive),
   },
   requests: {
-    remove: ({ deviceID, storageDeviceName }) =>
+    remove: ({ drive: { deviceID, deviceName: storageDeviceName } }) =>
       deviceID === undefined
         ? vrex.send("/storage/RemoveStorageDevice", { storageDeviceName })
         : vrex.send("/nodes/storage/RemoveStorageDevice", { deviceID, storageDeviceName }),
@@ -66,7 +71,12 @@ const table: TableOf<Context, State, Event, typeof parts> = {
       set: { isSending: true, retries: 0 },
       request: "remove",
       done: { target: "poll" },
-      failed: [{ target: "missing", guard: "isUnknownDevice" }, { target: "error" }],
+      failed: [
+        { target: "missing", guard: "isUnknownDevice" },
+        // A request whose answer was lost may have taken effect: the list will tell.
+        { target: "poll", guard: "isLost" },
+        { target: "error" },
+      ],
     },
     poll: {
       request: "read",
@@ -78,7 +88,15 @@ const table: TableOf<Context, State, Event, typeof parts> = {
       after: { 5000: { target: "poll", actions: ["count"] } },
     },
     finish: { entry: ["announce"], always: { target: "idle" } },
-    error: { set: { isSending: false }, on: { SEND: { target: "send" }, DISMISS: { target: "idle" } } },
+    error: {
+      set: { isSending: false },
+      on: {
+        SEND: { target: "send" },
+        DISMISS: { target: "idle" },
+        // The next drive on this port must not inherit the message.
+        LISTED: { target: "idle", guard: "isGone" },
+      },
+    },
     // The drive was pulled out. Its entry stays for a while, with the message.
     missing: {
       set: { isSending: false },
@@ -97,25 +115,28 @@ const keyOf = ({ machineID, deviceName }: StorageDevice) => `${currentRouter()} 
 
 export const ejectMachineOf = (drive: StorageDevice): EjectMachine | undefined => machines.get(keyOf(drive));
 
+/** Drives whose node has left the list in the middle of an eject. They are shown until its outcome has been seen. */
+export const strandedDrives = (): StorageDevice[] =>
+  [...machines.values()]
+    .filter(({ context, currentState }) => context.router === currentRouter() && currentState !== "idle")
+    .map(({ context }) => context.drive)
+    .filter(isNodeUnlisted);
+
 /** Has the router unmount the drive, and polls until it has left the list. Ignored while that is under way. */
 export function eject(drive: StorageDevice): void {
-  (ejectMachineOf(drive) ?? startMachine(drive)).send("SEND");
+  const machine = ejectMachineOf(drive) ?? startMachine(drive);
+  machine.context.drive = drive;
+  machine.send("SEND");
 }
 
 function startMachine(drive: StorageDevice): EjectMachine {
-  const { deviceID, deviceName: storageDeviceName } = drive;
-  const context: Context = {
-    router: currentRouter(),
-    deviceID,
-    storageDeviceName,
-    retries: 0,
-    isSending: false,
-  };
+  const context: Context = { router: currentRouter(), drive, retries: 0, isSending: false };
   const machine: EjectMachine = machineHandle(table, { ...parts, context });
   machine.follow(({ currentState }) => {
-    console.log("EJECT Machine output:", storageDeviceName, currentState);
+    console.log("EJECT Machine output:", drive.deviceName, currentState);
     globalEvent.emit("externalStorage:sync");
   });
+  externalStorage.on("complete", () => machine.can("LISTED") && machine.send("LISTED"));
   machines.set(keyOf(drive), machine);
   return machine;
 }

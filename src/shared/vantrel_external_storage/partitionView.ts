@@ -4,7 +4,7 @@ import { styleMap } from "lit-html/directives/style-map.js";
 import { type Partition, unsupported } from "../../extensions/models/externalStorage/drives";
 import { icon } from "../../partials/icon";
 import { navigate } from "../../runtime/navigate";
-import { t } from "../../runtime/text/translate";
+import { markup, t } from "../../runtime/text/translate";
 
 const levelOf = (percentage: number) => (percentage < 25 ? "low" : percentage < 75 ? "medium" : "high");
 
@@ -12,7 +12,7 @@ const partitionView = ({ label, used, total, percentage }: Partition) => html`
   <div class="partition">
     <bdi class="name">${label}</bdi>
     <div class="usage ${levelOf(percentage)}"><span style=${styleMap({ width: `${percentage}%` })}></span></div>
-    <p class="sizes"><span><bdi>${used}</bdi> ${t("used")}</span> <bdi>${total}</bdi></p>
+    <p class="sizes"><span>${markup("<bdi>{size}</bdi> used", { size: used })}</span> <bdi>${total}</bdi></p>
   </div>
 `;
 

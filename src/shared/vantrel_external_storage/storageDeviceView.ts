@@ -11,7 +11,7 @@ import { partitionViews, unsupportedView } from "./partitionView";
 export const ejectButton = (drive: StorageDevice, name: string) => html`
   <button
     class="eject"
-    aria-label="${t("Eject")} ${name}"
+    aria-label=${t("Eject {name}", { name })}
     aria-busy=${ejectMachineOf(drive)?.context.isSending ? "true" : nothing}
     @click=${() => eject(drive)}
   >

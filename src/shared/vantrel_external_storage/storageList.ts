@@ -5,6 +5,7 @@ import type { StorageDevice } from "../../extensions/models/externalStorage/driv
 import { Refresh } from "../../extensions/ui/refresh";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { View } from "../../runtime/mvc/view";
+import { strandedDrives } from "./ejectMachine";
 
 const heraldTime = 5000;
 
@@ -22,7 +23,7 @@ export class StorageList {
 
   /** Undefined until this router has been read. */
   get drives(): StorageDevice[] | undefined {
-    return getPartitions().isRead ? getPartitions().drives : undefined;
+    return getPartitions().isRead ? [...getPartitions().drives, ...strandedDrives()] : undefined;
   }
 
   /** Call each time the view opens. */

@@ -7,13 +7,11 @@ import { t } from "../../runtime/text/translate";
 import { ejectButton, storageDeviceView } from "./storageDeviceView";
 import "./storage.css";
 
-const onOrOff = (isOn: boolean) => (isOn ? t("on") : t("off"));
-
 export const serverLines = () =>
   hasMediaServer()
     ? html`
-      <p class="detail">${t("FTP: ")}${onOrOff(ftpSettings.get("isEnabled"))}</p>
-      <p class="detail">${t("Media Server")}: ${onOrOff(mediaSettings.get("isEnabled"))}</p>
+      <p class="detail">${ftpSettings.get("isEnabled") ? t("FTP: on") : t("FTP: off")}</p>
+      <p class="detail">${mediaSettings.get("isEnabled") ? t("Media Server: on") : t("Media Server: off")}</p>
     `
     : nothing;
 

@@ -8,7 +8,6 @@ import type { Sandbox } from "../../runtime/sandbox";
 import type { PathNeeding } from "../../runtime/screenPaths";
 import { session } from "../../runtime/store";
 import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
-import { homePath } from "./home";
 import { askToLogOut } from "./logOutModal";
 
 declare module "../../runtime/globalEvent" {
@@ -28,7 +27,7 @@ const longestHistory = 300;
 const checkScreen = "vantrel_nodes_setup/checkConnection";
 
 /** The screens of the states that have one */
-const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
+export const screens: Readonly<Record<string, (context: IceMachineContext) => MachinePath | undefined>> = {
   errorNoData: () => "vantrel_connectivity/errorNoData",
   getDeviceInfo: ({ fromNoData }) => (fromNoData ? checkScreen : undefined),
   offline: () => "vantrel_connectivity/offline",
@@ -99,7 +98,7 @@ export function showIceMachine(sandbox: Sandbox): void {
     if (areAlertsHeld()) count = 0;
     if (count === 0) return;
     count = 0;
-    if (history.getStack().length === 0 || context.finishToHome) history.push(homePath());
+    if (history.getStack().length === 0 || context.finishToHome) history.push("vantrel_homescreen");
     const { restartPath } = context;
     context.finishToHome = false;
     context.restartPath = undefined;

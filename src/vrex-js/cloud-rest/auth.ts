@@ -16,13 +16,8 @@ export const cloudHeaders = ({ clientId, token, networkId }: CloudAuth): Record<
 });
 
 const cloudDomain: string = import.meta.env.VITE_CLOUD_DOMAIN ?? "vantrel.example";
-let environment = "cloud";
 
-/** "cloud", or one of the test environments "qa", "stg", "int" and "dev". */
-export function setEnvironment(name: string): void {
-  environment = name;
-}
-
-export const getEnvironment = (): string => environment;
+/** A setting of the build: "cloud", or one of the test environments "qa", "stg", "int" and "dev". */
+export const environment: string = import.meta.env.VITE_CLOUD_ENVIRONMENT ?? "cloud";
 
 export const cloudUrl = (): string => `https://${environment}.${cloudDomain}`;

@@ -1,5 +1,4 @@
 import { screen } from "../../runtime/screenPaths";
-import { withTools } from "../../runtime/settings";
 
 const screens = {
   vantrel_debug: screen(),
@@ -10,4 +9,4 @@ declare module "../../runtime/screenPaths" {
   interface Screens extends Declared {}
 }
 
-export default withTools ? screens : {};
+export default screens;

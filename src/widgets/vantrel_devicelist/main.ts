@@ -21,7 +21,7 @@ const widget: WidgetDefinition = {
       helpInfo: { View: HelpInfo, viewType: "internalPage" },
     },
   },
-  /** The list is what people open most: it stands ready before they do. */
+  /** The list is what people open most: it is drawn ahead of time. */
   init: ({ globalEvent, name }) => whenIdle(() => globalEvent.emit("preloadViews", [name])),
 };
 

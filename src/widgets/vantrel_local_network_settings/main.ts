@@ -1,4 +1,3 @@
-import "./css/localNetwork.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { DnsModeList } from "./js/dnsMode";
 import { LinkAggregation } from "./js/linkAggregation";

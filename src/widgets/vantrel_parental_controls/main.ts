@@ -1,4 +1,5 @@
 import "./css/main.css";
+import { whenIdle } from "../../runtime/idle";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { takeOverOldStores } from "../../shared/dbManager";
 import { AdjacentSchedules } from "./js/adjacentSchedules";
@@ -13,7 +14,11 @@ const purple = { viewType: "internalPage", cutoutBackground: "var(--parental)" }
 
 /** When each device may use the internet, and for what. */
 const widget: WidgetDefinition = {
-  init: takeOverOldStores,
+  init({ globalEvent, name }) {
+    takeOverOldStores();
+    // Its tile is on the dashboard: the first tap finds the screen made.
+    whenIdle(() => globalEvent.emit("preloadViews", [name]));
+  },
   viewList: {
     defaultView: "index",
     views: {

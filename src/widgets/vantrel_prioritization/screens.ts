@@ -8,8 +8,8 @@ const screens = {
   "vantrel_prioritization/index": screen(),
   "vantrel_prioritization/videoCalls": screen(),
   "vantrel_prioritization/prioritizeDevices": screen<{
-    /** Saves the selection, and tells how that went. */
-    parentView: { saveDevices(rules: RuleLists): Promise<void> };
+    /** Saves the rules, which it asks for once the router's present ones are known. Gives the failure's message. */
+    parentView: { saveDevices(rules: () => RuleLists): Promise<string> };
   }>(),
   "vantrel_prioritization/helpInfo": screen(),
   "vantrel_prioritization/manualSpeedTest": screen(),

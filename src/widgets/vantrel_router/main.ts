@@ -43,6 +43,7 @@ export async function startRouter(
   );
 
   sandbox.authentication.init();
-  sandbox.nativeCommunicationsManager.sendStatusToNative("deviceReady");
-  await startup.start(ready);
+  // The host answers with a screen, which must not be drawn before the language is there.
+  const tellHost = () => sandbox.nativeCommunicationsManager.sendStatusToNative("deviceReady");
+  await startup.start(Promise.resolve(ready).then(tellHost));
 }

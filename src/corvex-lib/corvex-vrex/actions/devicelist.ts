@@ -18,7 +18,7 @@ export const DeviceConnection = v.object({
   ipAddress: v.string(),
   ipv6Address: v.optional(v.string()),
   isGuest: v.boolean(),
-  /** The node that it hangs on */
+  /** The node that it is connected to */
   parentDeviceID: v.optional(v.string()),
   wireless: v.optional(v.object({ bssid: v.string(), band: oneOf<Band>() })),
 });

@@ -129,6 +129,20 @@ export const alertViews = {
     };
   },
 
+  /** The user is signed in locally, and the phone is away from the router. */
+  localNoRouter: (sandbox) => ({
+    drawing: wifiOff,
+    title: t("Your device is not connected to {0}", [routerName(sandbox)]),
+    texts: [
+      t(
+        "Make sure your device is within range of your cellular data network or connected to a Wi-Fi network.",
+      ),
+      html`<span data-link="logIn">${markup("<a href='#' class='login'>Log in</a> to your Vantrel Skylane account.")}</span>`,
+      html`<strong>${t("Don't have an account?")}</strong>`,
+      html`<span data-link="signUp">${markup("<a href='#'>Sign up</a> to manage your devices remotely, etc...")}</span>`,
+    ],
+  }),
+
   networkChanged: (sandbox) => {
     const { connectivity } = sandbox;
     const name = connectivity.getCredentials().routerFriendlyName || routerName(sandbox);

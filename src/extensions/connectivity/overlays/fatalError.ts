@@ -6,7 +6,10 @@ import { t } from "../../../runtime/text/translate";
 import { card, closeButton } from "../../ui/dialogs/template";
 import { hasNotComeBack, reboot } from "../reboot";
 
-/** A request has failed after all retries. Its sender waits for `FATALERRORRESPONSE`, with a timeout. */
+/**
+ * A failure that only a restart can mend; no request of the app counts as one at present. `FATALERRORRESPONSE` follows
+ * the restart, and never comes if the user declines it.
+ */
 export interface FatalError {
   event: Emitter;
   /** How often this error has been shown before */

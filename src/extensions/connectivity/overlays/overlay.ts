@@ -7,7 +7,7 @@ import { CustomMenu, hamburger } from "../../ui/menu/customMenu";
 import { notice } from "./notice";
 import "./overlays.css";
 
-/** The content of an overlay. `data-action`, and `data-link` for the spans inside it, name the action of a tap. */
+/** The content of an overlay. `data-action`, and `data-link` for the spans and links inside it, name the action of a tap. */
 export interface OverlayContent {
   drawing: SVGTemplateResult;
   title: unknown;
@@ -45,6 +45,10 @@ export class Overlay {
       "tap .menu--hamburger": () => this.#menu?.triggerToggleMenu(),
       "tap [data-action]": (_, element) => run(element.dataset["action"]),
       "tap [data-link] span": (_, element) => run(linkOf(element)),
+      "tap [data-link] a": (event, element) => {
+        event.preventDefault();
+        run(linkOf(element));
+      },
       "keydown [data-link] span": (event, element) => {
         if ((event as KeyboardEvent).key === "Enter") run(linkOf(element));
       },

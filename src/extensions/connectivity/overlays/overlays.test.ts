@@ -121,10 +121,11 @@ test("a fatal error is answered after the restart, and not when the user decline
   const answered = vi.fn();
   event.on("FATALERRORRESPONSE", answered);
   const show = async (hasShownFatalErrorCount: number) => {
-    connectivity.showFatalError({ event, hasShownFatalErrorCount });
+    connectivity.sandbox.globalEvent.emit("FATALERROR", { event, hasShownFatalErrorCount });
     await pass(1);
   };
   await show(1);
+  expect(text(".fatalError .go")).toContain("Restart Network");
   await tap(".fatalError .go");
   await tap(".popup:not(.leaving) .cancel");
   expect(answered).not.toHaveBeenCalled();
@@ -137,6 +138,7 @@ test("a fatal error is answered after the restart, and not when the user decline
   expect(answered).toHaveBeenCalledTimes(1);
 
   await show(2);
+  expect(text(".fatalError:not(.leaving) .go")).toContain("Factory reset instructions");
   await tap(".fatalError:not(.leaving) .go");
   expect(app.sandbox.util.inAppBrowser.open).toHaveBeenCalledWith(expect.stringContaining("support-article"));
 });

@@ -3,7 +3,6 @@ import { nativeSettings } from "../../../plugins/native-settings";
 import { messageOf } from "../../../runtime/failures";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
 import { getActiveView } from "../../../runtime/screens";
 import { markup, t } from "../../../runtime/text/translate";
 import { card, closeButton } from "../../ui/dialogs/template";
@@ -60,9 +59,7 @@ export const popups = {
         t("This is usually caused by a weak internet connection. Try these options to troubleshoot:"),
         html`<button class="inText cancel">${markup("Try getting closer to your router for a stronger Wi-Fi signal and <a>try again</a>")}</button>`,
         html`<button class="inText cancel">${markup("Or, switch to using cellular data and <a>try again</a>")}</button>`,
-        loggedIn || screenExists("vantrel_login/login2")
-          ? html`<button class="inText cancel useRouterPassword">${markup('Or, log in directly to your router with <a>"use router password"</a> option')}</button>`
-          : undefined,
+        html`<button class="inText cancel useRouterPassword">${markup('Or, log in directly to your router with <a>"use router password"</a> option')}</button>`,
       ),
       loggedIn,
       logOut: () => void connectivity.logout(),

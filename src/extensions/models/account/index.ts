@@ -1,5 +1,5 @@
 import { shareModels } from "../registry";
-import { maskedMFAMethods, mfaMethodsCollection, TwoStepVerificationCode } from "./mfaMethods";
+import { maskedMFAMethods, mfaMethodsCollection } from "./mfaMethods";
 import { associatedNetworks } from "./networks";
 import { cloudLogin } from "./signIn";
 import { accountStatus, forgotPassword, resendVerification, signUp } from "./signUp";
@@ -13,7 +13,6 @@ const group = {
   resendVerification,
   maskedMFAMethods,
   mfaMethodsCollection,
-  twoStepVerificationCode: TwoStepVerificationCode,
 };
 
 declare module "../registry" {
@@ -33,5 +32,4 @@ export {
   mfaMethodsCollection,
   resendVerification,
   signUp,
-  TwoStepVerificationCode,
 };

@@ -52,10 +52,5 @@ class MFAMethodsCollection extends VantrelCollection<MFAMethod> {
   }
 }
 
-/** The field of a screen that takes a code. Each screen makes its own. */
-export class TwoStepVerificationCode extends VantrelModel<{ code: string }> {
-  override defaults = () => ({ code: "" });
-}
-
 export const maskedMFAMethods = create(MaskedMFAMethods);
 export const mfaMethodsCollection = create(MFAMethodsCollection);

@@ -116,6 +116,13 @@ const factories = {
     return model;
   },
 
+  eventSubscriptionDeleteModel({ subscriptionId }: { subscriptionId: string }) {
+    const model = create(CloudModel<object>);
+    model.isDeleteAction = true;
+    model.setUrl = `/event-service/rest/eventsubscriptions/${encodeURIComponent(subscriptionId)}`;
+    return model;
+  },
+
   eventSubscriptionActionsModel({ subscriptionId }: { subscriptionId: string }) {
     const model = create(CloudModel<EventActions>);
     const path: CloudPath = `/event-service/rest/eventsubscriptions/${encodeURIComponent(subscriptionId)}/actions`;
@@ -148,5 +155,6 @@ export const {
   verifyTokenModel,
   eventSubscriptionQueryModel,
   eventSubscriptionModel,
+  eventSubscriptionDeleteModel,
   eventSubscriptionActionsModel,
 } = group;

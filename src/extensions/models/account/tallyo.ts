@@ -6,10 +6,10 @@ import { VantrelModel } from "../vantrelModel";
 
 const Item = v.object({ title: v.string(), body: v.string() });
 const News = v.object({
-  locale: v.string(),
+  locale: v.optional(v.string()),
   data: v.object({
     subject: v.string(),
-    contents: v.array(v.object({ category: v.string(), items: v.array(Item) })),
+    contents: v.array(v.object({ category: v.string(), items: v.optional(v.array(Item)) })),
   }),
 });
 type News = Infer<typeof News>;

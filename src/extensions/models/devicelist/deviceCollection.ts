@@ -5,6 +5,7 @@ import { device as phone } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { nextTask } from "../../../runtime/idle";
 import { Collection } from "../../../runtime/mvc/collection";
+import { withTools } from "../../../runtime/settings";
 import { Failure, failureOf } from "../../../vrex-js/failure";
 import { ErrorHandler } from "../../errorHandler/errorHandler";
 import { services } from "../../errorHandler/neighbours";
@@ -19,6 +20,13 @@ import { nodesCollection } from "./nodes";
 import { oneAtATime } from "./oneAtATime";
 import { markOwnPhone } from "./ownPhone";
 import { presentSurroundings } from "./surroundings";
+
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A poll of the device list has failed, of which the user is not told. */
+    devicePollFailed: [];
+  }
+}
 
 /** The whole list as it was shown last, for the next start */
 const keptList = "/devicelist/allDevices";
@@ -46,6 +54,7 @@ class DeviceCollection extends Collection<DeviceModel> {
   override initialize(): void {
     super.initialize();
     deviceManager.on("poll", (answer) => void this.#takePoll(answer));
+    deviceManager.on("pollFailed", () => globalEvent.emit("devicePollFailed"));
   }
 
   /**
@@ -60,7 +69,7 @@ class DeviceCollection extends Collection<DeviceModel> {
     return tolerant(this.#starting);
   }
 
-  /** Asks the router for its devices now. Whoever asks waits no longer than the limit, whatever goes before. */
+  /** Asks the router for its devices now. The time limit includes the wait for earlier requests. */
   fetch(): Promise<ListAnswer> {
     return tolerant(inTime(this.#nextRead()));
   }
@@ -89,8 +98,9 @@ class DeviceCollection extends Collection<DeviceModel> {
 
   /** Starts the interval anew. Outside of a setup the iPhone's native host looks at the list itself. */
   setupDeviceManager(): void {
+    const isOurs = phone.os !== "ios" || services().connectivity?.isSetup === true;
     deviceManager.setOptions({
-      doPolling: phone.os !== "ios" || services().connectivity?.isSetup === true,
+      doPolling: isOurs && !(withTools && window.noPolling),
       pollingFrequencyMs: 120_000,
       notifyWithChanges: true,
       notifyOnEveryPoll: true,

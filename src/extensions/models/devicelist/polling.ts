@@ -8,7 +8,7 @@ let isBlocked = false;
 /** Screens under which the list stays as it is */
 let holds = 0;
 
-/** A form, a list or a device is being looked after: nothing may change under the user's hands. */
+/** The user is editing a form, a list or a device: a poll must not change it meanwhile. */
 export const isFormEdited = (): boolean => isEditing || holds > 0;
 
 function beginEdit(): void {
@@ -26,7 +26,7 @@ export function listen(): void {
   globalEvent.on("editing:stop", endEdit);
 }
 
-/** For a screen whose devices must not change: nobody looks at the list until the returned operation is called. */
+/** For a screen whose devices must not change: polling pauses until the returned function is called. */
 export function holdPolling(): () => void {
   stopPolling();
   holds++;
@@ -41,7 +41,7 @@ export function holdPolling(): () => void {
 
 /** Looks at the list every two minutes from now on. An iPhone's native host does it itself. */
 export function startPolling(): void {
-  if (holds > 0 || window.noPolling) return;
+  if (holds > 0) return;
   const nativeHost = host();
   if (nativeHost) nativeHost.manageWebview("startPolling");
   else if (!deviceManager.getOptions().doPolling) deviceCollection.setupDeviceManager();

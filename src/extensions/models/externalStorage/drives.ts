@@ -1,5 +1,6 @@
 import type { StorageNode } from "../../../corvex-lib/corvex-vrex/actions/nodes/storage";
 import type { StoragePartition } from "../../../corvex-lib/corvex-vrex/actions/storage";
+import { decimalText } from "../../../runtime/text/formats";
 
 export interface Partition extends StoragePartition {
   used: string;
@@ -23,15 +24,15 @@ export interface StorageDevice {
 }
 
 export const unsupported = "Unsupported";
-const units = ["B", "kB", "MB", "GB", "TB"];
+const units = ["byte", "kilobyte", "megabyte", "gigabyte", "terabyte"];
 
-export function computeLabel(bytes: number): string {
-  if (bytes === 0) return "0 kB";
+function computeLabel(bytes: number): string {
+  if (bytes === 0) return decimalText(0, 0, { style: "unit", unit: "kilobyte" });
   const power = Math.max(
     units.findLastIndex((_, index) => 1024 ** index <= bytes),
     0,
   );
-  return `${(bytes / 1024 ** power).toFixed(2)} ${units[power]}`;
+  return decimalText(bytes / 1024 ** power, 2, { style: "unit", unit: units[power] });
 }
 
 export function partitionOf(record: StoragePartition): Partition {

@@ -77,7 +77,7 @@ export class SmbSettings extends VantrelModel<SmbServerSettings> {
 }
 
 const mountedPartitions = create(MountedPartitions);
-const getNodesPartitions = create(NodesPartitions);
+export const getNodesPartitions = create(NodesPartitions);
 export const ftpSettings = create(FtpSettings);
 export const mediaSettings = create(MediaSettings);
 export const smbSettings = create(SmbSettings);

@@ -158,6 +158,19 @@ describe("on a router with network security", () => {
 });
 
 describe("a rule", () => {
+  it.each([
+    ["nothing set", {}, true],
+    ["a blocked site", { blockedURLs: ["games.example"] }, false],
+    ["a schedule", { wanSchedule: nights }, false],
+    ["a schedule switched off", { disabledManually: true, actualWanSchedule: nights }, false],
+    ["an unknown week switched off", { disabledManually: true }, false],
+    ["a free week switched off", { disabledManually: true, actualWanSchedule: defaultSchedule }, true],
+  ])("with %s is empty or not", async (_, values, isEmpty) => {
+    const { ParentalRuleModel } = await controls();
+    const { create } = await import("../../../runtime/create");
+    expect(create(ParentalRuleModel, values).isEmptyRule()).toBe(isEmpty);
+  });
+
   it("keeps its week aside while the internet is paused", async () => {
     const { ParentalRuleModel } = await controls();
     const { create } = await import("../../../runtime/create");

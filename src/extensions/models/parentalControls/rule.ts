@@ -5,6 +5,7 @@ import {
 } from "../../../corvex-lib/corvex-util/schedule";
 import {
   defaultSchedule,
+  isAlwaysAllowed,
   isSpecific,
   type ScheduleType,
   scheduleTypeOf,
@@ -75,6 +76,15 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
     const { wanSchedule, actualWanSchedule } = this.attributes;
     if (this.isDisabledManually() && isSpecific(actualWanSchedule)) return true;
     return isSpecific(this.isManuallyBlocked() ? actualWanSchedule : wanSchedule);
+  }
+
+  /** Nothing is restricted, and no schedule waits to be switched on again. */
+  isEmptyRule(): boolean {
+    const { wanSchedule, actualWanSchedule, blockedURLs, allowedURLs, urlBlockedCategoryIDs } =
+      this.attributes;
+    const lists = [blockedURLs, ...(hasNetworkSecurity() ? [allowedURLs, urlBlockedCategoryIDs] : [])];
+    const weeks = [wanSchedule, ...(this.isDisabledManually() ? [actualWanSchedule] : [])];
+    return lists.every(({ length }) => length === 0) && weeks.every(isAlwaysAllowed);
   }
 
   get scheduleType(): ScheduleType {

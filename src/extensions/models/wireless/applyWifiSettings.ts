@@ -6,7 +6,7 @@ import { cloud } from "../../../vrex-js/cloud-rest";
 import { hasMemberResult, isFailure } from "../../../vrex-js/failure";
 import { services } from "../../errorHandler/neighbours";
 
-export class NodeSetupFailure extends Error {
+class NodeSetupFailure extends Error {
   /** What ended the last attempt */
   readonly error: unknown;
   /** The retries are used up. */

@@ -21,7 +21,7 @@ interface Network {
 const security = "WPA2-Personal";
 
 /** The name and password of a mesh's Wi-Fi: the router's own, and during setup the ones that the new parent gets. */
-export class NodeSettings extends VantrelModel<Network> {
+class NodeSettings extends VantrelModel<Network> {
   override defaults = (): Network => ({ ssid: "", passphrase: "", security });
   override validation = { ssid: ruleSetInterop.ssid("computeValue"), passphrase: ruleSet.wpaPassphrase };
   override formBuilder: FieldConfig = {

@@ -7,7 +7,7 @@ import { getLocalTime } from "../localeModel";
 import { VantrelModel } from "../vantrelModel";
 
 /** When the Wi-Fi is off. It announces `scheduleUpdate` with the next event. */
-export class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
+class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
   override readonly getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
   override defaults = (): WirelessSchedulerSettings => ({
     isWirelessSchedulerEnabled: false,

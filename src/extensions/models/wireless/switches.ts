@@ -7,7 +7,7 @@ interface DfsSettings {
 }
 
 /** Whether the router may use channels that it has to leave for a radar. */
-export class Dfs extends VantrelModel<DfsSettings> {
+class Dfs extends VantrelModel<DfsSettings> {
   override readonly getCommand = "/wirelessap/GetDFSSettings";
   override readonly setCommand = "/wirelessap/SetDFSSettings";
   override defaults = (): DfsSettings => ({ isDFSSupported: false, isDFSEnabled: false });
@@ -23,7 +23,7 @@ interface MloSettings {
 }
 
 /** Whether new devices may use several bands at once. */
-export class Mlo extends VantrelModel<MloSettings> {
+class Mlo extends VantrelModel<MloSettings> {
   override readonly getCommand = "/wirelessap/GetMLOSettings";
   override readonly setCommand = "/wirelessap/SetMLOSettings";
   override defaults = (): MloSettings => ({ isMLOSupported: false, isMLOEnabled: false });

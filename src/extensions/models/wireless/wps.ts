@@ -12,7 +12,7 @@ interface WpsSettings {
 }
 
 /** Lets devices join the Wi-Fi by the press of a button. */
-export class Wps extends VantrelModel<WpsSettings> {
+class Wps extends VantrelModel<WpsSettings> {
   override readonly getCommand = "/wirelessap/GetWPSServerSettings";
   override readonly setCommand = "/wirelessap/SetWPSServerSettings";
   override defaults = (): WpsSettings => ({ enabled: true });
@@ -31,7 +31,7 @@ export class Wps extends VantrelModel<WpsSettings> {
   }
 }
 
-export class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
+class WpsServerStatus extends VantrelModel<WpsSessionStatus> {
   override readonly getCommand = "/wirelessap/GetWPSServerSessionStatus";
   override defaults = (): WpsSessionStatus => ({
     isWPSSessionInProgress: false,

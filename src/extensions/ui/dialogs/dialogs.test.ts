@@ -306,6 +306,14 @@ test("feedback counts the letters and hands over the text while the sheet is the
   expect(confirmCallback).toHaveBeenCalledWith(expect.anything(), "Great");
 });
 
+test("agreeing to something on the feedback sheet does not close it", async () => {
+  const { html } = await import("lit-html");
+  const agreeCallback = vi.fn();
+  const sheet = new Feedback({ agreeCallback, message: html`<button class="agree"></button>` }).open();
+  tap(".agree");
+  expect([agreeCallback.mock.calls.length, sheet.isOpen]).toEqual([1, true]);
+});
+
 test("a modal's elements lead on, each to all that its classes say", async () => {
   const { html } = await import("lit-html");
   const navigations: unknown[] = [];

@@ -8,6 +8,8 @@ import type { Areas } from "./template";
 export interface FeedbackOptions extends DialogOptions {
   /** Gets the typed text; the sheet closes afterwards. */
   confirmCallback?(event: Event, text?: string): void;
+  /** For an element of the class `agree` in the message; the sheet stays open. */
+  agreeCallback?(event: Event): void;
 }
 
 const limit = 280;
@@ -37,6 +39,7 @@ export class Feedback extends Dialog<FeedbackOptions> {
   protected override events(): EventTable {
     return {
       ...super.events(),
+      "tap .agree": (event) => this.options.agreeCallback?.(event),
       "input textarea": (_, element) => {
         this.#text = (element as HTMLTextAreaElement).value;
         this.draw();

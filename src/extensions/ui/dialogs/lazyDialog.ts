@@ -9,7 +9,7 @@ interface OpenDialog<Options> {
 }
 
 /** The face of a rarely used dialog, whose code comes when it is first opened. */
-export class LazyDialog<Options extends DialogOptions, Body extends OpenDialog<Options>> {
+class LazyDialog<Options extends DialogOptions, Body extends OpenDialog<Options>> {
   readonly #body: Lazy<Body>;
   /** The latest call to open that nothing has taken back. */
   #opening: object | undefined;

@@ -9,6 +9,7 @@ import { inShell } from "../../../plugins/shell";
 import { socialSharing } from "../../../plugins/social-sharing";
 import { host } from "../../../runtime/device";
 import type { EventTable } from "../../../runtime/mvc/gestures";
+import { withoutIsolates } from "../../../runtime/text/isolates";
 import { t } from "../../../runtime/text/translate";
 import { Alert } from "./alert";
 import { Dialog, type DialogOptions } from "./dialog";
@@ -60,7 +61,7 @@ export class Share extends Dialog<ShareNetworkOptions> {
       t("Connect to my Wi-Fi Network: {0}", [networkName?.value ?? ""]),
       t("Password: {0}", [password?.value ?? ""]),
     ];
-    return { subject: t("Connect to my Wi-Fi"), message: lines.join("\n\n") };
+    return { subject: t("Connect to my Wi-Fi"), message: withoutIsolates(lines.join("\n\n")) };
   }
 
   async shareViaSMS(): Promise<void> {

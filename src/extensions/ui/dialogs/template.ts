@@ -6,7 +6,7 @@ import { t } from "../../../runtime/text/translate";
 /** Plain text, or a template (`markup`, `html`). A text never becomes markup. */
 export type Content = string | TemplateResult | typeof nothing;
 
-export type Area = "header" | "image" | "message" | "buttons";
+type Area = "header" | "image" | "message" | "buttons";
 
 /** The areas of a dialog, drawn already; one without content is nothing. */
 export type Areas = Readonly<Record<Area | "icon", unknown>>;

@@ -63,7 +63,7 @@ export class EditingBar {
   }
 }
 
-/** Whoever reads data again on their own waits until the form is done. */
+/** Automatic refreshes wait until the editing has ended. */
 export function announceEditing(view: FormView, isEditing: boolean): void {
   globalEvent.emit(isEditing ? "editing" : "editing:stop");
   view.sandbox.mintReport?.leaveBreadcrumb(isEditing ? "Start editing" : "Stop editing");

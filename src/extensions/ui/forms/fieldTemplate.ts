@@ -20,6 +20,7 @@ export function fieldTemplate(
       kind: declared.kind,
       autocomplete: declared.autocomplete,
       isGuarded: declared.isGuarded,
+      isConcealed: declared.isConcealed,
     });
   }
   const { placeholder, ...texts } = textsOf(declared, "display");

@@ -13,14 +13,14 @@ import { place, type Resident } from "./place";
 export type ListValue = string | number;
 
 /** How one value reads: its label, or the label with more beneath. US English, translated when it is drawn. */
-export type ListText = string | { label: string; description?: MarkupText; optionalMsg?: string };
+type ListText = string | { label: string; description?: MarkupText; optionalMsg?: string };
 
 /** Attribute path to choices, as a model declares them. */
 export type ListDeclaration = Readonly<
   Record<
     string,
     {
-      /** The values, the name of the attribute that holds them, or whoever knows them when the list is drawn. */
+      /** The values, the name of the attribute that holds them, or a function that gives them when the list is drawn. */
       options: { src: readonly ListValue[] | string | (() => readonly ListValue[]) };
       display?: { values: Readonly<Record<string, ListText>> };
     }

@@ -55,7 +55,7 @@ const listeners = {
  * Banners below the dashboard's header about what happened elsewhere in the app. Any screen asks for one by a
  * global event; they are heard from the dashboard's first rendering on.
  */
-export class HeraldsManager {
+class HeraldsManager {
   constructor(dashboard: Dashboard) {
     heraldState.dashboard = dashboard;
   }

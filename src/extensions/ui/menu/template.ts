@@ -3,7 +3,6 @@ import chevron from "icon:keyboard_arrow_down";
 import routerIcon from "icon:router";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
 import { icon } from "../../../partials/icon";
-import { screenExists } from "../../../runtime/screenExists";
 import type { PlainPath } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 
@@ -43,12 +42,11 @@ export function menuTemplate({ groups, routerName, canSwitch, hasAboutLink, ...s
     <nav aria-label=${t("Menu")} tabindex="-1">
       ${routerName === undefined ? nothing : dropdown(routerName, canSwitch)}
       ${groups.map(({ groupName, class: name, items }) => {
-        const offered = items.filter(isOffered);
-        if (offered.length === 0) return nothing;
+        if (items.length === 0) return nothing;
         return html`
           <h2 id="menu-${name}">${groupName}</h2>
           <ul class=${name} aria-labelledby="menu-${name}">
-            ${offered.map((item) => row(item, state))}
+            ${items.map((item) => row(item, state))}
           </ul>
         `;
       })}
@@ -57,12 +55,8 @@ export function menuTemplate({ groups, routerName, canSwitch, hasAboutLink, ...s
   `;
 }
 
-/** A row leads to a screen that exists. */
-const isOffered = ({ path, subMenu }: MenuItem): boolean =>
-  path === "local_logout" || (path === "showSubMenu" ? !!subMenu?.some(isOffered) : screenExists(path));
-
 function dropdown(name: string, canSwitch: boolean) {
-  const inside = html`${icon(routerIcon)} <span class="name">${name}</span>`;
+  const inside = html`${icon(routerIcon)} <bdi class="name">${name}</bdi>`;
   if (!canSwitch) return html`<div class="router">${inside}</div>`;
   return html`<button class="router routerSettings">${inside} ${icon(chevronRight, { directed: true })}</button>`;
 }
@@ -89,7 +83,7 @@ function row(item: MenuItem, state: RowState): unknown {
         ${hasRedDot ? html`<span class="redDot" role="img" aria-label=${t("New")}></span>` : nothing}
         ${subMenu ? icon(chevron) : nothing}
       </button>
-      ${isOpen ? html`<ul class="subMenu">${subMenu.filter(isOffered).map((sub) => row(sub, state))}</ul>` : nothing}
+      ${isOpen ? html`<ul class="subMenu">${subMenu.map((sub) => row(sub, state))}</ul>` : nothing}
     </li>
   `;
 }

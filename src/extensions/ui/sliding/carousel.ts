@@ -4,6 +4,7 @@ import { html } from "lit-html";
 import { AsyncDirective, directive } from "lit-html/async-directive.js";
 import { createRef, ref } from "lit-html/directives/ref.js";
 import { icon } from "../../../partials/icon";
+import { afterTap } from "../../../runtime/idle";
 import { t } from "../../../runtime/text/translate";
 import { type Slider, slideTo, startSlider } from "./slider";
 import "./carousel.css";
@@ -35,7 +36,7 @@ class Carousel extends AsyncDirective {
 
     const { label, slides, index } = options;
     const arrow = (name: string, drawing: typeof chevronLeft, to: number) => html`
-      <button class="arrow" aria-label=${name} aria-disabled=${!(to in slides)} @click=${() => this.#select(to)}>
+      <button class="arrow" aria-label=${name} aria-disabled=${!(to in slides)} @click=${(event: Event) => afterTap(event, () => this.#select(to))}>
         ${icon(drawing, { directed: true })}
       </button>
     `;
@@ -59,7 +60,10 @@ class Carousel extends AsyncDirective {
       if (!viewport || !this.isConnected || !("ResizeObserver" in window)) return;
       this.#resizes?.disconnect();
       this.#resizes = new ResizeObserver(() => {
-        this.#slider ??= this.#start(viewport);
+        // In a task of its own: this one lays the screen out.
+        setTimeout(() => {
+          if (this.isConnected) this.#slider ??= this.#start(viewport);
+        });
       });
       this.#resizes.observe(viewport);
     });

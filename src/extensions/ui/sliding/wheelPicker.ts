@@ -7,7 +7,7 @@ import { kinds } from "../dialogs/kinds";
 import { type Slider, slideTo, startSlider } from "./slider";
 import "./wheelPicker.css";
 
-export interface WheelEntry {
+interface WheelEntry {
   value: number;
   /** Already translated, as are the title and the confirm label. */
   label: string;
@@ -23,6 +23,8 @@ export interface WheelOptions {
   confirmLabel?: string;
   /** A tap outside the sheet takes the shown entry instead of cancelling. */
   confirmsOutside?: boolean;
+  /** False for entries that form no circle, such as names */
+  loops?: boolean;
 }
 
 /** Five rows are visible, so a shorter wheel would show a gap while it loops. */
@@ -86,7 +88,7 @@ class WheelPicker extends Dialog<WheelOptions & DialogOptions> {
     wheel.scrollTop = 0;
     const slider = startSlider(wheel, {
       axis: "y",
-      loop: this.options.entries.length >= fewestToLoop,
+      loop: this.options.loops !== false && this.options.entries.length >= fewestToLoop,
       containScroll: false,
       skipSnaps: true,
       watchSlides: false,

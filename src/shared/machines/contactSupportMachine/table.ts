@@ -1,5 +1,5 @@
 import type { TableOf } from "../../../runtime/machine";
-import { finished } from "../subMachine";
+import { finished } from "../endings";
 
 export interface SupportContext {
   /** The key of the region's support numbers */

@@ -8,6 +8,7 @@ import { connectivityMonitor } from "../../../corvex-lib/corvex-util/monitors";
 import type { UpdateCheck } from "../../../corvex-lib/corvex-vrex/actions/firmwareupdate";
 import { deviceManager } from "../../../corvex-lib/device-manager";
 import type { Parts } from "../../../runtime/machine";
+import { withTools } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { doNodesDiffer } from "../../firmwareUpdate/check";
 import type { SetupContext } from "../setup/context";
@@ -35,7 +36,8 @@ export const parts = {
     /** Some parents list a child as a node only once it has a location. The name that the user gave it is kept. */
     setUserDefinedLocation: async (context) =>
       unlistedChild(context)?.setUserDefinedLocation(context.device.deviceLocation || "temp location"),
-    testRouterOnline: connectivityMonitor.testRouterOnline,
+    testRouterOnline: async () =>
+      (withTools && window.shouldUseMock) || connectivityMonitor.testRouterOnline(),
     checkForAvailableUpdate: check,
     updateFirmware: (_context, _data, { event }) =>
       update((percent, phase) => event.emit("progressUpdate", percent, phase)),

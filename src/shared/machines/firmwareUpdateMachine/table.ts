@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
+import { error, finished } from "../endings";
 import type { SetupContext } from "../setup/context";
-import { error, finished } from "../subMachine";
 import type { FirmwareEvent, parts } from "./parts";
 
 export type State =

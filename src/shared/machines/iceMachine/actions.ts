@@ -12,7 +12,7 @@ import { Recheck } from "./recheck";
 type Action = Part<IceMachineContext, IceMachineEvent, void>;
 
 interface DeviceList {
-  init(): unknown;
+  init(): Promise<void>;
   startPolling(): void;
   stopPolling(): void;
 }
@@ -39,6 +39,7 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     },
     noteStart: (context) => {
       context.checkedAt = Date.now();
+      flags.hasPollFailed = false;
       context.isTokenRefused = false;
       delete context.device.wanStatus;
       delete context.device.connectionStatus;
@@ -95,7 +96,8 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
       const list = devicelist();
       const isWelcome = !(flags.isEditing || flags.isInterrupted) && guards.isLoggedIn(context);
       if (!list || !isWelcome || !vrex.cache.deviceInfo) return;
-      if (hasStoppedPolling) list.init();
+      // The router may be gone again. Its models tell the user themselves.
+      if (hasStoppedPolling) list.init().catch(() => {});
       hasStoppedPolling = false;
       list.startPolling();
     },

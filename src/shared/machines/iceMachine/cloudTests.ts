@@ -1,5 +1,6 @@
 import { httpClient } from "../../../plugins/http-client";
 import { inTime } from "../../../plugins/shell";
+import { withTools } from "../../../runtime/settings";
 import { cloudUrl } from "../../../vrex-js/cloud-rest/auth";
 import { Failure } from "../../../vrex-js/failure";
 
@@ -7,9 +8,8 @@ const limit = 20_000;
 
 /** Fails when the cloud does not answer in time, or not with a success. */
 async function test(path: string): Promise<void> {
-  // A debug build that replays recorded answers has no cloud.
-  if (window.DEBUG && (await import("../../../extensions/vrex/mockData")).mockData?.checkConfig([path]))
-    return;
+  // A replay of recorded answers has no cloud.
+  if (withTools && window.shouldUseMock) return;
   const headers = { "Cache-Control": "no-cache" };
   const request = { method: "GET" as const, url: cloudUrl() + path, headers, timeout: limit };
   const { status } = await inTime(httpClient.send(request), limit);

@@ -3,7 +3,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 /** The phone needs this long to be back on the router's Wi-Fi. */
 const reconnectTime = 10_000;
 
-/** What keeps a check from disturbing */
+/** What the rest of the app does, which decides when a check runs */
 export const flags = {
   /** A form is being filled in. */
   isEditing: false,
@@ -11,6 +11,8 @@ export const flags = {
   isInterrupted: false,
   /** The app is in the background, where the phone may let the Wi-Fi sleep. */
   isAway: false,
+  /** A poll of the device list has failed since the last check began. */
+  hasPollFailed: false,
 };
 
 let clearing: ReturnType<typeof setTimeout> | undefined;
@@ -27,6 +29,9 @@ const listeners = {
   },
   onResume: () => {
     flags.isAway = false;
+  },
+  devicePollFailed: () => {
+    flags.hasPollFailed = true;
   },
   uiInterruptionStarted: () => {
     clearTimeout(clearing);

@@ -1,5 +1,4 @@
 import { shown } from "../../../runtime/screens";
-import { homePath } from "../../viewManagers/home";
 import { type IceMachineContext, isAtHome } from "./context";
 import { flags } from "./flags";
 
@@ -9,12 +8,12 @@ const offlinePause = 15_000;
 
 /**
  * What a check finds may cover the screen, so it begins by itself only where there is nothing to disturb. From afar
- * there is none: each would travel through the cloud.
+ * each would travel through the cloud, so there is one only after a failed poll.
  */
 const isDue = (context: IceMachineContext): boolean =>
-  (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context)) &&
+  (context.hasSeenOffline ? context.isBehindRouter === true : isAtHome(context) || flags.hasPollFailed) &&
   !(context.isSetup || flags.isEditing || flags.isInterrupted || flags.isAway) &&
-  (shown.path === "" || shown.path.toLowerCase().includes(homePath()));
+  (shown.path === "" || shown.path.toLowerCase().includes("vantrel_homescreen"));
 
 /** The check that follows the last one by itself. There is never more than one to come. */
 export class Recheck {

@@ -118,6 +118,8 @@ export const table: Table = {
         { guard: "isLoggedIn", target: "getDeviceInfo", set: { checkConnectionTries: 0 } },
         { target: "finished", set: { checkConnectionTries: 0 } },
       ],
+      // A phone that does not name its connection may still have one.
+      failed: [{ guard: "isLoggedIn", target: "getDeviceInfo" }, { target: "finished" }],
       on: { FORCEONLINE: { target: "finished" } },
     },
     checkOtherNetwork: {
@@ -205,7 +207,7 @@ export const table: Table = {
       emit: "finished",
       exit: ["startPolling"],
       after: { 100: { target: "idle" } },
-      // Whoever sends it now waits for the next `finished`, which must come.
+      // The sender waits for the next `finished`, which must come.
       on: { START: { set: { isStartQueued: true } } },
     },
 

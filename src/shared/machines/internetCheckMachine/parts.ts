@@ -68,6 +68,8 @@ export const parts = {
     reportPhoneOffline: report("CLOUD: CHECK CONNECTION"),
     reportDone: report("DONE"),
     reportWithoutInternet: report("WITHOUTINTERNET"),
+    reportPPPoE: report("PPPOE"),
+    reportStatic: report("STATIC"),
     reportFinished: report("FINISHED"),
     reportError: report("ERROR"),
 

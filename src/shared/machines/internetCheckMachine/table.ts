@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
+import { error, finished } from "../endings";
 import { type GoBack, type ModemState, modemSteps } from "../iceMachine/modemSteps";
-import { error, finished } from "../subMachine";
 import type { InternetCheckContext, InternetCheckEvent } from "./context";
 import type { parts } from "./parts";
 
@@ -263,7 +263,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     },
     ispSettingsPPPOE: {
       set: longerRetry,
-      entry: ["markPPPoE"],
+      entry: ["markPPPoE", "reportPPPoE"],
       on: {
         ...cableFaults,
         BACK: { target: "ispSettings" },
@@ -274,7 +274,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     },
     waitForVLAN: { after: { 60000: checkSettings } },
     ispSettingsStatic: {
-      entry: ["markStatic"],
+      entry: ["markStatic", "reportStatic"],
       on: {
         ...cableFaults,
         BACK: { target: "ispSettings" },

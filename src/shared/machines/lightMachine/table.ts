@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
+import { back, error, finished } from "../endings";
 import type { SetupContext } from "../setup/context";
-import { back, error, finished } from "../subMachine";
 import type { LightEvent, parts } from "./parts";
 
 export type State =

@@ -76,7 +76,7 @@ export interface StoredWifi {
   radios: Pick<RadioInfo["radios"][number], "radioID" | "settings">[];
 }
 
-export type ResumeStep = "provision" | "wifi" | "name" | "children" | "finish";
+type ResumeStep = "provision" | "wifi" | "name" | "children" | "childName" | "finish";
 
 interface ContextFields {
   // How setup was entered
@@ -168,13 +168,17 @@ interface ContextFields {
   btReconnects: number;
   /** The user has denied the node that was found, or backed out. */
   isDeclined: boolean;
+  /** For the join, whose scan may overwrite `parent` */
+  parentModelNumber: string;
+  /** The node that was found cannot join this parent. */
+  isUnsupported: boolean;
 
   // Set for each run of a sub-machine
   isChild: boolean;
   simpleSetup: boolean;
   doQuickScan: boolean;
   commType: "parentToChild";
-  resumePoint: "ONBOARDING" | "MONITOR";
+  resumePoint: "START" | "ONBOARDING" | "MONITOR";
   managedDevice: Device;
   error: unknown;
 

@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
-import { newcomer } from "../../../../testing/throughSetup";
+import { answer, newcomer, usualAnswers } from "../../../../testing/throughSetup";
 import type { User } from "../../../../testing/user";
 
 /** What a patient user answers when something has gone wrong */
@@ -198,4 +198,60 @@ test("the back key never leaves the app, on any screen of the straight road", as
   }
   expect(onClosed).not.toHaveBeenCalled();
   await user.finish();
+});
+
+test.each([
+  { where: "on the new Wi-Fi", joins: true },
+  { where: "on mobile data", joins: false },
+])(
+  "a cloud that is down when setup ends leads to the dashboard once it is back, $where",
+  async ({ joins }) => {
+    const user = await startSetup();
+    const { app, world } = user;
+    await user.goTo("personalize");
+    if (joins) world.phone.joinAsUser(user.parent.networkName);
+    await app.wait(5);
+    orders.cloudGoesDown(world);
+    await user.goTo(() => app.restarts === 1);
+    await app.until("cloud service is unavailable");
+    await app.wait(600);
+    orders.cloudComesBack(world);
+    await app.wait(40);
+    await app.sees(`${newcomer.ssid} is Online`);
+    expect(document.body.textContent).not.toContain("cloud service is unavailable");
+  },
+);
+
+test("the popup gives way to a step that leads the phone onto a Wi-Fi itself", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world } = user;
+  await user.goTo("nodeLocation");
+  await app.wait(2);
+  orders.answer(world, { action: "/devicelist/SetDeviceProperties", result: "_ErrorUnexpected", times: 1 });
+  await answer(app, usualAnswers.nodeLocation);
+  await app.until("The name was not saved");
+  orders.answer(world, { action: "/devicelist/GetDevices", silent: true, times: 1 });
+  await app.tap("OK");
+  orders.phoneSwitchesWifi(world, { on: false });
+  await app.until("Router Disconnected");
+  await app.until(() => user.screen === "connectToNewWifi", 600);
+  await app.wait(1);
+  expect(app.all("[role=alertdialog]")).toEqual([]);
+});
+
+test("until the node is changed, the back key leads to the screen before", async () => {
+  const user = await startSetup();
+  for (const [screen, before] of Object.entries({
+    startSetup: "vantrel_login",
+    termsAndConditions: "startSetup",
+    plugNode: "startSetup",
+    connectModem: "plugNode",
+    moreNodes: "connectModem",
+    doneBooting: "moreNodes",
+    signUp: "doneBooting",
+  })) {
+    await user.goTo(screen);
+    await user.app.back();
+    await user.app.until(() => user.screen === before, 5);
+  }
 });

@@ -154,3 +154,58 @@ test("adding a node is not resumed while the router is out of reach, and the use
   await user.finish();
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
+
+test.each([
+  { step: "setupChildMachine:monitorSetupStatus", times: 1 },
+  { step: "setupLocationMachine:setLocation", times: 2 },
+])("a child that was interrupted in $step gets its name, and the next one joins", async ({ step, times }) => {
+  const user = await startSetup({
+    arrange: (world) => orders.nodeIsUnpacked(world, { isPluggedIn: true }),
+    answers: { nodeLocation: [/^(Living Room|Office|Kitchen)$/, "Next"] },
+  });
+  await user.goTo(() => user.app.log.filter((line) => line.endsWith(step)).length === times);
+  await user.reopen();
+  await user.finish();
+  const isNamed = user.parent.devices.nodes.map(({ properties }) =>
+    properties.some(({ name }) => name === "userDeviceLocation"),
+  );
+  expect(isNamed).toEqual([true, true, true]);
+});
+
+test("an iPhone's host hears at its sign-in that a setup waits, and that the user has quit it", async () => {
+  const user = await startSetup({
+    platform: "iPhone",
+    scene: "newNodePluggedIn",
+    signedIn: "local",
+    atOnce: true,
+  });
+  const { app, world } = user;
+  const hasHeard = (status: string) =>
+    world.log.entries.some((entry) => entry.to === "host" && JSON.stringify(entry).includes(`"${status}"`));
+  await app.wait(10);
+  await app.open("vantrel_add_devices");
+  await app.tap(/^Add a node to/);
+  await user.goTo(() => user.hasEntered("setupChildMachine:monitorSetupStatus"));
+  expect(hasHeard("resumeSetup")).toBe(false);
+  await user.reopen();
+  await app.until(() => hasHeard("resumeSetup"));
+  await app.tap("I don't want to continue setup");
+  await app.tap("Quit setup");
+  await app.until(() => hasHeard("cancelSetupResume"));
+  expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
+});
+
+test("a change of network does not put the dashboard over the offer to resume", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { app, world } = user;
+  await user.startFromMenu(/^Add a node to/);
+  await closeIn(user, "setupLocationMachine:setLocation");
+  await app.wait(30);
+  orders.phoneLeavesWifi(world);
+  await app.wait(30);
+  world.phone.joinAsUser(world.router.networkName);
+  await app.wait(30);
+  expect(user.screen).toBe("resumeSetup");
+  await user.goTo("nodeLocation");
+  await user.finish();
+});

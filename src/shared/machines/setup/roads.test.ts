@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { Router } from "../../../../simulator/router/router";
 import { lastCode } from "../../../../testing/account";
+import { funnelOf } from "../../../../testing/runMachine";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
 import { answer, newcomer } from "../../../../testing/throughSetup";
 
@@ -29,6 +30,7 @@ test("a new mesh of two, over Bluetooth and with an account", async () => {
     networkId: parent.networkId,
   });
   expect(app.stored()).not.toMatch(/setupSecrets|originalCredentials|resumeAt/);
+  expect(funnelOf(app).at(-1)).toBe("Setup: FinishTimer");
   expect(app.log.join()).not.toContain(newcomer.passphrase);
   expect(app.errors).toEqual([]);
 });
@@ -58,6 +60,7 @@ test("on an iPhone, whose host starts the setup and is told the router's passwor
   await app.wait(5);
   orders.hostSends(world, { event: "Setup" });
   await user.goTo(() => app.restarts === 1);
+  await app.until(() => document.querySelector(".local-login .homescreen"));
 
   expect([networksOf(parent), namesOf(parent)]).toEqual([typedNetwork, ["Living Room", "Office"]]);
   expect(world.phone.secrets.get("usercredentials")).toContain(newcomer.adminPassword);
@@ -291,4 +294,49 @@ test.each([
     newcomer.ssid,
   ]);
   expect(app.errors).toEqual([]);
+});
+
+test.each([
+  { road: "guided", radio: "the phone's" },
+  { road: "guided", radio: "the parent's" },
+  { road: "in a batch", radio: "the parent's" },
+])("a node of the other line is not joined $road, by $radio radio", async ({ road, radio }) => {
+  const isGuided = road === "guided";
+  const user = await startSetup({
+    arrange: (world) => {
+      orders.nodeIsUnplugged(world, { node: 2 });
+      if (radio === "the parent's") orders.userRefuses(world, { what: "bluetooth", forGood: true });
+    },
+    answers: { howToEnableBluetooth: "I would rather set up without Bluetooth" },
+  });
+  const { app, world } = user;
+  const anotherBatch = async () => {
+    await app.tap("Add more nodes");
+    await user.goTo("moreNodes");
+  };
+  await user.goTo(isGuided ? "addNode" : "successSetup");
+  const stranger = orders.nodeIsUnpacked(world, { modelNumber: "TR410", isPluggedIn: true, isQuick: true });
+  await (isGuided ? app.tap("Add a Node") : anotherBatch());
+  await user.goTo("successSetup");
+  expect(stranger.isUnconfigured).toBe(true);
+  await app.sees(/We found incompatible nodes/);
+
+  // The radio is free for a node that fits.
+  orders.nodeIsPluggedIn(world, { node: 2 });
+  await app.wait(60);
+  await anotherBatch();
+  await user.finish();
+  expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
+});
+
+test("a parent that cannot ask a node for its model joins it all the same", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  orders.answer(user.world, {
+    action: "/nodes/btplyvo/BTRequestGetVersionInfo",
+    result: "_ErrorUnknownAction",
+  });
+  await user.startFromMenu(/^Add a node to/);
+  await user.finish();
+  expect(user.world.router.devices.nodes).toHaveLength(3);
 });

@@ -24,8 +24,8 @@ const Node = v.object({
 const Nodes = v.array(Node);
 
 const Progress = v.object({
-  resumeAt: v.picklist(["provision", "wifi", "name", "children", "finish"]),
-  resumePoint: v.optional(v.picklist(["ONBOARDING", "MONITOR"])),
+  resumeAt: v.picklist(["provision", "wifi", "name", "children", "childName", "finish"]),
+  resumePoint: v.optional(v.picklist(["START", "ONBOARDING", "MONITOR"])),
   setupType: text,
   setupUUID: text,
   nid: text,
@@ -85,7 +85,8 @@ export async function loadSetup(context: SetupContext): Promise<UserCredentials>
     Secrets,
   );
   const parent: SetupDevice = { ...progress.parent, provisionId, ssid, passphrase };
-  const device = progress.resumePoint === "MONITOR" ? progress.device : parent;
-  Object.assign(context, progress, { currentWifi, parent, device });
+  const joining = progress.resumePoint === "MONITOR" ? progress.device : undefined;
+  const unnamed = progress.resumeAt === "childName" ? progress.validChildren.at(-1) : undefined;
+  Object.assign(context, progress, { currentWifi, parent, device: joining ?? unnamed ?? parent });
   return credentials;
 }

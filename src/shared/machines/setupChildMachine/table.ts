@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
+import { back, error, finished } from "../endings";
 import type { SetupContext } from "../setup/context";
-import { back, error, finished } from "../subMachine";
 import type { parts } from "./parts";
 
 export type State =
@@ -13,6 +13,7 @@ export type State =
   | "scan"
   | "parentScan"
   | "connect"
+  | "unsupported"
   | "getdeviceID"
   | "retryGetDeviceID"
   | "probeServices"
@@ -54,19 +55,23 @@ const step = (request: keyof typeof parts.requests, next: State, retry: State) =
 const again = (target: State) => ({ after: { 200: { target } } });
 
 const scanned = [
+  { target: "unsupported", guard: "doesNotFit" },
   { target: "getdeviceID", guard: "hasDevice" },
   { target: "finished", actions: ["logNotFound"] },
 ] as const;
 
 /**
  * With `isEnabled` the phone talks to the new node itself, else the parent's radio does. A run ends in `finished`
- * whether or not the node has joined: one that has not leaves `device` empty, or stands in `erroredChildren`.
+ * whether or not the node has joined: one that has not leaves `device` empty, stands in `erroredChildren`, or
+ * sets `isUnsupported`.
  */
 export const table: TableOf<SetupContext, State, Event, typeof parts> = {
   id: "setupChildMachine",
   initial: "idle",
   states: {
-    idle: { on: { START: { target: "start", set: { isDeclined: false, btReconnects: 0 } } } },
+    idle: {
+      on: { START: { target: "start", set: { isDeclined: false, isUnsupported: false, btReconnects: 0 } } },
+    },
     start: {
       entry: ["setCommType"],
       after: {
@@ -111,6 +116,12 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       request: "connect",
       done: [{ target: "getdeviceID", guard: "hasDevice" }, { target: "finished" }],
       failed: { target: "error" },
+    },
+    unsupported: {
+      set: { isUnsupported: true },
+      request: "freeParentsRadio",
+      done: { target: "finished" },
+      failed: { target: "finished" },
     },
 
     // What the parent's server needs

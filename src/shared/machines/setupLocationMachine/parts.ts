@@ -1,6 +1,7 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { type Device, deviceManager } from "../../../corvex-lib/device-manager";
 import type { Parts } from "../../../runtime/machine";
+import { withoutIsolates } from "../../../runtime/text/isolates";
 import { t } from "../../../runtime/text/translate";
 import type { SetupContext } from "../setup/context";
 
@@ -10,7 +11,7 @@ const mostWaits = 12;
 
 const isAutoOnboarding = (context: SetupContext) =>
   Boolean(context.supportsAutoOnboard && !context.forceNoAutoOnboarding);
-const childName = (number: number) => t("Child node {0}", [number]);
+const childName = (number: number) => withoutIsolates(t("Child node {0}", [number]));
 
 function managed({ managedDevice }: SetupContext): Device {
   if (!managedDevice) throw new Error("the node is not in the device list");

@@ -10,7 +10,7 @@ import type { SetupContext } from "../setup/context";
 import { setupMachine } from "../setupMachine";
 import { transferGuests, transferRadios } from "./transfer";
 
-export type WifiEvent = "START" | "TEST" | "SAVE" | "RETRY";
+export type WifiEvent = "START" | "TEST" | "SAVE" | "RETRY" | "TRANSFERWIFISETTINGS";
 
 const mostRetries = 3;
 const noSettings = { simpleWiFiSettings: [] };

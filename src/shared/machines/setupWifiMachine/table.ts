@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
+import { error, finished } from "../endings";
 import type { SetupContext } from "../setup/context";
-import { error, finished } from "../subMachine";
 import type { parts, WifiEvent } from "./parts";
 
 export type State =
@@ -95,6 +95,7 @@ export const table: TableOf<SetupContext, State, WifiEvent, typeof parts> = {
     transferAllSettings: {
       entry: ["renameToStoredName"],
       request: "transferAllSettings",
+      on: { TRANSFERWIFISETTINGS: { target: "saveWifiSettings" } },
       after: reconnectGuard,
       done: { target: "finished", actions: ["removeStoredWifi"] },
       failed: [

@@ -7,7 +7,7 @@ import { contactSupportMachine } from "../contactSupportMachine";
 import type { SetupContext, SetupDevice } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { subMachineGenerator } from "../subMachineGenerator";
-import { disconnect, giveUp, radioParts, resultQuery } from "../vrexBluetoothHelper";
+import { codeOf, disconnect, giveUp, radioParts, resultQuery } from "../vrexBluetoothHelper";
 import type { Event } from "./table";
 
 type VersionInfo = OutputOf<"/nodes/btplyvo/BTGetVersionInfoResult">;
@@ -62,6 +62,7 @@ export const parts = {
     ...radioParts.guards,
     hasChosenChild: ({ device }) => Boolean(device.macAddress && device.isChild),
     hasVersion: (_context, { isRunning }: VersionInfo) => !isRunning,
+    isUnknownAction: (_context, failure: unknown) => codeOf(failure) === "_ErrorUnknownAction",
     hasReadEnough: ({ versionReads = 0 }) => versionReads >= mostVersionReads,
   },
 

@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
+import { error, finished } from "../endings";
 import type { SetupContext } from "../setup/context";
-import { error, finished } from "../subMachine";
 import type { parts } from "./parts";
 
 export type State =
@@ -85,7 +85,11 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     requestVersionInfo: {
       request: "requestVersionInfo",
       done: { target: "waitForVersionInfo" },
-      failed: { actions: ["judgeFailure"] },
+      failed: [
+        // A parent that cannot ask for the model can still join the node.
+        { target: "confirmDevice", when: { simpleSetup: false }, guard: "isUnknownAction" },
+        { actions: ["judgeFailure"] },
+      ],
       on: { RETRY: { target: "requestVersionInfoRetry" }, FINISH: { target: "finished" } },
     },
     requestVersionInfoRetry: { after: { 2000: { target: "requestVersionInfo" } } },
@@ -93,6 +97,12 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     getVersionInfo: {
       request: "getVersionInfo",
       done: [
+        {
+          target: "confirmDevice",
+          when: { simpleSetup: false },
+          guard: "hasVersion",
+          actions: ["takeVersionInfo"],
+        },
         { target: "confirmDevice", when: { simpleSetup: false } },
         { target: "finished", guard: "hasVersion", actions: ["takeVersionInfo"] },
         { target: "giveUp", guard: "hasReadEnough" },

@@ -7,10 +7,17 @@ import { startApp } from "../../../../testing/startApp";
 
 const [oldPassword, newPassword] = ["Harbour-2026!", "Lantern-4471!"];
 const passwordChange = "POST /user-service/rest/v2/accounts/self/passwordchanges";
+const signIn = "POST /authorization-service/oauth/v2/token";
+const deletion = "POST /user-service/rest/accountdeletion";
+const self = "/user-service/rest/accounts/self";
 const notSaved = "Your data has not been saved";
 
 const start = (options: StartOptions = {}) =>
   startApp({ signedIn: "cloud", screen: "vantrel_account", ...options });
+const refuse =
+  (request: string, times = 1) =>
+  ({ staging }: World) =>
+    staging.add(request, { result: "UNEXPECTED", times });
 const credentials = ({ phone }: World) => JSON.parse(phone.secrets.get("usercredentials") ?? "{}");
 
 test.each([{}, { away: true }, { platform: "iPhone" }] as StartOptions[])(
@@ -40,19 +47,73 @@ test.each([{}, { away: true }, { platform: "iPhone" }] as StartOptions[])(
   },
 );
 
-test("preferences that could not be read are not shown as off", async () => {
-  const app = await start({
-    arrange: ({ staging }) =>
-      staging.add("GET /user-service/rest/accounts/self/preferences", {
-        result: "OK",
-        output: {},
-        times: "always",
-      }),
+test("preferences that could not be read are not shown as off, and can be read again", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    atOnce: true,
+    arrange: refuse(`GET ${self}/preferences`, 3),
   });
-  await app.wait(20);
-  await app.sees("2-Step Verification");
+  await app.until("An unexpected error");
+  await app.tap("Close");
+  await app.open("vantrel_account");
+  await app.tap(/2-Step Verification/);
+  await app.back();
   await app.seesNo("Off");
   expect(app.all(".newsletter input:disabled")).toHaveLength(1);
+  await app.tap("Try again");
+  await app.sees(/2-Step Verification\s*Off/);
+});
+
+test("the phone number is shown without an answer about the account", async () => {
+  const app = await start({
+    arrange(world) {
+      ownerOf(world).preferences.mobile = { countryCode: "+1", phoneNumber: "2025550143" };
+      refuse(`GET ${self}`, 2)(world);
+    },
+  });
+  await app.sees("+1 202 555 0143");
+});
+
+test("no button shows the stored password", async () => {
+  const app = await start();
+  await app.tap(/^Password/);
+  expect(app.all(".field.edit input[type=password]")).toHaveLength(1);
+  expect(app.all(".reveal")).toEqual([]);
+});
+
+test.each([
+  [passwordChange, "Your password has not been changed. Your other changes were saved."],
+  [`PUT ${self}`, "Some of your changes have not been saved"],
+  [`PUT ${self}/preferences`, notSaved],
+])("a refusal of %s says what is saved, and the rest can be saved again", async (request, says) => {
+  const app = await start();
+  refuse(request)(app.world);
+  await app.type("First Name", "Maja");
+  await app.toggle(/Newsletter/);
+  await app.type("Password", newPassword);
+  await app.tap("Save");
+  await app.until(says);
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(ownerOf(app.world)).toMatchObject({ firstName: "Maja", password: newPassword });
+});
+
+test.each([
+  { change: {}, says: "Saved" },
+  { change: { cut: "answer" }, says: "We can't tell" },
+  { change: { cut: "request" }, says: "We can't tell" },
+] as const)("the next save mends a sign-in that was lost after the change (%o)", async ({ change, says }) => {
+  const app = await start();
+  app.world.staging.add(passwordChange, change);
+  app.world.staging.add(signIn, { cut: "request" });
+  await app.type("Password", newPassword);
+  await app.tap("Save");
+  await app.until(says);
+  await app.type("First Name", "Maja");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(ownerOf(app.world)).toMatchObject({ firstName: "Maja", password: newPassword });
+  expect([credentials(app.world).password, app.restarts]).toEqual([newPassword, 0]);
 });
 
 test("an account without names shows none and writes only its preferences", async () => {
@@ -162,13 +223,13 @@ test("the log-out works without an answer about the account, and leaves no secre
   await app.seesNo("First Name");
   await app.tap("Log Out");
   await app.until(() => app.restarts === 1);
-  const left = JSON.stringify([{ ...localStorage }, { ...sessionStorage }, [...app.world.phone.secrets]]);
-  for (const secret of [oldPassword, token, refresh_token]) expect(left).not.toContain(secret);
+  for (const secret of [oldPassword, token, refresh_token, "sail-away-2026", "welcome-aboard"])
+    expect(app.stored()).not.toContain(secret);
 });
 
 test("closing the account logs out only once the cloud has confirmed it", async () => {
   const app = await start();
-  app.world.staging.add("POST /user-service/rest/accountdeletion", { result: "UNEXPECTED" });
+  refuse(deletion)(app.world);
   await app.tap("Close Account");
   await app.tap("Delete account");
   await app.wait(10);
@@ -179,3 +240,20 @@ test("closing the account logs out only once the cloud has confirmed it", async 
   await app.until(() => app.restarts === 1);
   expect(app.world.cloud.accounts.size).toBe(0);
 });
+
+test.each([
+  { cut: "answer", isCloudGone: false, says: "Already using a Vantrel product?", accounts: 0 },
+  { cut: "request", isCloudGone: false, says: "Your account has not been closed", accounts: 1 },
+  { cut: "answer", isCloudGone: true, says: "We can't tell whether your account was closed", accounts: 0 },
+] as const)(
+  "a closing that loses its $cut ends with: $says",
+  async ({ cut, isCloudGone, says, accounts }) => {
+    const app = await start();
+    app.world.staging.add(deletion, { cut });
+    if (isCloudGone) app.world.staging.add(signIn, { cut: "request" });
+    await app.tap("Close Account");
+    await app.tap("Delete account");
+    await app.until(says, 15);
+    expect(app.world.cloud.accounts.size).toBe(accounts);
+  },
+);

@@ -1,19 +1,21 @@
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import {
-  accountDeletionModel,
   accountManagementModel,
   passwordChangeModel,
   preferencesModel,
 } from "../../../extensions/models/account/management";
 import { phoneNumberModel } from "../../../extensions/models/account/phoneNumber";
 import { refuseSave } from "../../../extensions/models/requests";
+import { cannotTell, checkedWrite } from "../../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
+import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { t, text } from "../../../runtime/text/translate";
+import { closeAccount } from "./closeAccount";
 import { adminLogout } from "./logout";
-import { changePassword } from "./passwordChange";
+import { changePassword, settlePasswordChange } from "./passwordChange";
 import { hasPhoneNumber } from "./preferences";
 
 const newPassword = "passwordChange.newPassword";
@@ -37,6 +39,9 @@ export class MyAccount extends SettingsPage {
   readonly #password = this.draftOf(passwordChangeModel);
   readonly #preferences = this.draftOf(preferencesModel);
   readonly #account = this.draftOf(accountManagementModel);
+  #hasReadFailed = false;
+  /** A new password of which the phone does not know whether the cloud has it */
+  #unsettledPassword: string | undefined;
 
   override events = {
     "change .newsletter input": (_: Event, input: HTMLElement) =>
@@ -63,6 +68,7 @@ export class MyAccount extends SettingsPage {
     const phoneNumber = accountManagementModel.get("account.preferences.mobile.composedPhoneNumber");
     const twoStepState = preferencesModel.get("preferences.mfaEnabled") ? t("On") : t("Off");
     const hasNewsletter = String(this.#preferences.get("preferences.newsletterOptIn")) === "true";
+    const isIncomplete = this.#hasReadFailed && !(preferencesModel.isKnown && accountManagementModel.isKnown);
     return html`
       <div class="card form">
         <div class="address">${row({ title: t("Email"), value: email })}</div>
@@ -79,6 +85,7 @@ export class MyAccount extends SettingsPage {
             : nothing
         }
       </div>
+      ${isIncomplete ? readState(t("These settings could not be loaded."), () => this.fetch()) : nothing}
       <h2 class="sectionTitle">${t("Security")}</h2>
       <div class="card">
         ${row({
@@ -102,14 +109,20 @@ export class MyAccount extends SettingsPage {
   }
 
   protected override async read(): Promise<void> {
+    this.#hasReadFailed = false;
     await accountManagementModel.loadPhoneNumberRules();
-    await Promise.all([preferencesModel.reread(), accountManagementModel.reread()]);
+    const reads = await Promise.allSettled([preferencesModel.reread(), accountManagementModel.reread()]);
+    this.#hasReadFailed = reads.some(({ status }) => status === "rejected");
+    if (!hasPhoneNumber()) return;
+    // The account's model formats the number, and its own read may have failed.
+    const { countryCode, phoneNumber } = preferencesModel.get("preferences.mobile");
+    accountManagementModel.setPhoneNumber(countryCode, phoneNumber);
   }
 
   /** Each write carries all preferences, the account's too: without a fresh read it would put old ones back. */
   protected override async write(): Promise<void> {
     await preferencesModel.reread().catch(refuseSave);
-    await this.#preferences.save();
+    await checkedWrite(this.#preferences);
     if (!hasNames()) return;
     await accountManagementModel.reread().catch(refuseSave);
     await this.#account.save();
@@ -119,21 +132,39 @@ export class MyAccount extends SettingsPage {
     return (await this.#preferences.readBack()) && (!hasNames() || (await this.#account.readBack()));
   }
 
+  protected override async send(): Promise<SaveResult> {
+    const edited = [this.#preferences, this.#account, this.#password].filter((draft) => draft.hasEdits);
+    const outcome = await this.sandbox.uiInterface.during("", () => this.#sendAll());
+    const isPartlySaved = edited.some((draft) => !draft.hasEdits);
+    return { outcome, isCutOff: false, message: this.#messageFor(outcome, isPartlySaved) };
+  }
+
   /** The password comes last: its change ends the sign-in that the other writes need. */
-  protected override send(): Promise<SaveResult> {
-    return this.sandbox.uiInterface.during("", async () => {
-      const profile = { save: () => this.write(), readBack: () => this.readBack() };
-      const result = await runSave(profile, { spinner: false, searchTime });
-      if (result.outcome === "refused") return result;
-      const isPasswordDue = result.outcome === "saved" && this.#password.hasEdits;
-      const outcome = isPasswordDue ? await changePassword(this.sandbox, this.#password) : result.outcome;
-      if (outcome === "saved") this.#takeStoredPassword();
-      const message =
-        outcome === "unknown"
-          ? t("We can't tell whether your changes were saved. Check them when you are back online.")
-          : t("Your data has not been saved. Please try again.");
-      return { outcome, isCutOff: false, message };
-    });
+  async #sendAll(): Promise<SaveResult["outcome"]> {
+    if (this.#unsettledPassword !== undefined) {
+      const earlier = await settlePasswordChange(this.sandbox, this.#unsettledPassword);
+      if (earlier === "unknown") return earlier;
+      this.#unsettledPassword = undefined;
+      this.#takeStoredPassword();
+      // The code screens have taken over.
+      if (!this.sandbox.authentication.loggedIn) return this.hasEdits ? "refused" : "saved";
+    }
+    const profile = { save: () => this.write(), readBack: () => this.readBack() };
+    const result = await runSave(profile, { spinner: false, searchTime });
+    if (result.outcome !== "saved" || !this.#password.hasEdits) return result.outcome;
+    const outcome = await changePassword(this.sandbox, this.#password);
+    if (outcome === "saved") this.#takeStoredPassword();
+    if (outcome === "unknown") this.#unsettledPassword = this.#password.get(newPassword);
+    return outcome;
+  }
+
+  #messageFor(outcome: SaveResult["outcome"], isPartlySaved: boolean): string {
+    if (outcome === "saved") return "";
+    if (outcome === "unknown") return cannotTell();
+    if (!isPartlySaved) return t("Your data has not been saved. Please try again.");
+    return this.#account.hasEdits || this.#preferences.hasEdits
+      ? t("Some of your changes have not been saved. Please try again.")
+      : t("Your password has not been changed. Your other changes were saved.");
   }
 
   protected override get checkedModels() {
@@ -150,22 +181,27 @@ export class MyAccount extends SettingsPage {
   }
 
   async #closeAccount(): Promise<void> {
-    const { connectivity, dialog, uiInterface } = this.sandbox;
+    const { dialog, twoStepVerification, uiInterface } = this.sandbox;
     const isConfirmed = await dialog.alert({
       title: t("Do you want to close your account?"),
       message: t(
         "Closing your account will permanently delete your login credentials and other information associated with your account.",
       ),
       buttonLabels: { cancel: t("Cancel"), confirm: t("Delete account") },
+      classes: { buttons: "danger" },
     });
     if (!isConfirmed) return;
-    const { username = "", password = "" } = connectivity.getCredentials();
-    await uiInterface
-      .during("", () => accountDeletionModel.save({ account: { username, password } }))
-      .then(
-        () => adminLogout(this.sandbox),
-        // The model has told the user.
-        () => accountDeletionModel.clearAttributes(),
+    this.hideFailMsg();
+    const outcome = await uiInterface.during("", () => closeAccount(this.sandbox));
+    if (outcome === "closed") {
+      await twoStepVerification.deleteTwoSVOauthSettings();
+      adminLogout(this.sandbox);
+    } else if (outcome === "notSent") {
+      this.showFailMsg(t("Your account has not been closed. Please try again."));
+    } else if (outcome === "unknown") {
+      this.showFailMsg(
+        t("We can't tell whether your account was closed. Try again when you are back online."),
       );
+    }
   }
 }

@@ -1,4 +1,4 @@
-import { accountDeletionModel, passwordChangeModel } from "../../../extensions/models/account/management";
+import { passwordChangeModel } from "../../../extensions/models/account/management";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
 
@@ -13,9 +13,10 @@ const keys = [
   "setup:offline",
 ];
 
-export function adminLogout({ authentication }: Sandbox): void {
+export function adminLogout({ authentication, storage }: Sandbox): void {
   passwordChangeModel.clearAttributes();
-  accountDeletionModel.clearAttributes();
   for (const key of keys) local.remove(key);
+  // The Wi-Fi passwords that are kept for a router's replacement. The next sign-in reads them again.
+  for (const key of ["wifi", "gn"]) storage.remove(key);
   authentication.logout();
 }

@@ -7,38 +7,38 @@ import type { SaveResult } from "../../../extensions/saving/runSave";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { failureOf } from "../../../vrex-js/failure";
+import { type SignIn, signInWith } from "./signIn";
 
 type Draft = typeof passwordChangeModel;
-type SignIn = "signedIn" | "needsCode" | "refused" | "lost";
+type Outcome = SaveResult["outcome"];
 
 /**
  * Changes the account's password and signs in again, because the cloud ends every sign-in with the change. Once the
  * cloud has taken the password it counts as saved, whatever becomes of the sign-in.
  */
-export async function changePassword(sandbox: Sandbox, draft: Draft): Promise<SaveResult["outcome"]> {
-  // A request with the old token would be refused, and the refusal would restart the app.
-  vrex.pause();
-  try {
-    const password = draft.get("passwordChange.newPassword");
-    let signIn: SignIn;
+export function changePassword(sandbox: Sandbox, draft: Draft): Promise<Outcome> {
+  const password = draft.get("passwordChange.newPassword");
+  return whilePaused(async () => {
     try {
       await draft.save(null, { isQuiet: true });
-      await keep(sandbox, password);
-      signIn = await signInWith(sandbox, password);
     } catch (error) {
-      if (!isUnanswered(error)) {
-        draft.errorHandler.receive(failureOf(error), draft, { url: draft.writeAction, method: "POST" });
-        return "refused";
-      }
-      signIn = await tryNewPassword(sandbox, password);
-      if (signIn === "refused") return "refused";
-      if (signIn === "lost") return "unknown";
+      if (isUnanswered(error)) return tryNewPassword(sandbox, password);
+      draft.errorHandler.receive(failureOf(error), draft, { url: draft.writeAction, method: "POST" });
+      return "refused";
     }
-    if (signIn === "needsCode") await askForCode(sandbox);
-    return "saved";
-  } finally {
-    vrex.resume();
-  }
+    await keep(sandbox, password);
+    return goOn(sandbox, await signInWith(sandbox, password));
+  });
+}
+
+/** Finds out later what became of a change whose outcome was unknown. */
+export const settlePasswordChange = (sandbox: Sandbox, password: string): Promise<Outcome> =>
+  whilePaused(() => tryNewPassword(sandbox, password));
+
+/** A request with the old token would be refused, and the refusal would restart the app. */
+function whilePaused(work: () => Promise<Outcome>): Promise<Outcome> {
+  vrex.pause();
+  return work().finally(() => vrex.resume());
 }
 
 /** Stores the new password, and drops what the cloud has forgotten with the old one. */
@@ -47,30 +47,26 @@ async function keep({ connectivity, twoStepVerification }: Sandbox, password: st
   await twoStepVerification.deleteTwoSVOauthSettings();
 }
 
-function signInWith({ authentication, connectivity }: Sandbox, password: string): Promise<SignIn> {
-  cloudLogin.set("session.account", { username: connectivity.getCredentials().username ?? "", password });
-  return authentication.renewToken().then(
-    () => "signedIn",
-    (error: unknown) => {
-      const failure = failureOf(error);
-      return failure.error === "mfa_required" ? "needsCode" : failure.kind === "refused" ? "refused" : "lost";
-    },
-  );
+/** The cloud has the new password. */
+async function goOn(sandbox: Sandbox, signIn: SignIn): Promise<Outcome> {
+  if (signIn === "needsCode") await askForCode(sandbox);
+  // A refused token is renewed only if it is not brand-new.
+  if (signIn === "lost") await sandbox.connectivity.setCredentials({ tokenTimestamp: 0 });
+  return "saved";
 }
 
 /** After a lost answer only a sign-in can tell which password the cloud has. */
-async function tryNewPassword(sandbox: Sandbox, password: string): Promise<SignIn> {
+async function tryNewPassword(sandbox: Sandbox, password: string): Promise<Outcome> {
   const { connectivity } = sandbox;
   const { username = "", password: oldPassword = "", refresh_token } = connectivity.getCredentials();
   // The refresh token would be tried first, and says nothing about the password.
   connectivity.deleteCredential("refresh_token");
   const signIn = await signInWith(sandbox, password);
   if (signIn === "needsCode") await keep(sandbox, password);
-  else if (signIn !== "signedIn") {
-    cloudLogin.set("session.account", { username, password: oldPassword });
-    await connectivity.setCredentials({ refresh_token });
-  }
-  return signIn;
+  if (signIn === "needsCode" || signIn === "signedIn") return goOn(sandbox, signIn);
+  cloudLogin.set("session.account", { username, password: oldPassword });
+  await connectivity.setCredentials({ refresh_token });
+  return signIn === "lost" ? "unknown" : "refused";
 }
 
 /** The app has no valid token until the code is entered: it counts as signed out, and polls nothing. */

@@ -7,7 +7,11 @@ import {
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
+import { formatLocale } from "../../../runtime/text/formats";
+import { currentLanguage } from "../../../runtime/text/languages";
 import { t, text } from "../../../runtime/text/translate";
+
+let regionNames: Intl.DisplayNames | undefined;
 
 /** These names hold over the cloud's. */
 const countryNames: Readonly<Record<string, string>> = {
@@ -16,13 +20,22 @@ const countryNames: Readonly<Record<string, string>> = {
   HK: text("Hong Kong"),
 };
 
+/** The cloud names the regions in English only. */
+function nameOf(regionId: string, regionName: string): string {
+  const own = countryNames[regionId];
+  if (own) return t(own);
+  if (currentLanguage() === "en-US" || !/^[A-Z]{2}$/.test(regionId)) return regionName;
+  regionNames ??= new Intl.DisplayNames(formatLocale(), { type: "region", fallback: "none" });
+  return regionNames.of(regionId) ?? regionName;
+}
+
 /** A flag emoji is the region's two letters as regional indicator symbols. */
 const flagOf = (regionId: string): string =>
   regionId.replace(/[A-Z]/g, (letter) => String.fromCodePoint(0x1f1e6 + letter.charCodeAt(0) - 65));
 
 const regionRow = ({ regionId, regionName, callingCode }: Region) =>
   row({
-    title: html`<span class="flag" aria-hidden="true">${flagOf(regionId)}</span>${t(countryNames[regionId] ?? regionName)} <bdi dir="ltr">${callingCode}</bdi>`,
+    title: html`<span class="flag" aria-hidden="true">${flagOf(regionId)}</span>${nameOf(regionId, regionName)} <bdi dir="ltr">${callingCode}</bdi>`,
     class: "region",
     id: regionId,
   });

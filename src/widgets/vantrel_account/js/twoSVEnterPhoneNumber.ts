@@ -49,7 +49,7 @@ export class TwoSVEnterPhoneNumber extends PageBaseView<OptionsOf<"vantrel_accou
         }
       </p>
       ${this.#form.template()}
-      <p class="note">${t("If your region is not listed, we can't send text messages in your region yet. Use email as your delivery method instead.")}</p>
+      <p class="explanation">${t("If your region is not listed, we can't send text messages in your region yet. Use email as your delivery method instead.")}</p>
       <button class="button primary btnSubmit" ?disabled=${!this.#canSubmit}>
         ${isEditing ? t("Change Number") : t("Next")}
       </button>

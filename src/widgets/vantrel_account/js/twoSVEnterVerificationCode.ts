@@ -1,6 +1,8 @@
 import { html } from "lit-html";
 import { mfaMethodsCollection } from "../../../extensions/models/account";
 import { accountManagementModel, preferencesModel } from "../../../extensions/models/account/management";
+import { isUnanswered } from "../../../extensions/models/requests";
+import { cannotTell, checkedWrite } from "../../../extensions/saving/checkedWrite";
 import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
 import type { CodeMethod, RefusedCode } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -8,7 +10,7 @@ import { editField } from "../../../partials/field";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
 import { failureOf } from "../../../vrex-js/failure";
-import { setMfaEnabled } from "./preferences";
+import { findMethod, readMethods, setMfaEnabled } from "./preferences";
 
 /** Takes the code that switches a delivery method on. */
 export class TwoSVEnterVerificationCode extends PageBaseView<
@@ -85,18 +87,32 @@ export class TwoSVEnterVerificationCode extends PageBaseView<
     if (outcome === "accepted") this.#finish();
     else if (outcome === "resent") this.#code = "";
     else if (outcome === "Invalid Code") this.#show(errorMessages().invalidOtpError);
+    else if (outcome === "unknown") this.#show(cannotTell());
     else if (outcome === "Unknown Error") this.#show(errorMessages().unexpectedOtpError);
   }
 
-  #confirm(): Promise<RefusedCode> {
+  #confirm(): Promise<RefusedCode | "unknown"> {
     const { twoStepVerification, uiInterface } = this.sandbox;
     return uiInterface
-      .during("", () => twoStepVerification.addMfaMethod(this.#code))
+      .during("", () => this.#addMethod())
       .then(
         () => "accepted",
         (error: unknown) =>
-          twoStepVerification.handleOtpCloudValidationErrors(failureOf(error), this.#method),
+          isUnanswered(error)
+            ? "unknown"
+            : twoStepVerification.handleOtpCloudValidationErrors(failureOf(error), this.#method),
       );
+  }
+
+  /** The answer may be lost after the cloud took the code, which it would not take again. */
+  #addMethod(): Promise<void> {
+    return checkedWrite({
+      save: () => this.sandbox.twoStepVerification.addMfaMethod(this.#code),
+      readBack: async () => {
+        await readMethods();
+        return findMethod(this.#method) !== undefined;
+      },
+    });
   }
 
   #finish(): void {

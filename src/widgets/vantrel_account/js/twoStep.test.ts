@@ -82,7 +82,7 @@ test("another number, in another region, ends the codes by text message", async 
   await app.seesNo(invalid);
   orders.cloudGoesDown(app.world);
   await app.tap("Change Number");
-  await app.until(notSaved);
+  await app.until("We can't tell whether your changes were saved.");
   await app.seesNo(invalid);
   orders.cloudComesBack(app.world);
   await app.tap("Change Number");
@@ -104,4 +104,13 @@ test("a stored number that is none is shown as stored", async () => {
   });
   await app.tap(/\+999 12/);
   expect(await app.valueIn("Mobile Phone Number")).toBe("12");
+});
+
+test("a code whose answer is lost still switches the method on", async () => {
+  const { app, enterCode } = await start();
+  app.world.staging.add("POST /user-service/rest/accounts/self/mfa-validate", { cut: "answer" });
+  await app.tap(/2-Step Verification/);
+  await app.toggle(/^Email/);
+  await enterCode();
+  await app.until("2-Step Verification is now on.");
 });

@@ -1,16 +1,14 @@
 import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { mfaMethodsCollection as methods } from "../../../extensions/models/account";
-import { codeOf } from "../../../extensions/twoStepVerification/challenge";
+import { failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
-import { hasPhoneNumber, setMfaEnabled } from "./preferences";
+import { findMethod, hasPhoneNumber, readMethods, setMfaEnabled } from "./preferences";
 import { verifyMethod } from "./verifyMethod";
-
-const find = (name: CodeMethod) => methods.models.find((model) => model.get("method").toLowerCase() === name);
 
 /** The delivery methods of two-step verification, as switches. */
 export class TwoStepVerification extends PageBaseView {
@@ -35,10 +33,7 @@ export class TwoStepVerification extends PageBaseView {
     this.#state = "reading";
     this.update();
     try {
-      await methods.reread().catch((failure: unknown) => {
-        if (codeOf(failure) !== "MFA_NOT_ENABLED") throw failure;
-        methods.reset([]);
-      });
+      await readMethods();
       setMfaEnabled(methods.length > 0);
       this.#state = "known";
     } catch {
@@ -70,7 +65,7 @@ export class TwoStepVerification extends PageBaseView {
         title,
         subtitle,
         control: html`
-          <input class="switch" type="checkbox" role="switch" data-id=${name} .checked=${live(find(name) !== undefined)} />
+          <input class="switch" type="checkbox" role="switch" data-id=${name} .checked=${live(findMethod(name) !== undefined)} />
         `,
       });
     return html`
@@ -78,7 +73,7 @@ export class TwoStepVerification extends PageBaseView {
         ${method("email", t("Email"), t("You'll receive verification codes via the email address associated with your account."))}
         ${method("sms", t("Text Message"), t("You'll receive verification codes via SMS message to your phone number."))}
       </div>
-      <p class="note">${t("If you turn on both options, we'll ask you how you want to receive your code when you log in.")}</p>
+      <p class="explanation">${t("If you turn on both options, we'll ask you how you want to receive your code when you log in.")}</p>
     `;
   }
 
@@ -87,7 +82,7 @@ export class TwoStepVerification extends PageBaseView {
     this.update();
     if (this.#isRemoving) return;
     this.hideFailMsg();
-    if (find(name)) void this.#turnOff(name);
+    if (findMethod(name)) void this.#turnOff(name);
     else if (name === "sms" && !hasPhoneNumber()) this.navigate("vantrel_account/twoSVEnterPhoneNumber");
     else verifyMethod(this.sandbox, name);
   }
@@ -95,15 +90,15 @@ export class TwoStepVerification extends PageBaseView {
   async #turnOff(name: CodeMethod): Promise<void> {
     this.#isRemoving = true;
     try {
-      const id = find(name)?.get("id") ?? "";
+      const id = findMethod(name)?.get("id") ?? "";
       if (!(await this.sandbox.twoStepVerification.showDisableMfaMethodPopup({ id }))) return;
-      methods.reset(methods.models.filter((model) => model !== find(name)));
+      methods.reset(methods.models.filter((model) => model !== findMethod(name)));
       setMfaEnabled(methods.length > 0);
-    } catch {
-      this.showFailMsg();
+    } catch (failure) {
       // The answer may have been lost after the method was removed.
       await this.fetch();
-      if (this.#state === "known" && !find(name)) this.hideFailMsg();
+      if (this.#state !== "known") this.showFailMsg(failedWriteMessage(failure));
+      else if (findMethod(name)) this.showFailMsg();
     } finally {
       this.#isRemoving = false;
       this.update();

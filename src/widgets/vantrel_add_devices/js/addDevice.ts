@@ -25,14 +25,14 @@ export class AddDevice extends StepPage<Event> {
   }
 
   step(): Step<Event> {
-    const routerName = networkName() ?? t("your network");
+    const routerName = networkName();
     return {
       title: t("Setup"),
       body: [
         this.#isMesh
           ? option(
               "addToNetwork",
-              t("Add a node to {routerName}", { routerName }),
+              routerName ? t("Add a node to {routerName}", { routerName }) : t("Add a node to your network"),
               t("Expand your mesh network coverage"),
             )
           : option("addToNetwork", t("Set Up a New Mesh WiFi System")),

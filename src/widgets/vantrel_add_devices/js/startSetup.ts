@@ -6,6 +6,8 @@ import type { SetupEvent } from "../../../shared/machines/setup/events";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 
 export function startSetup(event: SetupEvent, fields: Partial<SetupContext> = {}): void {
+  // The choices stay on screen for a moment: a second one must not change the setup that has begun.
+  if (setupMachine.currentState !== "idle") return;
   Object.assign(setupMachine.context, fields);
   setupMachine.send(event);
 }

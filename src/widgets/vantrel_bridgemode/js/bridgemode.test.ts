@@ -8,8 +8,6 @@ import type { ViewEntry } from "../../../runtime/screens";
 import BridgeModeTile from "./tile";
 import { Unavailable } from "./unavailable";
 
-vi.mock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
-
 afterEach(() => {
   vrex.cache.clear();
   globalEvent.off("navigate");

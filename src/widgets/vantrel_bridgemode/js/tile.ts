@@ -5,7 +5,6 @@ import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
 import { tile, tileLine } from "../../../partials/tile";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 
@@ -28,7 +27,7 @@ export default class BridgeModeTile extends DashboardTile {
       tone: "off",
       title: this.#isRepeater() ? t("Your router is in repeater mode.") : t("Your router is in bridge mode."),
       view,
-      lines: screenExists("vantrel_parental_controls") && tileLine({ title: this.#resting(), view }),
+      lines: tileLine({ title: this.#resting(), view }),
     });
   }
 

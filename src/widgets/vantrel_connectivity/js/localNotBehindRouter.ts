@@ -1,7 +1,5 @@
 import wifiOff from "icon:wifi_off";
-import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
 
@@ -10,10 +8,12 @@ export class LocalNotBehindRouter extends ConnectivityPage {
   override viewName = "localNotBehindRouter";
 
   override content() {
-    const routerName = this.routerName || t("your router");
+    const { routerName } = this;
     return notice(
       wifiOff,
-      t("You aren't connected to {routerName}", { routerName }),
+      routerName
+        ? t("You aren't connected to {routerName}", { routerName })
+        : t("You aren't connected to your router"),
       t("Check your Wi-Fi settings on your device."),
     );
   }
@@ -22,12 +22,8 @@ export class LocalNotBehindRouter extends ConnectivityPage {
     const { isBusy } = this;
     return actions(
       action("TRYAGAIN", t("Check connection"), { isMain: true, waits: true, isBusy }),
-      screenExists("vantrel_login/login2")
-        ? action("LOGOUT", t("Log in to your cloud account"), { value: "vantrel_login/cloudLogin" })
-        : nothing,
-      screenExists("vantrel_login/signup")
-        ? action("LOGOUT", t("Create a cloud account"), { value: "vantrel_login/signup" })
-        : nothing,
+      action("LOGOUT", t("Log in to your cloud account"), { value: "vantrel_login/cloudLogin" }),
+      action("LOGOUT", t("Create a cloud account"), { value: "vantrel_login/signup" }),
     );
   }
 }

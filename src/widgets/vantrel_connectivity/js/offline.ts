@@ -3,7 +3,6 @@ import router from "icon:router";
 import troubleshoot from "icon:troubleshoot";
 import { nothing } from "lit-html";
 import { notice } from "../../../extensions/connectivity/overlays/notice";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { isBehindShownRouter } from "../../../shared/machines/iceMachine/context";
 import { action, actions, ConnectivityPage, choice } from "./connectivityPage";
@@ -29,27 +28,22 @@ export class Offline extends ConnectivityPage {
         text: t("We'll walk you through common fixes."),
         drawing: troubleshoot,
       }),
-      isCloudLogin && screenExists("vantrel_login/login2")
+      isCloudLogin
         ? action("LOGOUT", t("Or login with router password"), { value: "vantrel_login/adminLogin" })
         : nothing,
-      screenExists("vantrel_nodes_setup/startSetup")
-        ? choice({
-            event: "UPGRADE",
-            title: t("Replace Vantrel router/nodes"),
-            text: t("Upgrade your existing mesh system. Import Wi-Fi settings for a seamless transition."),
-            drawing: router,
-          })
-        : nothing,
+      choice({
+        event: "UPGRADE",
+        title: t("Replace Vantrel router/nodes"),
+        text: t("Upgrade your existing mesh system. Import Wi-Fi settings for a seamless transition."),
+        drawing: router,
+      }),
     ];
   }
 
   override footer() {
     const { credentials, isLoggedIn } = this.context;
     const isLocal = credentials.loginType === "local" || isLoggedIn === "local";
-    const canSwitch =
-      credentials.loginType === "cloud" &&
-      !isBehindShownRouter(this.context) &&
-      screenExists("vantrel_login/networkSelect");
+    const canSwitch = credentials.loginType === "cloud" && !isBehindShownRouter(this.context);
     return actions(
       isLocal ? action("CONTINUEUSINGAPP", t("Continue without internet")) : nothing,
       canSwitch ? action("SWITCHNETWORK", t("Select a different network")) : nothing,

@@ -38,8 +38,9 @@ export class Debug extends PageBaseView {
     return "Debug";
   }
 
+  /** An iPhone has no back key. */
   override hasBackButton(): boolean {
-    return false;
+    return device.os !== "android";
   }
 
   override content() {

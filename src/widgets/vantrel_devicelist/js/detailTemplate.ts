@@ -14,7 +14,6 @@ import type {
 import { parentalControlSettings, ruleCollection } from "../../../extensions/models/parentalControls";
 import { qosSettingsModel } from "../../../extensions/models/qos";
 import { icon } from "../../../partials/icon";
-import { screenExists } from "../../../runtime/screenExists";
 import { t } from "../../../runtime/text/translate";
 import { bandOf, connectionIcon, wifiLine } from "../../../shared/listDevice";
 
@@ -42,7 +41,7 @@ export function presence(device: DeviceAttributes) {
         <span class="text">${wireless ? wifiLine(device, bandOf(preferredConnection)) : t("Connected via Ethernet")}</span>
       </div>
       ${
-        wireless?.isMLOCapable && screenExists(mloDescription)
+        wireless?.isMLOCapable
           ? html`
               <button class="row navigate" data-view=${mloDescription}>
                 <span class="text">${t("MLO capable")}</span> ${icon(chevronRight, { directed: true })}
@@ -67,19 +66,15 @@ export function settingsRows({ deviceID, isParentalControlled }: DeviceAttribute
   const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
   const isFull = ruleCollection.length >= parentalControlSettings.get("maxRules");
   const rows = [
-    screenExists("vantrel_prioritization")
-      ? settingRow("priority", t("Priority By Device"), isPrioritized)
-      : nothing,
-    screenExists("vantrel_parental_controls/deviceHandle")
-      ? settingRow(
-          "parentalControls",
-          isArdent ? t("Kinwell") : t("Parental Controls"),
-          isParentalControlled,
-          isFull && !isParentalControlled,
-        )
-      : nothing,
+    settingRow("priority", t("Priority By Device"), isPrioritized),
+    settingRow(
+      "parentalControls",
+      isArdent ? t("Kinwell") : t("Parental Controls"),
+      isParentalControlled,
+      isFull && !isParentalControlled,
+    ),
   ];
-  return rows.every((row) => row === nothing) ? nothing : html`<div class="card">${rows}</div>`;
+  return html`<div class="card">${rows}</div>`;
 }
 
 const settingRow = (name: string, title: string, isOn: boolean, isDisabled = false) => html`

@@ -2,6 +2,7 @@ import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { helpLink } from "../../../extensions/ui/help";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
+import { refreshOnPull } from "../../../extensions/ui/refreshOnPull";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
@@ -73,6 +74,7 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
 
   override afterOpen(): void {
     super.afterOpen();
+    refreshOnPull(this, () => this.getDeviceChanges());
     if (deviceCollection.length === 0) void this.#readFirst();
     else setTimeout(() => this.isOpen && this.getDeviceChanges().catch(() => {}), slideTime);
   }

@@ -1,6 +1,8 @@
 import { html, nothing } from "lit-html";
+import { deviceManager } from "../../../corvex-lib/device-manager";
 import { devicelist } from "../../../extensions/models/devicelist";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { checkedWrite, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { t } from "../../../runtime/text/translate";
 import { LongListPage } from "../../../shared/longList";
 import { choiceRow } from "./deviceRow";
@@ -12,7 +14,7 @@ export class OfflineDevices extends LongListPage {
   override viewName = "offline";
   override holdsPolling = true;
   override headerText = "Offline Devices";
-  override restart = true;
+  override shouldReinitialize = "forward" as const;
   #selected: ReadonlySet<string> = new Set();
   #isClearing = false;
 
@@ -38,6 +40,9 @@ export class OfflineDevices extends LongListPage {
   override beforeRender(): void {
     this.#selected = new Set();
   }
+
+  /** After a long absence the screen is not built anew, which would lose the selection. */
+  override onResume(): void {}
 
   override headerStart() {
     return this.isEditing ? html`<button class="cancel">${t("Cancel")}</button>` : undefined;
@@ -86,13 +91,21 @@ export class OfflineDevices extends LongListPage {
     const selected = this.#clearsSelected ? [...this.#selected] : undefined;
     if (!selected && !(await this.#isSure())) return;
     this.#isClearing = true;
+    this.hideFailMsg();
     this.update();
+    const chosen = selected ?? this.#devices.map(({ id = "" }) => id);
+    const save = async () => this.#clearCollection(await deviceCollection.clear(selected));
+    const readBack = async () => {
+      await deviceManager.getDevices(true);
+      const gone = chosen.filter((id) => !deviceManager.getDeviceByID(id));
+      this.#clearCollection(gone);
+      return gone.length > 0;
+    };
     try {
-      this.#clearCollection(await deviceCollection.clear(selected));
-      this.hideFailMsg();
+      await checkedWrite({ save, readBack });
       this.finishEdit();
-    } catch {
-      this.showFailMsg();
+    } catch (failure) {
+      this.showFailMsg(failedWriteMessage(failure));
     }
     this.#isClearing = false;
     this.update();

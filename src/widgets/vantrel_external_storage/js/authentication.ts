@@ -12,7 +12,14 @@ export class Authentication extends SettingsPage<SmbSettings> {
   override headerText = "Authentication";
   override model = this.draftOf(smbSettings);
   override editOnly = true;
-  override events = { "change .switch": () => this.model.set("isAnonymousAccessEnabled", this.#isOn) };
+  override events = { "change .switch": () => this.#flip() };
+  /** The fields are checked also while authentication is off, so those with an error stay on the screen. */
+  #keepsFields = false;
+
+  #flip(): void {
+    this.#keepsFields = !this.model.isValid();
+    this.model.set("isAnonymousAccessEnabled", this.#isOn);
+  }
 
   get #isOn(): boolean {
     return !this.model.get("isAnonymousAccessEnabled");
@@ -20,19 +27,23 @@ export class Authentication extends SettingsPage<SmbSettings> {
 
   /** The error handler has named the reason above the form, but not that nothing was saved. */
   protected override afterSave({ outcome }: SaveResult): void {
+    this.#keepsFields = false;
+    this.update();
     if (outcome === "refused") this.showFailure(t("Your data has not been saved. Please try again."));
   }
 
   override cancel(): void {
+    this.#keepsFields = false;
     this.model.errorHandler.clear();
     super.cancel();
   }
 
   override content() {
     const control = html`<input class="switch" type="checkbox" role="switch" .checked=${live(this.#isOn)} />`;
+    const showsFields = this.#isOn || this.#keepsFields;
     return html`
       <div class="card form">${row({ title: t("Authentication"), control })}</div>
-      ${this.#isOn ? html`<div class="card">${this.form.build(["username", "password"])}</div>` : nothing}
+      ${showsFields ? html`<div class="card">${this.form.build(["username", "password"])}</div>` : nothing}
     `;
   }
 }

@@ -74,6 +74,42 @@ test("an eject that hangs fails after seven polls, and can be tried again", asyn
   await app.until(safe);
 });
 
+test("a drive whose node drops out during the eject is not called safe", async () => {
+  const app = await start({ arrange: (world) => orders.ejectGoes(world, { ending: "hangs" }) });
+  await app.until("Scans");
+  await app.tap("Eject Office");
+  orders.deviceLeaves(app.world, { name: "Office" });
+  await app.until(/safely removed|Something went wrong/);
+  await app.seesNo(safe);
+  await app.tap("Something went wrong");
+  await app.seesNo("Scans");
+});
+
+test.each([
+  ["answer", safe],
+  ["request", "Something went wrong"],
+] as const)("an eject whose %s is lost ends as the list says", async (cut, message) => {
+  const app = await start();
+  await app.until("Scans");
+  orders.answer(app.world, { action: "/nodes/storage/RemoveStorageDevice", cut });
+  await app.tap("Eject Office");
+  await app.until(message);
+});
+
+test("the next drive on a port does not inherit a failed eject", async () => {
+  const app = await start({ arrange: (world) => orders.ejectGoes(world, { ending: "hangs" }) });
+  await app.until("Scans");
+  await app.tap("Eject Office");
+  await app.until("Something went wrong");
+  orders.drivePulledOut(app.world, { label: "Scans" });
+  await app.tap("Refresh");
+  await app.wait(10);
+  orders.drivePluggedIn(app.world, { node: "Office" });
+  await app.tap("Refresh");
+  await app.until("Stick");
+  await app.seesNo("Something went wrong");
+});
+
 test("a drive that was pulled out is reported, then leaves the list", async () => {
   const app = await start();
   await app.until("Scans");
@@ -155,6 +191,19 @@ test("authentication starts from the router's settings, and passes on its refusa
   });
 });
 
+test("a user name that blocks the save can be corrected although authentication is off", async () => {
+  const app = await start({ screen: `${screen}/authentication` });
+  await app.toggle("Authentication");
+  await app.type("Username", "Zoë");
+  await app.toggle("Authentication");
+  await app.tap("Save");
+  await app.sees("Use only letters");
+  await app.type("Username", "Zoe");
+  expect(await app.valueIn("Username")).toBe("Zoe");
+  await app.tap("Save");
+  await app.until("Saved");
+});
+
 test("the file sharing switch sends nothing, and Cancel puts it back", async () => {
   const app = await start({ screen: `${screen}/networkFileSharing` });
   await app.toggle("Network File Sharing");
@@ -162,4 +211,12 @@ test("the file sharing switch sends nothing, and Cancel puts it back", async () 
   await app.seesNo("Saved");
   await app.tap("Cancel");
   expect(await app.isOn("Network File Sharing")).toBe(false);
+});
+
+test("the help explains the drives of a mesh, and leads back to them", async () => {
+  const app = await start();
+  await app.tap("Learn more about External Storage");
+  await app.sees("What can I connect to the USB port on my node or router?");
+  await app.back();
+  await app.sees("Eject");
 });

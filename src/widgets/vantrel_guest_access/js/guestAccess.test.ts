@@ -1,46 +1,27 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { describe, expect, it } from "vitest";
 import { orders } from "../../../../simulator/orders";
-import {
-  type AppOptions,
-  openScreen,
-  seen,
-  signedInApp,
-  spinnerTexts,
-  tap,
-} from "../../../../simulator/signedInApp";
-import type { StartedApp } from "../../../../simulator/startedApp";
 import type { World } from "../../../../simulator/world";
-import { handsOn } from "../../../extensions/ui/forms/testScreen";
+import type { StartOptions } from "../../../../testing/arrange";
+import { settingsScreen } from "../../../../testing/settingsScreen";
+import { type App, startApp } from "../../../../testing/startApp";
 
-vi.setConfig({ testTimeout: 30_000 });
-
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
+let screen: ReturnType<typeof settingsScreen>;
 
 const setGuest = "/guestnetwork/SetGuestNetworkSettings";
 const guestNetwork = () => app.world.router.settings.guestNetwork;
 const written = () =>
   app.world.log.entries.filter(({ what }) => what === setGuest).map(({ detail }) => detail as object);
 
-async function openPage(options?: AppOptions) {
-  app = await signedInApp(options);
-  const { GuestAccess } = await import("./guestAccess");
-  const page = await openScreen(app, "vantrel_guest_access", GuestAccess);
-  const field = (path: string) => handsOn(page.el, path);
-  return {
-    page,
-    field,
-    tap: (selector: string) => tap(app, page.el, selector),
-    async type(path: string, text: string) {
-      field(path).tap();
-      field(path).type(text);
-      await app.rest(0.5);
-    },
-  };
+async function openPage(options?: StartOptions) {
+  app = await startApp({ signedIn: "local", screen: "vantrel_guest_access", ...options });
+  screen = settingsScreen(app);
+  await app.wait(2);
+  return screen;
 }
 
-const configuring = "Configuring Guest Access...This could take up to a minute";
-const restarting = "Restarting your Wi-Fi...This could take up to a minute";
+const configuring = "Configuring Guest Access... This could take up to a minute";
+const restarting = "Restarting your Wi-Fi... This could take up to a minute";
 
 describe("saving", () => {
   const takes = (seconds: number) => (world: World) => orders.routerTakes(world, { wifi: seconds });
@@ -55,17 +36,17 @@ describe("saving", () => {
     ["one that refuses", refuses, [configuring], failed],
   ])("at %s", async (_, arrange, texts, outcome) => {
     const isSaved = outcome !== failed;
-    const { page, type, tap, field } = await openPage();
+    const { type, tap, field } = await openPage();
     arrange(app.world);
     await tap(".guestSwitch .switch");
     await type("guestSSID", "Sea & <b>breeze</b>");
-    expect(seen.save(page)).toBe(true);
+    expect(screen.hasEdits()).toBe(true);
     await tap(".save");
-    expect(await spinnerTexts(app)).toEqual(texts);
+    expect(await screen.spinnerTexts()).toEqual(texts);
 
-    expect(seen.banner(page)).toBe(outcome);
-    expect(seen.save(page)).toBe(!isSaved);
-    expect(seen.dialog()).toBeUndefined();
+    expect(screen.banner()).toBe(outcome);
+    expect(screen.hasEdits()).toBe(!isSaved);
+    expect(screen.dialog()).toBeUndefined();
     expect(field("guestSSID").error).toBe(
       isSaved ? undefined : "Your router does not accept this name. Please choose another one.",
     );
@@ -77,13 +58,13 @@ describe("saving", () => {
   });
 
   it("sends nothing while a name is not valid, and Cancel brings the router's own back", async () => {
-    const { page, type, tap, field } = await openPage();
+    const { type, tap, field } = await openPage();
     await type("guestSSID", "Harbour Home");
     await tap(".save");
     expect(field("guestSSID").error).toBe("Your main network already has this name.");
     await tap(".cancel");
     expect(field("guestSSID").text).toBe("Harbour Guest");
-    expect(seen.save(page)).toBe(false);
+    expect(screen.hasEdits()).toBe(false);
     expect(written()).toEqual([]);
   });
 });
@@ -94,16 +75,16 @@ describe("the password that every router leaves the factory with", () => {
   };
 
   it("has to be replaced before guests are let in", async () => {
-    const { page, type, tap, field } = await openPage({ arrange: factory });
-    expect(seen.save(page)).toBe(false);
+    const { type, tap, field } = await openPage({ arrange: factory });
+    expect(screen.hasEdits()).toBe(false);
     await tap(".guestSwitch .switch");
     await tap(".save");
     expect(field("guestWPAPassphrase").isInvalid).toBe(true);
     expect(written()).toEqual([]);
     await type("guestWPAPassphrase", "row-away-2026");
     await tap(".save");
-    await spinnerTexts(app);
-    expect(seen.banner(page)).toBe("Saved.");
+    await screen.spinnerTexts();
+    expect(screen.banner()).toBe("Saved.");
     expect(guestNetwork()).toMatchObject({
       isGuestNetworkEnabled: true,
       radios: [{ guestWPAPassphrase: "row-away-2026" }, { guestWPAPassphrase: "row-away-2026" }],
@@ -111,9 +92,9 @@ describe("the password that every router leaves the factory with", () => {
   });
 
   it("stays with whoever only has a look", async () => {
-    const { page, field } = await openPage({ arrange: factory });
+    const { field } = await openPage({ arrange: factory });
     expect(field("guestWPAPassphrase").text).toBe("Choose a password");
-    page.close();
+    await app.back();
     const { sharedSettings, guestNetworksModel } = await import("../../../extensions/models/guestNetwork");
     expect(sharedSettings.getPassword()).toBe("LetUsJoin");
     expect(guestNetworksModel.isDefaultPassword()).toBe(true);
@@ -122,13 +103,14 @@ describe("the password that every router leaves the factory with", () => {
 
 it("a refresh does not take away what is being typed, not even one that was on its way", async () => {
   const { type, field } = await openPage();
-  app.vrex.cache.clear("/guestnetwork/GetGuestNetworkSettings");
+  const { vrex } = await import("../../../corvex-lib/corvex-vrex");
+  vrex.cache.clear("/guestnetwork/GetGuestNetworkSettings");
   app.world.staging.add("/guestnetwork/GetGuestNetworkSettings", { delay: 1000 });
-  app.globalEvent.emit("refreshCache");
+  app.sandbox.globalEvent.emit("refreshCache");
   await type("guestSSID", "Sea breeze");
-  await app.rest(2);
-  app.globalEvent.emit("refreshCache");
-  await app.rest(1);
+  await app.wait(2);
+  app.sandbox.globalEvent.emit("refreshCache");
+  await app.wait(1);
   expect(field("guestSSID").text).toBe("Sea breeze");
 });
 
@@ -143,16 +125,14 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
   };
 
   it("limits the guests, and gets the limit as a number", async () => {
-    const { page, tap } = await openPage({ arrange: captivePortal, scene: "plainRouter" });
-    expect(page.el.textContent).toContain("10 Guests");
+    const { tap } = await openPage({ arrange: captivePortal, scene: "plainRouter" });
+    const pick = async (limit: string) => {
+      await tap(".listBuilder-item", limit);
+      if (app.path !== "vantrel_guest_access") await app.back();
+    };
+    expect(screen.page().textContent).toContain("10 Guests");
     await tap(".guestsOptions");
-    expect(app.paths.at(-1)).toBe("vantrel_guest_access/guestsOptions");
-    const { GuestsOptions } = await import("./guestsOptions");
-    const list = await openScreen(app, "vantrel_guest_access/guestsOptions", GuestsOptions, {
-      model: page.model.sharedSettings,
-    });
-    page.close();
-    const items = [...list.el.querySelectorAll<HTMLButtonElement>(".listBuilder-item")];
+    const items = app.all(".listBuilder-item");
     expect(
       items.map((item) => [item.textContent?.trim(), item.ariaChecked ?? item.getAttribute("aria-checked")]),
     ).toEqual([
@@ -160,66 +140,67 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
       ["10", "true"],
       ["15", "false"],
     ]);
-    items[1]?.click();
-    expect(seen.save(page)).toBe(false);
-    items[2]?.click();
-    page.open();
-    await app.rest(1);
-    expect(seen.save(page)).toBe(true);
+    await pick("10");
+    expect(screen.hasEdits()).toBe(false);
+    await tap(".guestsOptions");
+    await pick("15");
+    expect(screen.hasEdits()).toBe(true);
     await tap(".save");
-    await spinnerTexts(app);
+    await screen.spinnerTexts();
     expect(written()).toMatchObject([{ maxSimultaneousGuests: 15 }]);
   });
 
   it("has a switch for each radio, which rest while guest access is off", async () => {
-    const { page, tap } = await openPage({ scene: "plainRouter" });
+    const { tap } = await openPage({ scene: "plainRouter" });
     const locked = () =>
-      [...page.el.querySelectorAll<HTMLInputElement>(".radioSwitch .switch")].map(({ disabled }) => disabled);
+      [...screen.page().querySelectorAll<HTMLInputElement>(".radioSwitch .switch")].map(
+        ({ disabled }) => disabled,
+      );
     expect(locked()).toEqual([true, true]);
     await tap(".guestSwitch .switch");
     expect(locked()).toEqual([false, false]);
   });
 
   it("with a single guest radio has one switch for both settings", async () => {
-    const { page, tap } = await openPage({
+    const { tap } = await openPage({
       scene: "plainRouter",
       arrange({ router }) {
         router.settings.guestNetwork.radios.length = 1;
       },
     });
-    expect(page.el.querySelector(".guestSwitch")).toBeNull();
+    expect(screen.page().querySelector(".guestSwitch")).toBeNull();
     await tap(".radioSwitch .switch");
     await tap(".save");
-    await spinnerTexts(app);
+    await screen.spinnerTexts();
     expect(written()).toMatchObject([{ isGuestNetworkEnabled: true, radios: [{ isEnabled: true }] }]);
   });
 
   it("leads to the radio that is off, whose guest network can't be named", async () => {
-    const { page, tap, field } = await openPage({
+    const { tap, field } = await openPage({
       scene: "plainRouter",
       arrange({ router }) {
         router.settings.radios.radios[1]!.settings.isEnabled = false;
       },
     });
-    expect(page.el.textContent).toContain("Go to 5 GHz Wi-Fi settings to enable Guest Wi-Fi");
-    expect(page.el.textContent).not.toContain("Go to 2.4 GHz Wi-Fi settings");
-    expect(page.el.querySelectorAll(".display-guestSSID .open:disabled")).toHaveLength(1);
+    expect(screen.page().textContent).toContain("Go to 5 GHz Wi-Fi settings to enable Guest Wi-Fi");
+    expect(screen.page().textContent).not.toContain("Go to 2.4 GHz Wi-Fi settings");
+    expect(screen.page().querySelectorAll(".display-guestSSID .open:disabled")).toHaveLength(1);
     expect(field("guestSSID").isOpen).toBe(false);
     await tap(".wifiRadio");
-    expect(app.paths.at(-1)).toBe("vantrel_wireless/advancedSettings");
+    expect(app.path).toBe("vantrel_wireless/advancedSettings");
   });
 });
 
 it("a name with markup in it is shared as it is", async () => {
-  const { page, tap } = await openPage({
+  const { tap } = await openPage({
     arrange({ router }) {
       for (const radio of router.settings.guestNetwork.radios) radio.guestSSID = "A&amp;B <i>";
     },
   });
-  expect(page.el.querySelector(".optional-link")).toBeNull();
+  expect(screen.page().querySelector(".optional-link")).toBeNull();
   await tap(".guestSwitch .switch");
-  page.el.querySelector<HTMLElement>(".optional-link")?.click();
-  await app.rest(1);
+  screen.page().querySelector<HTMLElement>(".optional-link")?.click();
+  await app.wait(1);
   const shown = [...document.querySelectorAll(".infoToShare dd")].map(({ textContent }) => textContent);
   expect(shown).toEqual(["A&amp;B <i>", "welcome-aboard"]);
 });

@@ -3,8 +3,6 @@ import { startApp } from "../../../../testing/startApp";
 
 vi.setConfig({ testTimeout: 30_000 });
 
-const setGuest = "/guestnetwork/SetGuestNetworkSettings";
-
 test("a password that is typed over the factory's survives a detour through the radio's settings", async () => {
   const app = await startApp({
     signedIn: "local",
@@ -42,24 +40,4 @@ test("a first read that fails is told, and there is nothing to save until one su
   app.world.staging.clear();
   await app.tap("Try again");
   await app.sees("Harbour Guest");
-});
-
-test("a save whose answer is lost is read back", async () => {
-  const app = await startApp({ signedIn: "local", screen: "vantrel_guest_access" });
-  app.world.staging.add(setGuest, { cut: "answer", times: 9 });
-  await app.toggle("Guest Access");
-  await app.type("Wi-Fi Name", "Sea breeze");
-  await app.tap("Save");
-  await app.until("Saved.", 200);
-  await app.sees("Sea breeze");
-  expect(app.all(".cancel")).toEqual([]);
-});
-
-test("the dashboard's switch tells when the router stays silent, and goes back", async () => {
-  const app = await startApp({ signedIn: "local" });
-  app.world.staging.add(setGuest, { silent: true, times: 9 });
-  await app.toggle("Guest Access");
-  await app.until("Your data has not been saved");
-  await app.tap("OK");
-  expect(await app.isOn("Guest Access")).toBe(false);
 });

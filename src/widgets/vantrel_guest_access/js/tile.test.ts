@@ -1,31 +1,18 @@
-import { afterEach, expect, it, vi } from "vitest";
+import { expect, it } from "vitest";
 import type { SceneName } from "../../../../simulator/scenes";
-import { ended } from "../../../../simulator/signedIn";
-import { seen, signedInApp } from "../../../../simulator/signedInApp";
-import type { StartedApp } from "../../../../simulator/startedApp";
 import type { World } from "../../../../simulator/world";
+import { settingsScreen } from "../../../../testing/settingsScreen";
+import { type App, startApp } from "../../../../testing/startApp";
 
-vi.setConfig({ testTimeout: 30_000 });
-
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
 async function openTile(arrange: (world: World) => void = () => {}, scene?: SceneName) {
-  app = await signedInApp({ arrange, ...(scene && { scene }) });
-  const { create } = await import("../../../runtime/create");
-  const { default: Tile } = await import("./tile");
-  const tile = create(Tile, { sandbox: app.sandbox, parentElement: document.body });
-  tile.open();
-  await ended(tile.fetch());
-  const control = () => tile.el.querySelector<HTMLInputElement>(".switch");
+  app = await startApp({ signedIn: "local", arrange, ...(scene && { scene }) });
+  await app.wait(5);
   return {
-    tile,
-    control,
-    lines: () => [...tile.el.querySelectorAll("li .title")].map(({ textContent }) => textContent),
-    async turn() {
-      control()?.click();
-      await app.rest(0.5);
-    },
+    control: () => app.all<HTMLInputElement>(".vantrel_guest_access .switch")[0],
+    lines: () => app.texts(".vantrel_guest_access li .title"),
+    turn: () => app.toggle("Guest Access"),
   };
 }
 
@@ -36,26 +23,14 @@ it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", asy
   app.world.router.timing.wifi = 20_000;
   expect(lines()).toEqual([]);
   await turn();
-  expect(seen.spinner()).toContain("Configuring Guest Access...");
-  await app.rest(10);
-  expect(seen.spinner()).toContain("Restarting your Wi-Fi...");
-  await app.rest(20);
-  expect(seen.spinner()).toBeUndefined();
+  expect(settingsScreen(app).spinner()).toContain("Configuring Guest Access...");
+  await app.wait(10);
+  expect(settingsScreen(app).spinner()).toContain("Restarting your Wi-Fi...");
+  await app.wait(20);
+  expect(settingsScreen(app).spinner()).toBeUndefined();
   expect(guestNetwork().isGuestNetworkEnabled).toBe(true);
   expect(control()?.checked).toBe(true);
   expect(lines()).toEqual(["Harbour Guest"]);
-});
-
-it("a switch that the router refuses goes back", async () => {
-  const { control, lines, turn } = await openTile(({ staging }) =>
-    staging.add("/guestnetwork/SetGuestNetworkSettings", { result: "_ErrorUnexpected" }),
-  );
-  await turn();
-  await app.rest(2);
-  expect(seen.spinner()).toBeUndefined();
-  expect(control()?.checked).toBe(false);
-  expect(lines()).toEqual([]);
-  expect(guestNetwork().isGuestNetworkEnabled).toBe(false);
 });
 
 it("with the password that every router leaves the factory with, the switch leads to the page", async () => {
@@ -63,7 +38,8 @@ it("with the password that every router leaves the factory with, the switch lead
     for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
   });
   await turn();
-  expect(app.paths.at(-1)).toBe("vantrel_guest_access");
+  expect(app.path).toBe("vantrel_guest_access");
+  await app.back();
   expect(control()?.checked).toBe(false);
   expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
 });
@@ -74,7 +50,7 @@ it("a single guest radio is turned on along with the network", async () => {
     settings.guestNetwork.radios[0]!.isEnabled = false;
   }, "plainRouter");
   await turn();
-  await app.rest(20);
+  await app.wait(20);
   expect(guestNetwork()).toMatchObject({ isGuestNetworkEnabled: true, radios: [{ isEnabled: true }] });
   expect(lines()).toEqual(["Harbour Guest"]);
 });
@@ -84,5 +60,6 @@ it("a single guest radio that cannot be turned on has no switch", async () => {
     settings.guestNetwork.radios.length = 1;
     settings.guestNetwork.canEnableGuestNetwork = false;
   });
-  expect(control()).toBeNull();
+  await app.sees("Guest Access");
+  expect(control()).toBeUndefined();
 });

@@ -15,7 +15,7 @@ export class About extends PageBaseView {
   override content() {
     const withoutBuild = appVersion.text().split(".").slice(0, -1).join(".");
     return html`
-      <div class="maker centered">${symbol()} <p>${t("Wi-Fi that simply works, in every room of your home.")}</p></div>
+      <div class="maker subline">${symbol()} <p>${t("Wi-Fi that simply works, in every room of your home.")}</p></div>
       <h2 class="sectionTitle">${t("Our pledge to you")}</h2>
       <div class="card">${row({ title: t("Privacy Pledge"), view: "vantrel_help/privacyPledge" })}</div>
       <h2 class="sectionTitle">${t("Documents")}</h2>

@@ -32,6 +32,12 @@ test("the menu leads to the legal pages and to the store, whose red dot then goe
   const app = await startApp({ signedIn: "local" });
   await app.tap("Menu");
   await app.tap("About");
+  await app.sees(app.world.phone.installed.version);
+  await app.tap("Privacy Pledge");
+  await app.tap("Read the full pledge");
+  expect(app.world.phone.browser).toMatch(/^https:.*privacy/i);
+  orders.phoneClosesBrowser(app.world);
+  await app.back();
   await app.tap("Legal");
   for (const [name, url] of [
     ["Terms of Use", `${site}/embed/tovn/en-us/terms/`],

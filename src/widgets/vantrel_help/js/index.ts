@@ -27,7 +27,7 @@ export class HelpCenter extends PageBaseView {
           helpItem({ title, content: entries.map((entry) => webLink(entry.title, entry.location)) }),
         )}
       </div>
-      <p class="centered">${t("Can't find what you're looking for?")}</p>
+      <p class="subline">${t("Can't find what you're looking for?")}</p>
       <button class="button" data-url="${settings.website}/us/support/">${t("Visit the help center")}</button>
       <button class="button plain callUs">${t("Contact Us")}</button>
     `;

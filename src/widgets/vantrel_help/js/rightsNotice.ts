@@ -3,5 +3,5 @@ import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 
 export const rightsNotice = () => html`
-  <p class="centered rights">© ${settings.releaseDate.slice(-4)} ${settings.manufacturer}. ${t("All rights reserved.")}</p>
+  <p class="subline rights">© ${settings.releaseDate.slice(-4)} ${settings.manufacturer}. ${t("All rights reserved.")}</p>
 `;

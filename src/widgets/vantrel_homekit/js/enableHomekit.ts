@@ -47,7 +47,9 @@ export class EnableHomekit extends StepPage<Event> {
     },
     goToNetworkSettings: () => this.navigate("vantrel_node_internet_settings"),
     goToSecuritySettings: () =>
-      this.navigate("vantrel_wireless/advancedSettings", { model: radioCollection.at(0) }),
+      this.navigate("vantrel_wireless/advancedSettings", {
+        model: radioCollection.get(this.#outcome.weakRadioID ?? ""),
+      }),
     goToVantrelSettings: gotoAppSettings,
     goToNetworkAdmin: () => this.navigate("vantrel_router_admin"),
   };

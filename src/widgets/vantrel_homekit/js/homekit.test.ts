@@ -36,6 +36,7 @@ const radio =
   (changes: object): Arrange =>
   ({ router }) =>
     void Object.assign(router.settings.radios.radios[1]?.settings ?? {}, changes);
+const bridged: Arrange = ({ router }) => void Object.assign(router.settings.wan, { wanType: "Bridge" });
 const paired =
   (isEnabled: boolean): Arrange =>
   ({ router }) =>
@@ -140,6 +141,15 @@ test("the check runs again after a resume", async () => {
   await app.seesNo("Please wait...");
 });
 
+test("names that were made the same in the web portal are seen after the return", async () => {
+  const app = await start(radio({ ssid: "Other" }));
+  app.world.phone.pause();
+  radio({ ssid: "Harbour Home" })(app.world);
+  await app.wait(30);
+  app.world.phone.resume();
+  await app.until(app.canConnect, 15);
+});
+
 test("a refused unlink keeps the link; one whose answer is lost is read back", async () => {
   const app = await start(paired(true));
   app.world.staging.add("/homekit/UnpairHomeKitRouter", { result: "Error" });
@@ -153,13 +163,25 @@ test("a refused unlink keeps the link; one whose answer is lost is read back", a
 
 test.each<[string, Arrange, string, string]>([
   ["Network Administration", orders.homeKitNeedsRestart, "vantrel_router_admin", "Restart"],
-  ["Change security type", radio({ security: "None" }), "vantrel_wireless/advancedSettings", "Security"],
+  [
+    "Change security type",
+    radio({ security: "None" }),
+    "vantrel_wireless/advancedSettings",
+    "Security Type Open",
+  ],
+  ["Change connection type", bridged, "vantrel_node_internet_settings", "Bridge"],
 ])("%s leads on", async (link, arrange, path, shown) => {
   const app = await start(arrange);
   await app.tap(link);
   await app.until(() => app.path === path);
   await app.until(shown);
   expect(app.errors).toEqual([]);
+});
+
+test("the iPhone's host, which draws the menu, opens the screen", async () => {
+  const app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+  app.world.phone.host.send("navigateFromNative", { path: "page/vantrel_homekit" });
+  await app.sees("Make your smart home more secure");
 });
 
 test("the screen for one Wi-Fi name opens by its path", async () => {

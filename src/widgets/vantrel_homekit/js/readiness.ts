@@ -1,4 +1,3 @@
-import { getWirelessSettings } from "../../../corvex-lib/corvex-util/wireless";
 import type { DeviceEntry } from "../../../corvex-lib/corvex-vrex/actions/devicelist";
 import { mintReport } from "../../../extensions/reports/mintReport";
 import { messageOf } from "../../../runtime/failures";
@@ -6,6 +5,7 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import {
   getHomekitSettings,
   getListOfIncompatibleNodes,
+  getRadioList,
   getSetupPayload,
   hasSplitRadios,
 } from "../../../shared/homekit";
@@ -17,6 +17,8 @@ export interface Outcome {
   message?: Message | undefined;
   /** The failure behind the message, for its report */
   error?: string;
+  /** The first radio whose security Apple Home does not accept */
+  weakRadioID?: string;
   /** Names of the nodes without HomeKit support */
   incompatibleNodes?: readonly string[];
 }
@@ -32,11 +34,11 @@ export async function checkReadiness({ connectivity }: Sandbox): Promise<Outcome
     const { isPaired, isEnabled } = (await getHomekitSettings()).output;
     if (isPaired) return alreadyPaired(isEnabled);
     if (!(await getSetupPayload())) return { message: messages.restart };
-    const { radios } = (await getWirelessSettings()).output;
-    if (radios.some(({ settings }) => weakSecurity.includes(settings.security)))
-      return { message: messages.security };
+    const radios = await getRadioList();
+    const weak = radios.find(({ settings }) => weakSecurity.includes(settings.security));
+    if (weak) return { message: messages.security, weakRadioID: weak.radioID };
     const incompatibleNodes = (await getListOfIncompatibleNodes()).map(nameOf);
-    if (await hasSplitRadios()) return { incompatibleNodes, message: messages.splitRadios };
+    if (hasSplitRadios(radios)) return { incompatibleNodes, message: messages.splitRadios };
     if (connectivity.isLocal === false) return { incompatibleNodes, message: messages.notLocal };
     return { incompatibleNodes, message: connectivity.isInBridgeMode() ? messages.bridgeMode : undefined };
   } catch (error) {

@@ -52,3 +52,9 @@ test("feedback is reported with the nodes' links", async () => {
   expect(JSON.stringify(submitted)).toMatch(/The office is slow.*Feedback Submitted.*RSSI/);
   expect(await isAskedAtNextStart()).toBe(false);
 });
+
+test("the request does not cover another question", async () => {
+  const { app, isAsked } = await thirdStart({ isNewPhone: true });
+  await app.sees("Get notified");
+  expect(isAsked).toBe(false);
+});

@@ -8,12 +8,10 @@ import { type Glance, nameless } from "./glance";
 
 interface Hero extends Glance {
   isOnline: boolean;
-  /** There is a list of devices to open. */
-  opensDevices: boolean;
 }
 
 /** From the internet to the devices in one line: all is well, or where it breaks. */
-export function hero({ routerName = nameless(), devices, isInBridgeMode, isOnline, opensDevices }: Hero) {
+export function hero({ routerName = nameless(), devices, isInBridgeMode, isOnline }: Hero) {
   // A name in another script keeps its own direction.
   const name = { routerName: html`<bdi>${routerName}</bdi>` };
   return html`
@@ -31,7 +29,7 @@ export function hero({ routerName = nameless(), devices, isInBridgeMode, isOnlin
           <span class="caption">${t("Internet")}</span>
         </div>
         <span class="line"></span>
-        ${isInBridgeMode ? bridgeFigure() : devicesFigure(devices, opensDevices)}
+        ${isInBridgeMode ? bridgeFigure() : devicesFigure(devices)}
       </div>
     </div>
   `;
@@ -44,8 +42,8 @@ const bridgeFigure = () => html`
   </div>
 `;
 
-const devicesFigure = (devices: number | undefined, opensDevices: boolean) => html`
-  <button class="figure devices nonBridgeMode" ?disabled=${devices === undefined || !opensDevices}>
+const devicesFigure = (devices: number | undefined) => html`
+  <button class="figure devices nonBridgeMode" ?disabled=${devices === undefined}>
     <span class="disc">
       ${devices === undefined ? html`<span class="spinner"></span>` : html`<span class="count ${devices > 99 ? "long" : ""}">${devices}</span>`}
     </span>

@@ -12,7 +12,6 @@ import { Homescreen } from "./homescreen";
 
 vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
 vi.mock("./kept", () => ({ showKept: vi.fn() }));
-vi.mock("../../../runtime/screenExists", () => ({ screenExists: () => true }));
 
 class Tile extends DashboardTile {
   static life: string[] = [];

@@ -5,9 +5,9 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { afterTap } from "../../../runtime/idle";
 import { Lazy } from "../../../runtime/lazy";
 import { navigateUnchecked } from "../../../runtime/navigate";
-import { screenExists } from "../../../runtime/screenExists";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
@@ -20,7 +20,7 @@ import { makeTiles, tileList } from "./tiles";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
-    /** The dashboard stands: its tiles read anew. */
+    /** The dashboard is shown: its tiles read anew. */
     "navigate:dashboard": [];
     /** What the router can do, and who is there, may have changed. */
     slaveDevicesFetched: [];
@@ -50,7 +50,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   #isResuming = false;
 
   override events = {
-    "tap .devices": () => this.navigate("vantrel_devicelist"),
+    "tap .devices": (event: Event) => afterTap(event, () => this.navigate("vantrel_devicelist")),
     "tap .menu--hamburger": () => this.#toggleMenu(),
   };
 
@@ -91,7 +91,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     const hidden = isInBridgeMode ? "vantrel_parental_controls" : "vantrel_bridgemode";
     const tiles = [...this.#tiles].filter(([widget]) => widget !== hidden);
     return html`
-      ${hero({ ...this.#home, isOnline: this.isOnline, opensDevices: screenExists("vantrel_devicelist") })}
+      ${hero({ ...this.#home, isOnline: this.isOnline })}
       <div class="tiles">${tiles.map(([, { el }]) => el)}</div>
     `;
   }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import { startApp } from "../../../../testing/startApp";
 
 test("tiles read only while the dashboard is shown", async () => {
@@ -17,4 +18,12 @@ test("tiles read only while the dashboard is shown", async () => {
   await app.open("vantrel_homescreen");
   await app.wait(1);
   expect(tileRead).toHaveBeenCalled();
+});
+
+test("an account whose address nobody has confirmed is reminded on the dashboard", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    arrange: (world) => orders.accountBecomes(world, { status: "ACTIVE_VERIFICATION_PENDING" }),
+  });
+  await app.until("Your account has not been verified.", 10);
 });

@@ -15,7 +15,7 @@ import { isDSTSupported } from "../../../shared/sharedFunctions/values";
 import type { Homescreen } from "./homescreen";
 import { askForFeedbackIfDue, countLaunch } from "./launches";
 
-/** Connects the dashboard, which stands by now, with the models, and has the router's data read once. */
+/** Connects the dashboard, which is drawn by now, with the models, and has the router's data read once. */
 export async function goLive(dashboard: Homescreen): Promise<void> {
   debugTimer("app: onDeviceReady to homescreen");
   debugTimer("app: timing start to dashboard");

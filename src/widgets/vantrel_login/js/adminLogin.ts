@@ -116,7 +116,7 @@ export class AdminLoginView extends Pane {
 
   async #search(): Promise<void> {
     const { discoveredRouters } = this.sandbox;
-    // Whoever asks during a search waits for that one.
+    // A call during a search waits for that search.
     const isFresh = !discoveredRouters.discoveryStarted;
     await discoveredRouters.search({ showSpinner: true, ...(isFresh && { useCache: false }) });
     await this.#choose();

@@ -4,7 +4,6 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import { canSetUp } from "./unconfigured";
 
 const steps = [
   text("Power on your router or mesh WiFi system."),
@@ -21,8 +20,8 @@ export class AsociateNetworkView extends PageBaseView {
 
   override content() {
     return html`
-      <h1 class="question">${t("Add an existing router or mesh WiFi system")}</h1>
-      <ol class="steps card padded">${steps.map((step) => html`<li><p>${t(step)}</p></li>`)}</ol>
+      <h1 class="claim">${t("Add an existing router or mesh WiFi system")}</h1>
+      <ol class="numbered card padded">${steps.map((step) => html`<li><p>${t(step)}</p></li>`)}</ol>
       <button type="button" class="button primary findRouter">${t("Find My Router")}</button>
     `;
   }
@@ -52,11 +51,10 @@ export class AsociateNetworkView extends PageBaseView {
         () => true,
         () => false,
       );
-    if (isUnconfigured && canSetUp()) {
+    if (isUnconfigured) {
       await connectivity.getDeviceInfo();
       return connectivity.isNode() ? () => setupMachine.send("START") : () => this.navigate("vantrel_setup");
     }
-    if (isUnconfigured) return undefined;
     await connectivity.checkForVrexRouter();
     // Without the cloud nothing can join an account.
     await associatedNetworks.fetch({ isQuiet: true });

@@ -27,12 +27,12 @@ export class CheckLocalConnection extends PageBaseView {
 
   override content() {
     return html`
-      <h1 class="question">${t("Connect to your router's Wi-Fi")}</h1>
+      <h1 class="claim">${t("Connect to your router's Wi-Fi")}</h1>
       <p class="notFound" role="status">
         ${t("Unable to detect a connection to your router, try the steps below or check your router.")}
         <button type="button" class="link navigate" data-view="routerTips">${t("Router Tips.")}</button>
       </p>
-      <ol class="steps card padded">
+      <ol class="numbered card padded">
         <li>
           <p>${t("Open your phone's Settings, find and tap on Wi-Fi")}</p>
           <img src=${phoneSettings} alt="" />

@@ -32,9 +32,9 @@ export class ConfirmRouterAssociationView extends PageBaseView {
   override content() {
     return html`
       <img class="picture" src=${newNetwork} alt="" />
-      <h1 class="question">${t("We found a new network")}</h1>
-      <p class="lead">
-        ${markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid || t("this network")}</bdi>` })}
+      <h1 class="claim">${t("We found a new network")}</h1>
+      <p class="subline">
+        ${this.#ssid ? markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid}</bdi>` }) : t("Add this network to your account?")}
       </p>
       <button type="button" class="button primary navigate" data-view="routerAssociation">${t("Add to account")}</button>
       ${

@@ -40,7 +40,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   override content() {
     return html`
       <img class="picture" src=${getTemplateVars({ screenId: "LPC_100" }).imgProduct ?? ""} alt="" />
-      <p class="lead" id="${this.cid}-what">
+      <p class="subline" id="${this.cid}-what">
         ${t("Look on the bottom of your router for the recovery key and enter it below")}
       </p>
       <div class="pinError errorMsg" role="alert">${this.#error}</div>
@@ -111,7 +111,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     } finally {
       this.#isVerifying = false;
     }
-    // Whoever cannot be asked may have an owner.
+    // If the request fails, the router may have an owner.
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
     const isFree = owned?.output.isOwnedNetwork === false;
     navigate(`vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
@@ -120,7 +120,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   async #explain(failure: Failure): Promise<void> {
     const { model } = this;
     model.set("currentTime", new Date());
-    // The end of a lock-out is told in the router's time, which it tells nobody but who is signed in.
+    // The end of a lock-out is told in the router's time, which can be read only after a sign-in.
     const isLockedOut = lockoutOf(failure).lockoutExpirationTime !== undefined;
     const { authentication, connectivity } = this.sandbox;
     const { serialNumber, services } = recovery.router?.info ?? {};

@@ -5,6 +5,7 @@ import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
+import { refreshOnPull } from "../../../extensions/ui/refreshOnPull";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
@@ -83,7 +84,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     }
     const canEdit = this.#networks.offline.length > 0;
     return html`
-      ${canEdit ? html`<button type="button" class="edit">${icon(edit, { label: t("Edit") })}</button>` : nothing}
+      ${canEdit ? html`<button type="button" class="edit" aria-label=${t("Edit")}>${icon(edit)}</button>` : nothing}
       ${refreshButton()}
     `;
   }
@@ -129,6 +130,10 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     const texts = { title: t("Finding your networks..."), label: "networkSelect afterOpen" };
     uiInterface.during(texts, () => this.getNetworks()).catch(() => {});
     connectivity.clearAlerts();
+    refreshOnPull(this, () => {
+      associatedNetworks.deleteCache();
+      return this.getNetworks();
+    });
   }
 
   override afterClose(): void {
@@ -219,6 +224,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     this.#networksToDelete.clear();
     this.showHeaderButtons(isEditing);
     globalEvent.emit(isEditing ? "editing" : "editing:stop");
+    this.sandbox.ui.pullToRefresh[isEditing ? "disable" : "enable"]();
   }
 
   #mark(id: string): void {

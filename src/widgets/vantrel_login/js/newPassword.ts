@@ -25,7 +25,7 @@ export abstract class NewPasswordView extends FormPage<
 
   override content() {
     return html`
-      <p class="lead">
+      <p class="subline">
         ${t("Log in when connected to your home WiFi. Works even if you have no internet service or our servers are updating.")}
       </p>
       <form class="form">

@@ -1,10 +1,9 @@
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import noHome from "../../../assets/login/no-network.svg?no-inline";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
-import { canSetUp } from "./unconfigured";
 
 /** The account has no network yet. */
 export class NoAssociatedNetworksView extends PageBaseView {
@@ -26,11 +25,11 @@ export class NoAssociatedNetworksView extends PageBaseView {
   override content() {
     return html`
       <img class="picture" src=${noHome} alt="" />
-      <h1 class="question">${t("You haven't added a router or mesh WiFi system to your account.")}</h1>
-      <p class="lead">${t("Let's fix that.")} ${t("What do you want to do?")}</p>
+      <h1 class="claim">${t("You haven't added a router or mesh WiFi system to your account.")}</h1>
+      <p class="subline">${t("Let's fix that.")} ${t("What do you want to do?")}</p>
       <div class="card">
         ${row({ view: "vantrel_login/asociateNetwork", title: t("Add an existing router or mesh WiFi system") })}
-        ${canSetUp() ? row({ class: "setUp", arrow: true, title: t("Set up a new router or mesh WiFi system") }) : nothing}
+        ${row({ class: "setUp", arrow: true, title: t("Set up a new router or mesh WiFi system") })}
       </div>
       <button type="button" class="button plain logOut">${t("Log out")}</button>
     `;

@@ -7,17 +7,16 @@ import { icon } from "../../../partials/icon";
 import { symbol } from "../../../partials/logo";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate, navigateUnchecked } from "../../../runtime/navigate";
-import { screenExists } from "../../../runtime/screenExists";
 import type { CommonOptions } from "../../../runtime/screenPaths";
 import { getLastView } from "../../../runtime/screens";
-import { settings } from "../../../runtime/settings";
+import { settings, withTools } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
-    /** The landing screen stands: a setup may begin without a sign-in. */
+    /** The landing screen is shown: a setup may begin without a sign-in. */
     offlineNodeSetup: [];
     /** The user signs in first. */
     onlineNodeSetup: [];
@@ -25,8 +24,6 @@ declare module "../../../runtime/globalEvent" {
     setupFinished: [];
   }
 }
-
-const tools = [{ view: "vantrel_parts", title: "Parts of the screens" }] as const;
 
 /** The first screen: sign in, or set up something new. */
 export class NodesLoginView extends PageBaseView {
@@ -57,7 +54,6 @@ export class NodesLoginView extends PageBaseView {
   }
 
   #setup() {
-    if (!screenExists("vantrel_nodes_setup/startSetup")) return nothing;
     return html`
       <button type="button" class="launchSetup">
         <span class="text">${t("Have a new Vantrel product?")} <strong>${t("Launch setup")}</strong></span>
@@ -67,11 +63,10 @@ export class NodesLoginView extends PageBaseView {
   }
 
   #tools() {
-    const known = tools.filter(({ view }) => screenExists(view));
-    if (known.length === 0) return nothing;
+    if (!withTools) return nothing;
     return html`
       <nav class="tools">
-        ${known.map(({ view, title }) => html`<button type="button" class="navigate" data-view=${view}>${title}</button>`)}
+        <button type="button" class="navigate" data-view="vantrel_parts">Parts of the screens</button>
       </nav>
     `;
   }

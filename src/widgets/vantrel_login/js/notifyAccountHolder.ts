@@ -17,7 +17,7 @@ export class NotifyAccountHolderView extends PageBaseView {
   override content() {
     return html`
       <img class="picture" src=${letter} alt="" />
-      <h1 class="question">${t("The account holder will be notified if this router password is changed")}</h1>
+      <h1 class="claim">${t("The account holder will be notified if this router password is changed")}</h1>
       <button type="button" class="button primary navigate" data-view="createNodePassword">${t("Continue")}</button>
       <button type="button" class="button plain neverMind">${t("Never mind")}</button>
     `;

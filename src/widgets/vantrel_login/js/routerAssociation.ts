@@ -54,8 +54,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   override content() {
     return html`
-      <h1 class="question">${t("Enter your router password")}</h1>
-      <p class="lead">${t("We ask this for security purposes.")}</p>
+      <h1 class="claim">${t("Enter your router password")}</h1>
+      <p class="subline">${t("We ask this for security purposes.")}</p>
       <form class="form">
         <div class="card">
           ${this.formBuilder.build(["adminPassword"], {

@@ -38,7 +38,7 @@ export class RouterTips extends PageBaseView {
 
   override content() {
     return html`
-      <ol class="steps card padded">${tips.map((tip) => html`<li><p>${t(tip)}</p></li>`)}</ol>
+      <ol class="numbered card padded">${tips.map((tip) => html`<li><p>${t(tip)}</p></li>`)}</ol>
       <p class="support footnote">
         ${markup("If these steps don't solve your issue, contact <span>Vantrel support</span>.")}
       </p>

@@ -21,7 +21,7 @@ export class SelectLoginView extends PageBaseView {
 
   override content() {
     return html`
-      <h2 class="question">${t("Choose a way to log into your router")}:</h2>
+      <h2 class="claim">${t("Choose a way to log into your router")}:</h2>
       <div class="card">
         ${row({
           class: "byEmail",

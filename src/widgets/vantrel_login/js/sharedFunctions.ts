@@ -3,7 +3,6 @@ import * as v from "valibot";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
-import { currentLanguage } from "../../../runtime/text/languages";
 import { t } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
 
@@ -14,12 +13,9 @@ const Attempts = v.object({
   delayTimeRemaining: v.optional(v.number()),
 });
 
-/** "4:05", in the digits of the app's language */
-export function clockText(seconds: number): string {
-  const digits = (number: number, minimumIntegerDigits: number) =>
-    number.toLocaleString(currentLanguage(), { minimumIntegerDigits, useGrouping: false });
-  return `${digits(Math.floor(seconds / 60), 1)}:${digits(seconds % 60, 2)}`;
-}
+/** "4:05" */
+export const clockText = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 
 /**
  * The router takes a wrong admin password only so many times, and each time it waits longer for the next one. This

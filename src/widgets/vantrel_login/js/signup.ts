@@ -33,7 +33,7 @@ export class SignupView extends FormPage<typeof signUp> {
 
   override content() {
     return html`
-      <p class="lead">${t("Securely configure and monitor your Wi-Fi anywhere, anytime.")}</p>
+      <p class="subline">${t("Securely configure and monitor your Wi-Fi anywhere, anytime.")}</p>
       <form class="form">
         <div class="card">${this.formBuilder.build(["account.username", "account.password"])}</div>
         <button type="button" class="button primary btnSubmit">${t("Create Account")}</button>

@@ -1,10 +1,9 @@
 import { vi } from "vitest";
 import { bleFace } from "../../../extensions/ble";
-import { withoutSpinner } from "../../../extensions/testing";
+import { quietSandbox } from "../../../extensions/testing";
 import { create } from "../../../runtime/create";
-import { device } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
-import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
+import { type Sandbox, widgetSandbox } from "../../../runtime/sandbox";
 import type { ScreenPath } from "../../../runtime/screenPaths";
 import {
   manager,
@@ -16,27 +15,20 @@ import {
 import { local, session } from "../../../runtime/store";
 
 /** The services that the sign-in screens call, with nobody behind them. */
-function quietSandbox(): Sandbox {
+function loginSandbox(): Sandbox {
   const nothing = vi.fn();
   const later = async () => undefined;
   const services = {
-    history: { back: nothing, remove: nothing, push: nothing },
-    uiInterface: { during: withoutSpinner, showSpinner: nothing, hideSpinner: nothing },
     ble: bleFace,
     util: { keyboard: { hide: nothing, stop: nothing }, appNavigator: { exitApp: vi.fn() } },
-    nativeCommunicationsManager: { getVersion: () => false },
     storage: { get: () => Promise.reject("not found"), remove: nothing },
-    authentication: { loggedIn: false },
     connectivity: {
       ...{ getCredentials: () => ({}), clearOffline: nothing, checkConnection: () => true },
       ...{ hasCustomDNSSettings: later, checkIfBehindRouter: later },
     },
     discoveredRouters: { search: later, getLocal: () => undefined, getAdminable: () => [] },
   };
-  return widgetSandbox(
-    Object.assign(applicationSandbox(device), services) as unknown as Sandbox,
-    "vantrel_login",
-  );
+  return widgetSandbox(quietSandbox(services), "vantrel_login");
 }
 
 /** A screen as it is when the app has opened it, and where it has led since. */
@@ -45,7 +37,7 @@ export function openScreen<View extends Page>(
   path: string,
   options: NavigationOptions = {},
 ) {
-  const sandbox = quietSandbox();
+  const sandbox = loginSandbox();
   const entry = { View, viewType: "page" as const, path: path as ScreenPath, sandbox };
   const heard: [name: string, ...args: unknown[]][] = [];
   for (const name of ["navigate", "finishStartup", "setupFinished", "offlineNodeSetup"] as const) {

@@ -38,7 +38,7 @@ export class TwoSVChooseDeliveryMethodView extends PageBaseView {
       </label>
     `;
     return html`
-      <h1 class="question" id="${this.cid}-question">
+      <h1 class="claim" id="${this.cid}-question">
         ${t("Choose a delivery method for your verification code")}
       </h1>
       <div class="card" role="radiogroup" aria-labelledby="${this.cid}-question">

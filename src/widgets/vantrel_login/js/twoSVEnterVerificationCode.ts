@@ -56,8 +56,8 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
   override content() {
     const target = html`<bdi>${targetOf(this.#method)}</bdi>`;
     return html`
-      <h1 class="question">${t("Enter Verification Code")}</h1>
-      <p class="lead">
+      <h1 class="claim">${t("Enter Verification Code")}</h1>
+      <p class="subline">
         ${
           this.#method === "sms"
             ? markup(
@@ -70,7 +70,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
               )
         }
       </p>
-      <p class="lead">${t("For your protection, this code will expire in 15 minutes.")}</p>
+      <p class="subline">${t("For your protection, this code will expire in 15 minutes.")}</p>
       <form class="form">
         <div class="card code">
           ${editField({

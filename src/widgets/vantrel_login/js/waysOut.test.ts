@@ -68,3 +68,14 @@ test("troubleshooting the account's other network checks that network, and leave
   expect(app.sandbox.connectivity.getCredentials()).toMatchObject({ networkId, serialNumber });
   expect(app.sandbox.connectivity.iceMachine?.context.device.routerName).not.toBe("Summer House");
 });
+
+test("a stored router password that is refused counts down before the next try", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    atOnce: true,
+    arrange: ({ router }) => router.account.change("Changed-2026!", ""),
+  });
+  await app.until(/Try again in/);
+  await app.seesNo(/Try again in/);
+  await app.sees("Remaining attempts: 4");
+});

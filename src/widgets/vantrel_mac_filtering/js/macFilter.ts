@@ -94,7 +94,7 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
   #entryArea(): unknown {
     const isFull = this.model.room <= 0;
     return html`
-      ${isFull ? html`<p class="full" role="status">${t("Maximum number of MAC addresses added.")}</p>` : nothing}
+      ${isFull ? html`<p class="explanation" role="status">${t("Maximum number of MAC addresses added.")}</p>` : nothing}
       <fieldset class="group" ?disabled=${isFull}>
         <div class="card">
           ${editField({

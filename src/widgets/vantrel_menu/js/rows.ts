@@ -24,6 +24,7 @@ import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { MenuGroup, MenuItem } from "../../../extensions/ui/menu/menu";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { withTools } from "../../../runtime/settings";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 
@@ -98,7 +99,7 @@ export function menuRows({
     item("vantrel_add_devices", t("Set Up a New Product"), addDevice),
     item("vantrel_store", t("Vantrel Store"), store, { hasRedDot }),
   ];
-  const developer = [item("vantrel_debug", t("Debug"), debug)];
+  const developer = withTools ? [item("vantrel_debug", t("Debug"), debug)] : [];
 
   return [
     { groupName: "Skylane Tools", class: "tools", items: tools },

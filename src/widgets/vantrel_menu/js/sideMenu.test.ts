@@ -9,9 +9,6 @@ import { manager, shown, type ViewEntry } from "../../../runtime/screens";
 import { local } from "../../../runtime/store";
 import { SideMenu } from "./sideMenu";
 
-const missing = new Set<string>();
-vi.mock("../../../runtime/screenExists", () => ({ screenExists: (path: string) => !missing.has(path) }));
-
 const connectivity = {
   isNodesRouter: true,
   isBridge: false,
@@ -56,7 +53,6 @@ afterEach(() => {
   }
   vrex.cache.clear();
   manager.clear();
-  missing.clear();
   local.clear();
   vi.useRealTimers();
 });
@@ -82,14 +78,21 @@ test.each([
     has: ["Network Security"],
   },
   { who: "of a gamer", services: ["/gamingprioritization/GamingPrioritization"], has: ["Mobile Gaming"] },
-  { who: "without a store", without: "vantrel_store", has: ["Help"], lacks: ["Vantrel Store"] },
-])("the menu $who", ({ loginType = "local", services = [], without, has = [], lacks = [] }) => {
+])("the menu $who", ({ loginType = "local", services = [], has = [], lacks = [] }) => {
   connectivity.loginType = loginType;
-  if (without) missing.add(without);
   offers(...services);
   open();
   expect(rows()).toEqual(expect.arrayContaining(has));
   for (const title of lacks) expect(rows()).not.toContain(title);
+});
+
+test("an account on a suitable phone is offered Apple Home", () => {
+  connectivity.loginType = "cloud";
+  Object.assign(menu.sandbox.homeKit, { isHomekitCompatible: true });
+  open();
+  row("Apple Home Integration")?.click();
+  vi.runAllTimers();
+  expect(loaded[0]?.[0]).toContain("vantrel_homekit");
 });
 
 test("rows of its own show below a row, and only a mesh has internet settings there", () => {

@@ -5,6 +5,7 @@ import { Emitter } from "../../../runtime/emitter";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { Lazy } from "../../../runtime/lazy";
 import { conform } from "../../../runtime/schema";
+import { isInBackground } from "./background";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -23,8 +24,9 @@ class EngineChannel extends Emitter<{ sample: [MotionRealtimeSample] }> {
   #engine: MotionEngine | undefined;
   #unsubscribe: (() => void) | undefined;
 
-  /** Does nothing while connected. */
+  /** Does nothing while connected, or while the app is put away. */
   connect(engine: MotionEngine): void {
+    if (isInBackground()) return;
     this.#engine = engine;
     this.#client.run(({ subscribe }) => {
       if (!this.#engine) return;

@@ -11,8 +11,8 @@ import { Alert } from "../../../extensions/ui/dialogs/alert";
 import { card, closeButton } from "../../../extensions/ui/dialogs/template";
 import { icon } from "../../../partials/icon";
 import { local } from "../../../runtime/store";
-import { t, text } from "../../../runtime/text/translate";
-import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import { markup, t, text } from "../../../runtime/text/translate";
+import { openArticle } from "./articles";
 
 const liveViewArticle = "317808#b";
 const welcomeKey = "isVigilWelcomePopupShowed";
@@ -40,9 +40,6 @@ const cards = [
     article: "317804#b",
   },
 ];
-
-export const openArticle = (article: string | undefined): void =>
-  linkToExternalWebsite(getUrlForKbByArticle(article));
 
 export function firstUseCards() {
   const open = cards.filter(({ key }) => !local.get(key));
@@ -75,17 +72,19 @@ export function showWelcomeAlert(): void {
     title: t("Welcome to Vantrel Vigil!"),
     message: html`
       <p>${t("Feel free to walk around your house and see how your WiFi registers motion.")}</p>
-      <p>
-        ${t("Here's a handy guide to")}
-        <button class="link guide" data-splunk="sendEvent" data-splunk-action="HowYourMotionDisplays">${t("what motion looks like in Vantrel Vigil")}</button>
-      </p>
+      <p>${markup('Here\'s a handy guide to <button class="link guide">what motion looks like in Vantrel Vigil</button>')}</p>
     `,
     baseTemplate: (areas) => html`${closeButton()} ${card(areas)}`,
     customEvents: [{ el: ".guide", cb: () => openArticle(liveViewArticle) }],
     render(element) {
       Object.assign(element.dataset, { splunkEvent: "Motion: Onboarding", splunkTracking: "timeSpent" });
-      const cross = element.querySelector<HTMLElement>(".closeButton");
-      Object.assign(cross?.dataset ?? {}, { splunk: "sendEvent", splunkAction: "Close" });
+      const track = (selector: string, splunkAction: string) =>
+        Object.assign(element.querySelector<HTMLElement>(selector)?.dataset ?? {}, {
+          splunk: "sendEvent",
+          splunkAction,
+        });
+      track(".closeButton", "Close");
+      track(".guide", "HowYourMotionDisplays");
     },
   }).open();
 }

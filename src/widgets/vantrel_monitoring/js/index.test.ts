@@ -323,3 +323,49 @@ describe("switching on", () => {
     await app.until("No Motion");
   });
 });
+
+test("nothing starts while the app is put away, and every screen connects again on the return", async () => {
+  const app = await watch();
+  await app.open("vantrel_monitoring/tips");
+  orders.phonePauses(app.world);
+  orders.phoneResumes(app.world);
+  await app.until(() => connections(app) === 1, 10);
+
+  // As when devices were added, and the router's answer comes late
+  orders.phonePauses(app.world);
+  orders.engineStops(app.world, { reason: "addBots", restarts: true });
+  await app.open("vantrel_monitoring", { skipError: true });
+  await app.wait(3);
+  expect([connections(app), motionEngine(app.world).isWatched]).toEqual([0, false]);
+  orders.phoneResumes(app.world);
+  await app.wait(3);
+  expect(app.all(".liveNotice")).toEqual([]);
+  await app.until("No Motion");
+});
+
+test("an error that outlasts a visit does not pause the next one", async () => {
+  const app = await watch();
+  orders.engineStops(app.world);
+  await app.until("M100");
+  await app.open("vantrel_monitoring/tips");
+  await app.back();
+  await app.wait(910);
+  motionEngine(app.world).restart();
+  await app.until("No Motion", 30);
+});
+
+test("leaving on an iPhone ends beats and socket", async () => {
+  const app = await watch({ platform: "iPhone" });
+  await app.back();
+  await app.wait(2);
+  expect([connections(app), motionEngine(app.world).isWatched]).toEqual([0, false]);
+});
+
+test("the tips lead on to the help, whose answers unfold", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "motionQuiet", screen: "vantrel_monitoring/tips" });
+  await app.sees("TIP #4");
+  await app.tap("You can find more info in help.");
+  await app.seesNo("Notifications that you get when");
+  await app.tap("What are motion alerts?");
+  await app.sees("Notifications that you get when");
+});

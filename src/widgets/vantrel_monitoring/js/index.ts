@@ -13,7 +13,9 @@ import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { type Failure, failureOf } from "../../../vrex-js/failure";
 import { alertsGroup } from "./alertsGroup";
-import { firstUseCards, openArticle, showWelcomeAlert } from "./firstUse";
+import { openArticle } from "./articles";
+import { isInBackground } from "./background";
+import { firstUseCards, showWelcomeAlert } from "./firstUse";
 import { isGeneralMotion } from "./live/reading";
 import { RealtimeView } from "./live/realtimeView";
 import { reportBackhaul } from "./live/reports";
@@ -36,7 +38,7 @@ export class MotionIndex extends EnginePage<Options> {
   override viewName = "index";
   override headerText = "Vantrel Vigil";
   override events = {
-    "tap [data-article]": (_: Event, link: HTMLElement) => openArticle(link.dataset["article"]),
+    "tap [data-article]": (_: Event, link: HTMLElement) => openArticle(link.dataset["article"] ?? ""),
     "tap .closeCard": (_: Event, button: HTMLElement) => this.#closeCard(button.dataset["key"] ?? ""),
     "tap .history": () => this.#goToHistoryView(),
     "tap .legendEntry": (_: Event, entry: HTMLElement) => this.#goToHistoryView(entry.dataset["id"]),
@@ -76,8 +78,9 @@ export class MotionIndex extends EnginePage<Options> {
   }
 
   override listen(): void {
+    if (shown.last === "vantrel_homescreen") engineManager.engine?.set({ isPauseRealtime: false });
     this.listenTo(globalEvent, "onPause", () => this.#endVisit());
-    this.listenTo(globalEvent, "onResume", () => this.#beginVisit({}));
+    this.listenTo(globalEvent, "onResume", () => this.findEngine());
   }
 
   override afterOpen(): void {
@@ -85,11 +88,11 @@ export class MotionIndex extends EnginePage<Options> {
   }
 
   protected override async findEngine(): Promise<void> {
+    if (isInBackground()) return;
     // They count for this navigation only, and a back step would bring them again.
     const { shouldShowLiveView = false, skipError = false, ...others } = this.options;
     this.options = others;
-    if (shouldShowLiveView || shown.last === "vantrel_homescreen")
-      engineManager.engine?.set({ isPauseRealtime: false });
+    if (shouldShowLiveView) engineManager.engine?.set({ isPauseRealtime: false });
     await this.#beginVisit({ shouldShowLiveView, skipError });
   }
 
@@ -145,6 +148,7 @@ export class MotionIndex extends EnginePage<Options> {
 
   #showFailure(failure: Failure): void {
     this.#failure = failure;
+    this.#live?.stop();
     this.update();
     if (hasDeviceList()) reportLookUpFailure(failure);
     else this.#retryAfterDeviceList();

@@ -1,7 +1,9 @@
-import { html } from "lit-html";
+import { isUnanswered } from "../../../extensions/models/requests";
 import { type MotionEngine, updateEngineConfigModel } from "../../../extensions/motion/engine";
 import { engineManager } from "../../../extensions/motion/engineManager";
 import type { ConfigChange } from "../../../extensions/motion/records";
+import { cannotTell } from "../../../extensions/saving/checkedWrite";
+import { FailureBanner } from "../../../extensions/saving/failureBanner";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
@@ -14,10 +16,14 @@ import {
   setVantrelVigilService,
   trackEngineConfig,
 } from "../../../shared/sharedMotion/engineConfig";
+import { Failure } from "../../../vrex-js/failure";
 import { engineChannel } from "./engineChannel";
+import { loading } from "./parts";
 
 /** The base of every motion screen. It ends the push channel when the user leaves the widget or the app. */
 export class MotionPage<Options extends object = object> extends PageBaseView<Options> {
+  readonly #failure = new FailureBanner(this);
+
   /** On the screen now. `isOpen` stays true while the screen slides out. */
   get isShown(): boolean {
     return this.isOpen && getActiveView()?.view === this;
@@ -25,7 +31,11 @@ export class MotionPage<Options extends object = object> extends PageBaseView<Op
 
   override open(): void {
     super.open();
+    this.#failure.restore();
     this.listenTo(globalEvent, "onPause", () => engineChannel.disconnect());
+    this.listenTo(globalEvent, "onResume", () => {
+      if (engineManager.engine) engineChannel.connect(engineManager.engine);
+    });
   }
 
   override close(): void {
@@ -47,9 +57,17 @@ export class MotionPage<Options extends object = object> extends PageBaseView<Op
     return result;
   }
 
-  showErrorView(show: boolean): void {
-    if (show && this.isOpen) this.showFailMsg(t("Your changes were not saved. Please try again."));
-    else this.hideFailMsg();
+  /** Runs a write under the spinner. False, with the error line, if it has failed. */
+  async write(title: string, work: () => Promise<unknown>): Promise<boolean> {
+    this.#failure.show("");
+    try {
+      await this.showSpinner(title, work);
+      return true;
+    } catch (failure) {
+      const notSaved = t("Your changes were not saved. Please try again.");
+      this.#failure.show(isUnanswered(failure) ? cannotTell() : notSaved);
+      return false;
+    }
   }
 }
 
@@ -70,7 +88,7 @@ export class EnginePage<Options extends object = object> extends MotionPage<Opti
 
   protected override body(): unknown {
     if (engineManager.engine) return this.content();
-    return html`<div class="loading" role="status" aria-label=${t("Please wait...")}><div class="spinner"></div></div>`;
+    return loading();
   }
 
   /** A screen may be opened before the main screen was. Without an engine it hands over to that one. */
@@ -85,41 +103,31 @@ export class EnginePage<Options extends object = object> extends MotionPage<Opti
     const { engine } = this;
     engineChannel.connect(engine);
     this.listenTo(engine, "change", this.update);
-    this.listenTo(globalEvent, "onResume", this.#reconnect);
     this.update();
     this.afterEngine?.();
   }
 
-  #reconnect(): void {
-    engineChannel.connect(this.engine);
-  }
-
-  /** Writes a change under the spinner, and shows the error line unless the service confirms it. */
-  async saveEngineConfig(data: ConfigChange, previous?: object): Promise<"saved" | "failed" | "superseded"> {
-    const config = await this.showSpinner("", () => setEngineConfig(this.engine, data)).catch(
-      () => undefined,
-    );
-    if (config === null) return "superseded";
-    const isSaved = config !== undefined && checkEngineConfig(data, config);
-    if (config) {
+  /** Writes a change under the spinner. True once the service confirms it; a newer write of it may take over. */
+  async saveEngineConfig(data: ConfigChange, previous?: object): Promise<boolean> {
+    let isSuperseded = false;
+    const hasEnded = await this.write("", async () => {
+      const config = await setEngineConfig(this.engine, data);
+      isSuperseded = !config;
+      if (!config) return;
       updateEngineConfigModel(this.engine, config);
       trackEngineConfig(data, previous);
-    }
-    this.showErrorView(!isSaved);
+      if (!checkEngineConfig(data, config))
+        throw new Failure("refused", { error: "The change does not show" });
+    });
     this.update();
-    return isSaved ? "saved" : "failed";
+    return hasEnded && !isSuperseded;
   }
 
-  /** Switches sensing on and waits for the engine, under the spinner. False, with the error line, if it was refused. */
+  /** Switches sensing on and waits for the engine, under the spinner. False, with the error line, if that failed. */
   turnMotionOn(): Promise<boolean> {
-    return this.showSpinner(t("Please wait..."), async () => {
-      const isOn = await setVantrelVigilService(this.engine, true).then(
-        () => true,
-        () => false,
-      );
-      this.showErrorView(!isOn);
-      if (isOn) await this.startCheckOriginServiceRunning();
-      return isOn;
+    return this.write(t("Please wait..."), async () => {
+      await setVantrelVigilService(this.engine, true);
+      await this.startCheckOriginServiceRunning();
     });
   }
 

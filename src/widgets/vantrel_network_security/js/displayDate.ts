@@ -1,7 +1,6 @@
-import { currentLanguage } from "../../../runtime/text/languages";
+import { formatLocale } from "../../../runtime/text/formats";
 
-const formatter = (options: Intl.DateTimeFormatOptions) =>
-  new Intl.DateTimeFormat(currentLanguage() ?? "en-US", { calendar: "gregory", ...options });
+const formatter = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(formatLocale(), options);
 
 /** The day that a date-time text names, whatever the phone's zone. Empty for anything else. */
 export function getDisplayDate(dateTime: string): string {

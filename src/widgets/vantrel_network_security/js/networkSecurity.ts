@@ -144,7 +144,7 @@ function countTile(kind: keyof typeof tracking, count: number, title: string) {
   return html`
     <button class="card ${kind}" data-splunk="sendEvent" data-splunk-action=${action} data-splunk-scrape-ids=${id}>
       <span class="count" id=${id}>${count}</span>
-      <span class="name">${title}</span>
+      <span class="name hyphenated">${title}</span>
       <span class="details">${t("Details")} ${icon(chevronRight, { directed: true })}</span>
     </button>
   `;

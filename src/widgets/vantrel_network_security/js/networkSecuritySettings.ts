@@ -47,12 +47,10 @@ export class NetworkSecuritySettings extends SettingsPage<typeof parentalControl
     const result = await this.sandbox.uiInterface.during(whiteSpinner(t("Saving")), () =>
       saveSwitches(switches),
     );
-    this.#hasSaveFailed = result.outcome !== "saved";
-    return { isCutOff: false, ...result };
+    this.#hasSaveFailed = result.outcome === "refused";
+    // After a refusal the error block stands in place of the banner.
+    return { ...result, isCutOff: false, message: this.#hasSaveFailed ? "" : result.message };
   }
-
-  /** The error block stands in place of the banner. */
-  protected override showFailure(): void {}
 }
 
 const errorBlock = () => html`

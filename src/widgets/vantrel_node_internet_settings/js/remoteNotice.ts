@@ -10,7 +10,8 @@ export const needsLocalAccess = ({ device }: Sandbox): boolean =>
   device.os === "ios" && Number.parseInt(device.version, 10) >= 14;
 
 export function connectHint({ connectivity }: Sandbox): string {
-  const ssid = connectivity.getCurrentRadio()?.settings.ssid ?? t("your router's Wi-Fi");
+  const ssid = connectivity.getCurrentRadio()?.settings.ssid;
+  if (!ssid) return t("To make changes to these settings, connect to your router's Wi-Fi.");
   return t("To make changes to these settings, connect to {ssid}.", { ssid });
 }
 

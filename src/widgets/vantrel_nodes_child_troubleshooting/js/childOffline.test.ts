@@ -60,9 +60,20 @@ test("a node that is online again stays, and the user is told", async () => {
   await app.tap("Remove this node from my network");
   await app.tap("Remove this node");
   await app.sees("Removing node...");
-  await app.until("The node was not removed");
+  await app.until("Only a node that is offline can be removed");
   await app.seesNo("Removing node...");
   expect([app.path, office(app) !== undefined]).toEqual([wizard, true]);
+});
+
+test.each([
+  [{ cut: "answer" }, "Your Office node has been removed"],
+  [{ result: "Error" }, "Something went wrong"],
+] as const)("a removal that meets %j says what has happened", async (fault, message) => {
+  const app = await start();
+  orders.answer(app.world, { action: "/devicelist/DeleteOfflineDevices", ...fault });
+  await app.tap("Remove this node from my network");
+  await app.tap("Remove this node");
+  await app.until(message);
 });
 
 test.each([wizard, "vantrel_nodes_parent_troubleshooting"])(

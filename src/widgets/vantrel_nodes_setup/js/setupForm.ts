@@ -14,8 +14,8 @@ const outOfReach = "TEMPORARILY_UNAVAILABLE";
 export const somethingWentWrong = "PASSWORD_COMPLEXITY_ERROR";
 
 /** A screen of setup with one form */
-// biome-ignore lint/suspicious/noExplicitAny: each form has fields of its own
 export abstract class SetupForm<
+  // biome-ignore lint/suspicious/noExplicitAny: each form has fields of its own
   M extends VantrelModel<any, any>,
   Event extends string = SetupEvent,
 > extends SetupPage<Event, SetupContext, M> {

@@ -4,6 +4,7 @@ import type { NavigationOptions, ViewListEntry } from "../../../runtime/screens"
 import { MachinePage } from "../../../shared/machinePage";
 import type { SetupContext } from "../../../shared/machines/setup/context";
 import type { SetupEvent } from "../../../shared/machines/setup/events";
+import { setupMachine } from "../../../shared/machines/setupMachine";
 import { splunkMachineLogging } from "../../../shared/machines/splunkMachineLogging";
 import { ProgressBar } from "../../../shared/progressBar";
 import { type Step, stepLayout } from "../../../shared/stepLayout";
@@ -17,7 +18,14 @@ export abstract class SetupPage<
 > extends MachinePage<Context, Event, { templateOpts?: { isRequested: boolean } }, M> {
   #bar: ProgressBar | undefined;
 
+  /** The node store opens this screen without a machine. Its buttons then start one. */
+  protected startsSetup = false;
+
   abstract step(): Step<Event>;
+
+  override get context(): Context {
+    return this.machine ? super.context : (setupMachine.context as Context);
+  }
 
   /** An arrow that the machine would ignore is not shown. */
   override template(): unknown {
@@ -26,9 +34,10 @@ export abstract class SetupPage<
     return stepLayout(isDeadEnd ? { ...step, leave: undefined } : step, this.banners(), this.isBusy);
   }
 
-  /** The node store opens a few of these screens without a machine. */
   override send(event: Event, value?: string): void {
     if (this.machine) super.send(event, value);
+    else if (event === "BACK") this.backButtonCallback();
+    else if (this.startsSetup) setupMachine.send(this.sandbox.ble.get("nth") ? "CHILD" : "STARTNIMBRA");
   }
 
   override render(): void {
@@ -87,6 +96,13 @@ export abstract class SetupPage<
     this.#bar?.update(percent);
   }
 
+  /** Aborts when the screen is left. */
+  untilClosed(): AbortSignal {
+    const showing = new AbortController();
+    this.whenClosed(() => showing.abort());
+    return showing.signal;
+  }
+
   /** A timer that ends with the screen. Returns its cancellation. */
   after(milliseconds: number, task: () => void): () => void {
     const timer = setTimeout(task, milliseconds);
@@ -109,16 +125,18 @@ interface RowOptions<Page> {
   screenId?: string;
   /** Rises over the screen before it. */
   slidesUp?: true;
+  startsSetup?: true;
   onOpen?(page: Page): void;
 }
 
 /** The entry for a screen that only shows a step and sends its events */
 export function plain<Event extends string = SetupEvent, Context = SetupContext>(
   draw: (page: SetupPage<Event, Context>) => Step<NoInfer<Event>>,
-  { screenId, slidesUp, onOpen }: RowOptions<SetupPage<NoInfer<Event>, NoInfer<Context>>> = {},
+  { screenId, slidesUp, startsSetup, onOpen }: RowOptions<SetupPage<NoInfer<Event>, NoInfer<Context>>> = {},
 ): ViewListEntry {
   class Plain extends SetupPage<Event, Context> {
     override pageTransition = slidesUp === true;
+    protected override startsSetup = startsSetup === true;
 
     step(): Step<Event> {
       return draw(this);

@@ -5,7 +5,7 @@ import type { SpeedTestResult } from "../../../corvex-lib/corvex-vrex/actions/he
 import { speedTestModel } from "../../../extensions/models/account/speedTest";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
-import { KbToMb } from "../../../shared/sharedFunctions/values";
+import { speedText } from "../../../shared/sharedFunctions/values";
 import type { Run } from "./run";
 
 /** The upload is shown in the download's unit. */
@@ -17,8 +17,8 @@ export function textsOf(figures: SpeedTestResult): typeof speedTestModel.attribu
   return {
     ...speedTestModel.defaults(),
     ...(latency !== undefined && { latency: latency === 0 ? "<1" : String(latency) }),
-    ...(downloadBandwidth !== undefined && { download: KbToMb(downloadBandwidth, unitOf(figures)) }),
-    ...(uploadBandwidth !== undefined && { upload: KbToMb(uploadBandwidth, unitOf(figures)) }),
+    ...(downloadBandwidth !== undefined && { download: speedText(downloadBandwidth, unitOf(figures)) }),
+    ...(uploadBandwidth !== undefined && { upload: speedText(uploadBandwidth, unitOf(figures)) }),
   };
 }
 

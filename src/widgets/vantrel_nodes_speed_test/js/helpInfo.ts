@@ -22,7 +22,7 @@ const download = () => html`
 `;
 
 const improvements = () => html`
-  <ol>
+  <ol class="numbered">
     <li>${t("Restart your modem, then your router.")}</li>
     <li>${t("Check that the cable between modem and router is undamaged and firmly plugged in.")}</li>
     <li>${t("If the results stay below what you pay for, contact your ISP.")}</li>
@@ -46,7 +46,7 @@ export class HelpInfo extends PageBaseView {
       helpItem({ title: t("How to improve your ISP connection"), content: improvements() }),
     ];
     return html`
-      <div class="card padded paragraphs">
+      <div class="card padded prose">
         <h2>${t("Speed Check")}</h2>
         <p>
           ${t("Speed Check measures the connection between your router and the internet: the speed that your ISP delivers to your home.")}

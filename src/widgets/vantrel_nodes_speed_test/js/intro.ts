@@ -13,7 +13,7 @@ export class Intro extends SpeedTestPage {
 
   override content() {
     return html`
-      <h2 class="lead">${t("See if you're getting what you signed up for with your ISP.")}</h2>
+      <h2 class="claim">${t("See if you're getting what you signed up for with your ISP.")}</h2>
       ${linePicture("router")}
     `;
   }

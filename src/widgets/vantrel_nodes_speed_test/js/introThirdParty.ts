@@ -2,8 +2,9 @@ import { html, nothing } from "lit-html";
 import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import { isChecked, markChecked } from "../../../shared/troubleshooting/record";
 import { linePicture } from "./pictures";
-import { isChecked, markChecked, SpeedTestPage } from "./speedTestPage";
+import { SpeedTestPage } from "./speedTestPage";
 
 /** Leads to web pages that measure the phone's own connection. */
 export class IntroThirdParty extends SpeedTestPage {
@@ -17,8 +18,8 @@ export class IntroThirdParty extends SpeedTestPage {
     const { cloudflare, second } = settings.speedTests;
     return html`
       ${linePicture("device")}
-      <h2 class="lead">${t("Check your internet speed with a 3rd party service")}</h2>
-      <div class="card padded paragraphs">
+      <h2 class="claim">${t("Check your internet speed with a 3rd party service")}</h2>
+      <div class="card padded prose">
         <p>${t("1. Make sure you're connected to your Wi-Fi network and not using cellular data.")}</p>
         <p>
           ${t(
@@ -28,18 +29,18 @@ export class IntroThirdParty extends SpeedTestPage {
       </div>
       <button class="button primary" data-url=${cloudflare}>${t("Test with CloudFlare")}</button>
       <button class="button" data-url=${second.address}>${t("Test with {name}", { name: second.name })}</button>
-      <p class="aside">${t("Or test with your preferred service.")}</p>
+      <p class="subline">${t("Or test with your preferred service.")}</p>
     `;
   }
 
   override footer() {
-    if (!this.troubleshooting || !isChecked()) return nothing;
+    if (!this.troubleshooting || !isChecked("speedTest")) return nothing;
     return html`<footer><button class="button plain backToWizard">${t("Back to Troubleshooter")}</button></footer>`;
   }
 
   #test(button: HTMLElement): void {
     linkToExternalWebsite(button);
-    if (this.troubleshooting) markChecked();
+    if (this.troubleshooting) markChecked("speedTest");
     this.update();
   }
 }

@@ -32,7 +32,7 @@ export class Selection extends SpeedTestPage {
       </span>
     `;
     return html`
-      <h2 class="lead">${t("There are two ways to check your speeds")}</h2>
+      <h2 class="claim">${t("There are two ways to check your speeds")}</h2>
       ${card("router", t("Router to Internet"), t("Measure the speeds you signed up for with your ISP."))}
       ${card("device", t("Device to Internet"), t("Measure the speeds your device is currently getting."), tip)}
     `;

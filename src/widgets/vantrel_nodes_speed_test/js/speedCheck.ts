@@ -7,11 +7,12 @@ import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { alreadyRunning } from "../../../shared/sharedSpeedTest";
+import { markChecked } from "../../../shared/troubleshooting/record";
 import { figures, textsOf } from "./figures";
 import { linePicture, providerLogo, type Step } from "./pictures";
 import { Run } from "./run";
 import { info, ratingOf } from "./speedTestData";
-import { markChecked, SpeedTestPage } from "./speedTestPage";
+import { SpeedTestPage } from "./speedTestPage";
 
 const stepTexts: Readonly<Record<Step, readonly [label: string, explanation: string]>> = {
   waiting: ["", ""],
@@ -83,7 +84,7 @@ export class SpeedCheck extends SpeedTestPage {
     const { state, figures } = this.#run;
     if (state !== "completed") return nothing;
     return html`
-      <div class="card padded paragraphs results">
+      <div class="card padded prose results">
         <h2>${t("Results")}</h2>
         <p>${t(ratingOf(figures.downloadBandwidth ?? 0))}</p>
       </div>
@@ -124,7 +125,7 @@ export class SpeedCheck extends SpeedTestPage {
   #showProgress(): void {
     const { state, figures } = this.#run;
     speedTestModel.set(textsOf(figures));
-    if (state === "completed" || (state === "failed" && this.troubleshooting)) markChecked();
+    if (state === "completed" || (state === "failed" && this.troubleshooting)) markChecked("speedTest");
     this.update();
   }
 }
@@ -135,7 +136,7 @@ function stepInfo(step: Step) {
     <div class="stepInfo" data-step=${step}>
       <span class="stepBars"><span></span><span></span><span></span></span>
       <p class="testing">${label && t(label)}</p>
-      <p class="aside">${explanation && t(explanation)}</p>
+      <p class="subline">${explanation && t(explanation)}</p>
     </div>
   `;
 }

@@ -1,13 +1,7 @@
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import type { OptionsOf } from "../../../runtime/screenPaths";
-import { session } from "../../../runtime/store";
 
 const wizard = "vantrel_troubleshooting/confirmNotNetwork";
-/** The slow-internet wizard reads it, and resets it when it starts over. */
-const checkedKey = "troubleshooting_isSpeedTestChecked";
-
-export const markChecked = (): void => session.set(checkedKey, "true");
-export const isChecked = (): boolean => session.get(checkedKey) === "true";
 
 /** A screen on the way through a speed check. None of them keeps anything, or stays in the history. */
 export class SpeedTestPage extends PageBaseView<OptionsOf<"vantrel_nodes_speed_test">> {

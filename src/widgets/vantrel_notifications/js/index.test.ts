@@ -37,7 +37,7 @@ test.each<[string | RegExp, string, (world: World) => void, (world: World) => vo
 ])(
   "%s: the push comes while the switch is on, and no longer once it is off",
   async (label, type, cause, mend) => {
-    const app = await startApp({ signedIn: "cloud", away: true, scene: "motionQuiet", screen });
+    const app = await startApp({ signedIn: "cloud", away: true, scene: "motionAlerts", screen });
     const countAfterCause = async () => {
       orders.phonePauses(app.world);
       for (const change of [cause, mend]) {
@@ -87,7 +87,7 @@ test("a row that gets no answer ends by itself, whatever another row does meanwh
   await app.toggle(news);
   await app.toggle(offline);
   expect(await app.isOn(offline)).toBe(false);
-  await app.until(notSaved, 41);
+  await app.until("We can't tell", 41);
   expect(await app.isOn(news)).toBe(true);
 });
 
@@ -105,14 +105,33 @@ test.each(["missing", "failing", "silent"] as const)(
   },
 );
 
-test("the screen says when it could not read the switches", async () => {
+test("a switch that could not be read leaves the others true, and can be read again", async () => {
   const app = await startOptedIn();
-  app.world.staging.add(`GET ${actionsOf(app.world, "VANTREL_PRECURSOR")}`, {
-    result: "NO",
-    times: "always",
-  });
+  app.world.staging.add(`GET ${actionsOf(app.world, "VANTREL_PRECURSOR")}`, { result: "NO" });
   await app.open(screen);
   await app.until("We couldn't load your notification settings");
+  expect([await app.isOn(offline), await app.isOn(news)]).toEqual([true, false]);
+  await app.tap("Try again");
+  await app.seesNo("We couldn't load your notification settings");
+  await app.seesNo("Try again");
+  expect(await app.isOn(news)).toBe(true);
+});
+
+test("a late answer to a failed tap does not pass for the next tap's", async () => {
+  const app = await startOptedIn();
+  await app.open(screen);
+  const { staging } = app.world;
+  const [ofRouter, ofNode] = ["ROUTER_OFFLINE", "DEVICE_LEFT_NETWORK"].map((type) =>
+    actionsOf(app.world, type),
+  );
+  staging.add(`POST ${ofRouter}`, { result: "NO" });
+  staging.add(`POST ${ofRouter}`, { result: "NO", delay: 6000 });
+  staging.add(`POST ${ofNode}`, { delay: 3000 });
+  await app.toggle(offline);
+  await app.sees(notSaved);
+  await flip(app, offline);
+  await app.sees(notSaved);
+  expect(await app.isOn(offline)).toBe(true);
 });
 
 test("a stored subscription id that the cloud has forgotten is replaced, and another phone's action stays", async () => {

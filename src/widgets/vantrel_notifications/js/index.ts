@@ -2,8 +2,9 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import * as v from "valibot";
 import type { ToggleResult } from "../../../extensions/notifications/events";
-import { TOGGLE_STATE } from "../../../extensions/notifications/notificationStrings";
-import { readEnabledTypes } from "../../../extensions/notifications/subscriptions";
+import { TOGGLE_STATE, type ToggleState } from "../../../extensions/notifications/notificationStrings";
+import { readEnabledCheck } from "../../../extensions/notifications/subscriptions";
+import { cannotTell, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { messageOf } from "../../../runtime/failures";
@@ -24,8 +25,12 @@ export class NotificationSettings extends PageBaseView {
       const toggle = this.#toggles.find(({ kind }) => kind === input.dataset["notificationType"]);
       if (toggle) void this.#notificationToggle(toggle);
     },
+    "tap .readAgain": () => void this.#load(),
   };
   #toggles: Toggle[] = [];
+  #hasReadFailed = false;
+  /** The results so far of each change. One comes for each type, and all carry the change's own list of types. */
+  readonly #answers = new WeakMap<object, ToggleState[]>();
   /** Switches that are tapped during the phone's registration wait for the same one. */
   #registering: Promise<unknown> | undefined;
 
@@ -35,6 +40,7 @@ export class NotificationSettings extends PageBaseView {
 
   override beforeRender(): void {
     this.#toggles = createToggles(this.sandbox.connectivity.isNode());
+    this.#hasReadFailed = false;
   }
 
   override listen(): void {
@@ -57,8 +63,9 @@ export class NotificationSettings extends PageBaseView {
 
   override content() {
     return html`
-      <p class="lead">${t("Send me notifications on this device when:")}</p>
+      <p class="sectionTitle">${t("Send me notifications on this device when:")}</p>
       <div class="card">${this.#toggles.map(toggleRow)}</div>
+      ${this.#hasReadFailed ? html`<button class="button readAgain">${t("Try again")}</button>` : nothing}
     `;
   }
 
@@ -74,20 +81,25 @@ export class NotificationSettings extends PageBaseView {
   }
 
   async #read(toggles: readonly Toggle[]): Promise<void> {
+    this.#hasReadFailed = false;
+    this.hideFailMsg();
     try {
       if (!this.#functions.mayISubscribeToNotifications()) await this.#register();
-      const idle = toggles.filter(({ isPending }) => !isPending);
-      const enabled = await readEnabledTypes(
-        this.sandbox,
-        idle.map(({ types }) => types[0]),
+      const isEnabled = await readEnabledCheck(this.sandbox);
+      // One failed read ends the wait; the other switches are still set when their answers come.
+      await Promise.all(
+        toggles.map(async (toggle) => {
+          const { lastChange, isPending } = toggle;
+          const isOn = await isEnabled(toggle.types[0]);
+          if (!isPending && toggle.lastChange === lastChange) toggle.isOn = isOn;
+          this.update();
+        }),
       );
-      for (const toggle of idle) toggle.isOn = enabled.includes(toggle.types[0]);
-      this.hideFailMsg();
-      this.update();
     } catch (error) {
       console.warn("Notifications::widget::Failed identifying toggle status", messageOf(error));
-      if (this.#shows(toggles[0]))
-        this.showFailMsg(t("We couldn't load your notification settings. Please try again."));
+      if (!this.#shows(toggles[0])) return;
+      this.#hasReadFailed = true;
+      this.showFailMsg(t("We couldn't load your notification settings. Please try again."));
     }
   }
 
@@ -100,7 +112,9 @@ export class NotificationSettings extends PageBaseView {
 
   async #notificationToggle(toggle: Toggle): Promise<void> {
     if (toggle.isPending) return;
-    Object.assign(toggle, { isPending: true, answers: [] });
+    const types = [...toggle.types];
+    toggle.lastChange = types;
+    toggle.isPending = true;
     this.hideFailMsg();
     this.update();
     try {
@@ -110,26 +124,37 @@ export class NotificationSettings extends PageBaseView {
       this.#fail(toggle);
       return;
     }
-    if (toggle.isOn) globalEvent.emit("notifications.disableCurrentNetwork", null, toggle.types);
-    else globalEvent.emit("notifications.enableCurrentNetwork", { isSilentFail: false }, toggle.types);
-    if (this.#shows(toggle)) toggle.timeout = setTimeout(() => this.#fail(toggle), answerTimeout);
+    if (toggle.isOn) globalEvent.emit("notifications.disableCurrentNetwork", null, types);
+    else globalEvent.emit("notifications.enableCurrentNetwork", { isSilentFail: false }, types);
+    if (this.#shows(toggle))
+      toggle.timeout = setTimeout(() => this.#fail(toggle, cannotTell()), answerTimeout);
   }
 
   /** Also for changes that began elsewhere: the opt-in, or the button of a motion alert. */
-  #takeAnswer({ authorizedEvents, registrationActionsConfirmation: state }: ToggleResult): void {
-    const toggle = this.#toggles.find(({ types }) => authorizedEvents.includes(types[0]));
-    if (!toggle) return;
-    toggle.answers.push(state);
-    if (state === TOGGLE_STATE.UNKNOWN_ERROR && toggle.isPending) this.#fail(toggle);
-    if (toggle.answers.length < toggle.types.length) return;
-    if (!toggle.answers.includes(TOGGLE_STATE.UNKNOWN_ERROR)) toggle.isOn = state === TOGGLE_STATE.ON;
-    toggle.answers = [];
-    this.#settle(toggle);
+  #takeAnswer({
+    authorizedEvents: change,
+    registrationActionsConfirmation: state,
+    failure,
+  }: ToggleResult): void {
+    const answers = [...(this.#answers.get(change) ?? []), state];
+    this.#answers.set(change, answers);
+    for (const toggle of this.#toggles.filter(({ types }) => change.includes(types[0]))) {
+      // A late answer to an earlier tap says nothing about the one under way.
+      if (toggle.isPending && toggle.lastChange !== change) continue;
+      if (answers.includes(TOGGLE_STATE.UNKNOWN_ERROR)) {
+        if (toggle.isPending) this.#fail(toggle, failedWriteMessage(failure));
+      } else if (answers.length === change.length) {
+        // The answer may come after the timeout's message.
+        if (!toggle.isPending && toggle.lastChange === change) this.hideFailMsg();
+        toggle.isOn = state === TOGGLE_STATE.ON;
+        this.#settle(toggle);
+      }
+    }
   }
 
-  #fail(toggle: Toggle): void {
+  #fail(toggle: Toggle, message?: string): void {
     this.#settle(toggle);
-    if (this.#shows(toggle)) this.showFailMsg();
+    if (this.#shows(toggle)) this.showFailMsg(message);
   }
 
   #settle(toggle: Toggle): void {
@@ -145,7 +170,7 @@ export class NotificationSettings extends PageBaseView {
 }
 
 function toggleRow({ kind, label, isOn, isPending }: Toggle) {
-  const title = html`${t(label)}${kind === "wan" ? html` <span class="beta">${t("Beta")}</span>` : nothing}`;
+  const title = html`${t(label)}${kind === "wan" ? html` <span class="tag">${t("Beta")}</span>` : nothing}`;
   const control = isPending
     ? html`<span class="pending" role="status" aria-label=${t("Please wait")}><span class="spinner spinnerInline"></span></span>`
     : html`<input type="checkbox" role="switch" class="switch" data-notification-type=${kind} .checked=${live(isOn)} />`;

@@ -1,9 +1,5 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
-import {
-  type EventType,
-  NOTIF_TYPE,
-  type ToggleState,
-} from "../../../extensions/notifications/notificationStrings";
+import { type EventType, NOTIF_TYPE } from "../../../extensions/notifications/notificationStrings";
 import { text } from "../../../runtime/text/translate";
 
 /** One switch of the screen */
@@ -14,14 +10,17 @@ export interface Toggle {
   types: readonly [EventType, ...EventType[]];
   isOn: boolean;
   isPending: boolean;
-  /** The results so far of a change: one comes for each type. */
-  answers: ToggleState[];
+  /** The list of types that the last tap sent, by which its results are recognised */
+  lastChange?: readonly EventType[];
   timeout?: ReturnType<typeof setTimeout>;
 }
 
 const toggle = (kind: Toggle["kind"], label: string, ...types: Toggle["types"]): Toggle => ({
-  ...{ kind, label, types },
-  ...{ isOn: false, isPending: false, answers: [] },
+  kind,
+  label,
+  types,
+  isOn: false,
+  isPending: false,
 });
 
 /** The switches that the signed-in router has, all off */

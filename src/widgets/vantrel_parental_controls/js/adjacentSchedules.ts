@@ -22,7 +22,7 @@ export class AdjacentSchedules extends RangePage {
     const { rule } = this;
     addRanges(proposedRanges, oldRange)(rule);
     return html`
-      <p class="lead">${t("Due to overlap, your schedule was updated")}</p>
+      <p class="explanation">${t("Due to overlap, your schedule was updated")}</p>
       <h2 class="sectionTitle">${t("Proposed schedule")}</h2>
       <div class="card proposed">${proposedRanges.map(rangeRow)}</div>
       <h2 class="sectionTitle">${t("NEW SCHEDULE")}</h2>
@@ -33,8 +33,7 @@ export class AdjacentSchedules extends RangePage {
 
   async #accept(): Promise<void> {
     if (this.isSaving) return;
-    await this.saveRanges(session.edit.proposedRanges ?? []);
-    this.showRanges();
+    if (await this.saveRanges(session.edit.proposedRanges ?? [])) this.showRanges();
   }
 }
 

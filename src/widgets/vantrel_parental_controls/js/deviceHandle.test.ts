@@ -108,7 +108,7 @@ describe("a pause", () => {
     app.world.staging.add(setRules, { delay: 1 });
     app.world.staging.add(setRules, { result: "_ErrorUnexpected" });
     await app.tap("Pause Internet Access");
-    await app.until(notSaved);
+    await app.until("Some of your changes have not been saved.");
     await app.tap("Close");
     expect(isBlocked(app)).toBe(true);
     await tapAndWait(app, "Resume Schedule");

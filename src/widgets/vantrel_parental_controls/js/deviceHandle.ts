@@ -211,7 +211,7 @@ function discontinuedNotice(amount: number) {
       : t("You have {amount} blocked website on this device.", { amount });
   const advice = markupText("Try <b class='link goSafeBrowsing'>Safe Browsing</b> to manage content.");
   return html`
-    <div class="card padded discontinued">
+    <div class="card padded prose">
       <p><span class="errorMsg">${t("Block Specific Websites feature is discontinued.")}</span> ${count}</p>
       <button class="button removeWebsites">${t("Remove now")}</button>
       <p>${withLink(advice, () => navigate("vantrel_safe_browsing"))}</p>

@@ -6,6 +6,7 @@ import type { DeviceModel } from "../../../extensions/models/devicelist/deviceMo
 import type { ParentalRuleModel } from "../../../extensions/models/parentalControls/rule";
 import { removeNodePopupTemplate } from "../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import { icon } from "../../../partials/icon";
+import { afterTap } from "../../../runtime/idle";
 import type { EventTable } from "../../../runtime/mvc/gestures";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
@@ -16,6 +17,7 @@ import { listDevice } from "../../../shared/listDevice";
 import { isKeptInList } from "../../../shared/parentalControls/properties";
 import { addDevice } from "../../../shared/parentalControls/save";
 import type { ParentPath } from "../screens";
+import { isListed } from "./deviceLists";
 import { presetBadge } from "./presetBadge";
 import { isKinwell } from "./product";
 import { isBlockedNow, isPaused, statusText } from "./status";
@@ -66,15 +68,24 @@ export const deviceLiDashboard = (device: DeviceModel, rule: ParentalRuleModel, 
 
 /** The taps on rows, for the view that lists them. */
 export const rowEvents = (view: { sandbox: Sandbox }, parentPath: ParentPath): EventTable => ({
-  "tap .openRule": (_, { dataset }) => navigateToHandle(view.sandbox, dataset["id"], parentPath),
+  "tap .openRule": (event, { dataset }) =>
+    afterTap(event, () => navigateToHandle(view.sandbox, dataset["id"], parentPath)),
   "tap .interfaceIcon": () => showInterfacesPopup(view.sandbox),
 });
 
-async function navigateToHandle({ uiInterface }: Sandbox, id: string | undefined, parentPath: ParentPath) {
+async function navigateToHandle(
+  { dialog, uiInterface }: Sandbox,
+  id: string | undefined,
+  parentPath: ParentPath,
+) {
   const model = deviceCollection.get(id);
   const from = shown.path;
   if (!model) return;
-  if (!isKeptInList(model)) await uiInterface.during("", () => addDevice(model));
+  // A device with a rule is listed anyway, so its user has asked for no change.
+  const isPicked = !isListed(model);
+  const failure = isKeptInList(model) ? "" : await uiInterface.during("", () => addDevice(model));
+  if (failure && isPicked)
+    await dialog.alert({ title: failure, nodesPopup: true, buttonLabels: { cancel: t("Close") } });
   if (shown.path === from) navigate("vantrel_parental_controls/deviceHandle", { model, parentPath });
 }
 

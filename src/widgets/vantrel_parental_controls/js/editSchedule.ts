@@ -89,7 +89,7 @@ export class EditSchedule extends RangePage {
         ${row({ title: t("Resume at:"), value: endTime, class: "endTime" })}
       </div>
       ${isEdit ? html`<button class="button danger deleteSchedule">${t("Delete this Schedule")}</button>` : nothing}
-      <p class="hint routerTime">
+      <p class="subline routerTime">
         ${t("Router time:")} <bdi>${routerTimeText()}</bdi>
         <button class="button plain editRouterTime">${t("Edit")}</button>
       </p>

@@ -75,7 +75,7 @@ export class ParentalControls extends ListPage {
     const devices = getPCDevices();
     const { rules, maxRules } = parentalControlSettings.attributes;
     const isFull = rules.length >= maxRules;
-    const limit = isFull ? html`<p class="hint">${t("Maximum number of devices added")}</p>` : nothing;
+    const limit = isFull ? html`<p class="subline">${t("Maximum number of devices added")}</p>` : nothing;
     if (devices.length === 0) {
       return html`
         ${introduction()}
@@ -141,7 +141,7 @@ const introduction = () => html`
   <h2 class="claim">${t("Manage your kids online.")}</h2>
   ${
     hasNetworkSecurity()
-      ? html`<p class="hint">${t("Choose custom filters that keep inappropriate content from your kids' devices, and set internet access schedules to limit online time.")}</p>`
+      ? html`<p class="subline">${t("Choose custom filters that keep inappropriate content from your kids' devices, and set internet access schedules to limit online time.")}</p>`
       : html`
           <div class="card">
             ${row({ drawing: schedule, title: t("Schedule a Pause") })}

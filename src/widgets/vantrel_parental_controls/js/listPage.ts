@@ -13,7 +13,7 @@ export class ListPage extends LongListPage {
     super.afterRender();
     const content = this.$(".content");
     const follow = () => {
-      const title = this.$(".largeTitle");
+      const title = this.$(".pageTitle");
       const isAway = !!content && !!title && content.scrollTop > title.offsetHeight;
       content?.parentElement?.classList.toggle("titleAway", isAway);
     };
@@ -25,7 +25,7 @@ export class ListPage extends LongListPage {
   }
 
   protected largeTitle(): unknown {
-    return html`<p class="largeTitle" aria-hidden="true">${this.title()}</p>`;
+    return html`<p class="pageTitle" aria-hidden="true">${this.title()}</p>`;
   }
 
   protected helpLink(): unknown {

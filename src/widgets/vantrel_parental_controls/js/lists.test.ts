@@ -183,3 +183,22 @@ it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
     expect(isBlocked(app)).toBe(true);
   },
 );
+
+it("a label tells what a switched-off schedule would do, and stays as it is without one", async () => {
+  const app = await openLeo();
+  const { setDisabledScheduleTypeData, statusText } = await import("./status");
+  const { getRuleModel } = await import("../../../shared/parentalControls/rule");
+  const { session } = await import("./session");
+  const rule = () => getRuleModel(session.device!);
+  const label = Object.assign(document.createElement("span"), { textContent: "as it was" });
+  const whileOn = statusText(rule(), "list");
+  setDisabledScheduleTypeData(label, rule(), "list");
+  expect(label.textContent).toBe("as it was");
+
+  await app.tap("Schedule a Pause");
+  await app.toggle("SCHEDULED PAUSES");
+  await app.wait(3);
+  setDisabledScheduleTypeData(label, rule(), "list");
+  expect([label.textContent, statusText(rule(), "list")]).toEqual([whileOn, "Schedule is Off"]);
+  expect(whileOn).toMatch(/^Pauses on/);
+});

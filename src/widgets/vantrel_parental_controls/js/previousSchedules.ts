@@ -51,7 +51,6 @@ export class PreviousSchedules extends RangePage {
     const ranges = session.edit.selectedTemplates ?? [];
     if (this.isSaving || this.asksAboutConflict(ranges, "vantrel_parental_controls/previousSchedules"))
       return;
-    await this.saveRanges(ranges);
-    this.showRanges();
+    if (await this.saveRanges(ranges)) this.showRanges();
   }
 }

@@ -2,13 +2,14 @@ import { html, nothing } from "lit-html";
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
 import { daySlots, type WeekDay, weekDays } from "../../../corvex-lib/corvex-util/week";
 import { timesOf } from "../../../corvex-lib/corvex-util/weekRanges";
+import { listText } from "../../../runtime/text/formats";
 import { t } from "../../../runtime/text/translate";
 import { halfHourText, weekDayStrings } from "../../../shared/sharedFunctions/schedule";
 
 const getTileDaysStr = (days: readonly WeekDay[]): string =>
   days.length === weekDays.length
     ? t("Everyday")
-    : days.map((day) => t(weekDayStrings[weekDays.indexOf(day)] ?? "")).join(", ");
+    : listText(days.map((day) => t(weekDayStrings[weekDays.indexOf(day)] ?? "")));
 
 /** The text of a range's row: its times above its days. */
 export function scheduleRangeLi(range: ScheduleRange, { showsTimes = false } = {}) {

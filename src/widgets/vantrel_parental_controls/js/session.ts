@@ -14,11 +14,6 @@ export interface RangeEdit {
   selectedTemplates?: readonly ScheduleRange[];
 }
 
-export interface SitesChange {
-  added: readonly string[];
-  removed: readonly string[];
-}
-
 /**
  * What the screens of one device hand to each other. It is not in the navigation's options, because the time-zone
  * screen of another widget opens the editor without any.
@@ -30,6 +25,6 @@ export const session: {
   previousWanSchedule?: WanSchedule | undefined;
   /** The content filter's draft, until the device's screen shows again */
   filter?: FilterDraft | undefined;
-  /** The choice among other devices' sites, until the websites screen has taken it to save */
-  pickedSites?: SitesChange | undefined;
+  /** What was saved from other devices' sites, until the websites screen has marked it as new */
+  pickedSites?: readonly string[] | undefined;
 } = { edit: {} };

@@ -1,5 +1,6 @@
 import { getNextSchedulerEvent, type SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
-import { DAY_BLOCKED, scheduleTypes, weekDays } from "../../../corvex-lib/corvex-util/week";
+import { DAY_BLOCKED, defaultSchedule, scheduleTypes, weekDays } from "../../../corvex-lib/corvex-util/week";
+import type { WanSchedule } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import type { ParentalRuleModel } from "../../../extensions/models/parentalControls/rule";
 import { t } from "../../../runtime/text/translate";
 import { getBlockString } from "../../../shared/sharedFunctions/schedule";
@@ -9,10 +10,12 @@ import { routerNow } from "./routerClock";
 export type StatusPlace = "long" | "list" | "tile";
 
 /** Nothing until the router's clock is known. */
-export function schedulerEventOf(rule: ParentalRuleModel): SchedulerEvent | undefined {
+function eventOf(week: WanSchedule): SchedulerEvent | undefined {
   const now = routerNow();
-  return now && getNextSchedulerEvent(rule.get("wanSchedule"), now.toISOString());
+  return now && getNextSchedulerEvent(week, now.toISOString());
 }
+
+export const schedulerEventOf = (rule: ParentalRuleModel) => eventOf(rule.get("wanSchedule"));
 
 /** By the rule alone: parental controls may be off as a whole. */
 export const isBlockedNow = (rule: ParentalRuleModel): boolean =>
@@ -27,17 +30,33 @@ export const isPaused = (rule: ParentalRuleModel): boolean =>
 export function statusText(rule: ParentalRuleModel, place: StatusPlace): string {
   // Only another client can switch a single rule off.
   if (!rule.get("isEnabled")) return t("Controls are off for this device");
-  const isLong = place === "long";
-  const paused = isLong ? t("Internet paused") : t("Paused");
-  const allDay = isLong ? t("Internet paused all day") : t("Paused All Day");
-  if (rule.scheduleType === scheduleTypes.blocked) return rule.isManuallyBlocked() ? paused : allDay;
-  if (rule.isDisabledManually()) return isLong ? "" : t("Schedule is Off");
+  if (rule.scheduleType === scheduleTypes.blocked)
+    return rule.isManuallyBlocked() ? pausedText(place) : allDayText(place);
+  if (rule.isDisabledManually()) return place === "long" ? "" : t("Schedule is Off");
+  return scheduleText(rule.get("wanSchedule"), place);
+}
 
-  const event = schedulerEventOf(rule);
+/** Labels a device with what its switched-off schedule would do. Without one the label stays as it is. */
+export function setDisabledScheduleTypeData(
+  label: Element,
+  rule: ParentalRuleModel,
+  place: Exclude<StatusPlace, "long">,
+): void {
+  const week = rule.get("actualWanSchedule");
+  if (Object.keys(week).length > 0) label.textContent = scheduleText({ ...defaultSchedule, ...week }, place);
+}
+
+const pausedText = (place: StatusPlace) => (place === "long" ? t("Internet paused") : t("Paused"));
+const allDayText = (place: StatusPlace) =>
+  place === "long" ? t("Internet paused all day") : t("Paused All Day");
+
+function scheduleText(week: WanSchedule, place: StatusPlace): string {
+  const isLong = place === "long";
+  const event = eventOf(week);
   if (!event?.startBlock) return "";
   if (!event.isCurrentlyBlocked) return nextPauseText(getBlockString(event.startBlock), place);
-  if (rule.get("wanSchedule")[weekDays[event.currentDay] ?? "sunday"] === DAY_BLOCKED) return allDay;
-  if (!event.endBlock) return paused;
+  if (week[weekDays[event.currentDay] ?? "sunday"] === DAY_BLOCKED) return allDayText(place);
+  if (!event.endBlock) return pausedText(place);
   const end = getBlockString(event.endBlock);
   if (end.day)
     return isLong ? t("Internet paused until {day} {time}", end) : t("Paused until {day} {time}", end);

@@ -4,6 +4,7 @@ import { scheduleTypes } from "../../../corvex-lib/corvex-util/week";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import { ruleCollection } from "../../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
+import { isBackFromOffline } from "../../../extensions/saving/failureBanner";
 import { icon } from "../../../partials/icon";
 import { type TileOptions, tile } from "../../../partials/tile";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -49,6 +50,7 @@ export class TileBody {
   /** Also runs when the app resumes on the dashboard. */
   open(): void {
     this.close();
+    if (!isBackFromOffline()) this.#saveFailure = "";
     this.#tile.listenTo(globalEvent, "parentalControls:update", this.#follow);
     this.#tile.listenTo(deviceCollection, "collectionSync", this.#follow);
     this.#tile.listenTo(parentalControlSettings, "complete", followSettings);
@@ -58,7 +60,6 @@ export class TileBody {
   close(): void {
     this.#clock.stop();
     this.#isWatchingClock = false;
-    this.#saveFailure = "";
   }
 
   /** The settings come with the start-up transaction. They are read here only if that has failed. */

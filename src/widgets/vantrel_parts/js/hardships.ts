@@ -7,24 +7,16 @@ export type Hardship = keyof typeof hardships;
 
 const filler = "wie es in anderen Sprachen eben so ist, wo alles etwas mehr Platz braucht als im Englischen";
 
+/** A language in which every text is 40 % longer */
 const longer = (english: string) =>
   english && `${english} ${filler.slice(0, Math.ceil(english.length * 0.4))}`;
-
-/** A language in which every text is 40 % longer. */
-const longTexts = new Proxy<Record<string, string>>(
-  {},
-  {
-    get: (_, english) => longer(String(english)),
-    getOwnPropertyDescriptor: (_, english) => ({ configurable: true, value: longer(String(english)) }),
-  },
-);
 
 export function toggle(hardship: Hardship): void {
   hardships[hardship] = !hardships[hardship];
   const root = document.documentElement;
   root.classList.toggle("rightToLeft", hardships.isRightToLeft);
   root.dir = hardships.isRightToLeft ? "rtl" : "ltr";
-  useTable(hardships.isLong ? longTexts : {});
+  useTable(hardships.isLong ? longer : undefined);
 }
 
 /** A text of this page. Translators need not see it, so it is not called `t`. */

@@ -19,9 +19,9 @@ const control = (label: string, isOn: boolean, isDisabled = false) => html`
 /** The parts that do not need a tap to be seen, by their heading. */
 export const samples: Readonly<Record<string, () => unknown>> = {
   Headers: () => html`
-    <div class="sample">${header({ title: say("Wi-Fi Settings"), action: refreshButton() })}</div>
+    <div class="sample">${header({ title: say("Devices"), action: refreshButton() })}</div>
     <div class="sample">
-      ${header({ title: named("Grandma's network"), dark: true, action: html`<button>${say("Save")}</button>` })}
+      ${header({ title: named("Harbour"), dark: true, action: html`<button>${say("Save")}</button>` })}
     </div>
   `,
   Rows: () => html`

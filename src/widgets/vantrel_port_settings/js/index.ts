@@ -1,8 +1,9 @@
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import { helpLink } from "../../../extensions/ui/help";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
-import { screenExists } from "../../../runtime/screenExists";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { whenIdle } from "../../../runtime/idle";
 import { t } from "../../../runtime/text/translate";
 import { listPath, rangeForwarding, rangeTriggering, singleForwarding } from "./kinds";
 
@@ -21,12 +22,17 @@ export class PortSettings extends PageBaseView {
     for (const { rules } of kinds) this.listenTo(rules, "update", () => this.update());
   }
 
+  /** Drafting fifty rules would hold up the tap that opens their list. */
+  override afterTransition(): void {
+    for (const kind of kinds) whenIdle(() => globalEvent.emit("preloadViews", [listPath(kind)]));
+  }
+
   override content() {
     return html`
       <div class="card">
         ${kinds.map((kind) => row({ title: t(kind.title), value: kind.rules.length, view: listPath(kind) }))}
       </div>
-      ${screenExists(help) ? helpLink(t("Learn more about Port Settings")) : nothing}
+      ${helpLink(t("Learn more about Port Settings"))}
     `;
   }
 }

@@ -153,3 +153,30 @@ test("a full list shows every rule and takes no more", async () => {
   await app.sees("You cannot add more than 50 rules.");
   expect(app.all(".addRule:disabled")).toHaveLength(1);
 });
+
+test("the reason for a refusal does not follow into the next rule", async () => {
+  const app = await withRules();
+  await app.tap("Web");
+  await app.type("External port", "8081");
+  await app.tap("Save");
+  await app.until("is in use");
+  await app.type("External port", "8080");
+  await app.back();
+  await app.tap("Games");
+  for (const message of ["is in use", notSaved]) await app.seesNo(message);
+});
+
+test("a rule is deleted although its last save has an unknown outcome", async () => {
+  const app = await withRules();
+  await app.tap("Web");
+  await app.type("Internal port", "443");
+  app.world.staging.add(write, { cut: "answer", delay: 2000, times: "always" });
+  await app.tap("Save");
+  app.world.staging.add("/firewall/GetSinglePortForwardingRules", { silent: true, times: "always" });
+  await app.until("We can't tell", 400);
+  app.world.staging.clear();
+  await app.wait(60);
+  await deleteInEditor(app);
+  await app.until("Add a rule");
+  expect(names(app)).toEqual(["Camera", "Games"]);
+});

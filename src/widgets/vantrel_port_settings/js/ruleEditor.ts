@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import type { PortProtocol } from "../../../corvex-lib/corvex-vrex/actions/firewall";
+import { keyOf } from "../../../extensions/models/draftList";
 import type { AnyModel } from "../../../extensions/models/vantrelCollection";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
 import { protocols } from "../../../extensions/stringsMap/firewall";
@@ -10,7 +11,7 @@ import { create } from "../../../runtime/create";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t, text } from "../../../runtime/text/translate";
 import { type editorPath, type Kind, listPath, type Rules } from "./kinds";
-import { deleteRules, findRule, keyOf, writeRules } from "./rules";
+import { deleteRules, findRule, writeRules } from "./rules";
 
 type Options = OptionsOf<ReturnType<typeof editorPath>>;
 
@@ -130,8 +131,10 @@ abstract class RuleEditor extends SettingsPage<AnyModel, Options> {
     });
     if (!isConfirmed || this.isSaving) return;
     this.isSaving = true;
+    // After a save with an unknown outcome the router may hold the edited rule instead.
+    const keys = new Set([keyOf(rule), this.#writtenKey]);
     const { outcome, message } = await runSave(
-      { save: () => deleteRules(this.list, new Set([keyOf(rule)])), readBack: () => this.readBack() },
+      { save: () => deleteRules(this.list, keys), readBack: () => this.readBack() },
       { spinner: { title: text("Deleting rules...") } },
     );
     this.isSaving = false;

@@ -1,6 +1,7 @@
 import add from "icon:add";
 import { html, nothing } from "lit-html";
 import { holdPolling } from "../../../extensions/models/devicelist/polling";
+import { keyOf } from "../../../extensions/models/draftList";
 import { lanSettingsModel } from "../../../extensions/models/lanSettingsModel";
 import type { AnyModel } from "../../../extensions/models/vantrelCollection";
 import { runSave } from "../../../extensions/saving/runSave";
@@ -10,12 +11,12 @@ import { create } from "../../../runtime/create";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { editorPath, type Kind, type listPath, type Rules } from "./kinds";
-import { deleteRules, findRule, keyOf } from "./rules";
+import { deleteRules, findRule } from "./rules";
 
 type Options = OptionsOf<ReturnType<typeof listPath>>;
 
 /** Rows that a slow phone draws without a pause */
-const stepRows = 13;
+const stepRows = 10;
 
 /** The rules of one kind. In edit mode several can be marked and deleted at once. */
 abstract class RuleList extends SettingsPage<Rules, Options> {
@@ -38,11 +39,14 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
 
   override beforeRender(): void {
     this.#drawnRows = stepRows;
+    this.cancelRules();
   }
 
   override afterOpen(): void {
     this.#saved = this.options.saved;
     delete this.options.saved;
+    // The marks outlive a screen that covers this one.
+    if (this.#editing) this.#editing.release = holdPolling();
     this.#drawMore();
   }
 
@@ -51,7 +55,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
   }
 
   override afterClose(): void {
-    this.cancelRules();
+    this.#editing?.release();
   }
 
   /** Every step is a task of its own, so that a long list does not hold up the slide. */
@@ -128,7 +132,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
     const isFull = length === defaults.maxRules;
     return html`
       <footer>
-        ${isFull ? html`<p>${t("You cannot add more than")} ${defaults.maxRules} ${t("rules.")}</p>` : nothing}
+        ${isFull ? html`<p>${t("You cannot add more than {maxRules} rules.", { maxRules: length })}</p>` : nothing}
         <button class="button primary addRule" ?disabled=${isFull}>${icon(add)} ${t("Add a rule")}</button>
       </footer>
     `;
@@ -179,6 +183,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
     if (!isConfirmed || this.isSaving) return;
     const { model } = this;
     this.isSaving = true;
+    this.showFailure("");
     const result = await runSave({
       save: () => deleteRules(model, marked),
       readBack: () => model.readBack(),

@@ -1,10 +1,7 @@
-import { recordOf } from "../../../extensions/models/draftList";
+import { keyOf } from "../../../extensions/models/draftList";
 import { refuseSave } from "../../../extensions/models/requests";
 import type { AnyModel } from "../../../extensions/models/vantrelCollection";
 import type { Rules } from "./kinds";
-
-/** Rules have no id, and their position changes: they are recognised by their values. */
-export const keyOf = (rule: AnyModel): string => JSON.stringify(Object.entries(recordOf(rule)).sort());
 
 export const findRule = (rules: Rules, key: string): AnyModel | undefined =>
   rules.models.find((rule) => keyOf(rule) === key);

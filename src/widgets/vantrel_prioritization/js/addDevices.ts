@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { qosSettingsModel } from "../../../extensions/models/qos";
+import { FailureBanner } from "../../../extensions/saving/failureBanner";
 import { announceEditing, EditingBar } from "../../../extensions/ui/forms/editingBar";
 import { icon } from "../../../partials/icon";
 import { isEqual } from "../../../runtime/paths";
@@ -12,6 +13,8 @@ import "../../../shared/listDevice.css";
 
 type Options = OptionsOf<"vantrel_prioritization/prioritizeDevices">;
 type Choice = "on" | "off" | "disabled";
+
+const prioritizedKeys = () => prioritizedEntries().map(({ key }) => key);
 
 const choiceRow = ({ key, name, drawing }: Entry, choice?: Choice) => html`
   <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-key=${key} ?disabled=${choice === "disabled"}>
@@ -31,6 +34,7 @@ export class AddDevices extends LongListPage<Options> {
     save: () => this.#save(),
     cancel: () => this.#select(this.#atOpening),
   });
+  readonly #failure = new FailureBanner(this);
   #parentView!: Options["parentView"];
   /** Keys of entries, in the order in which they were chosen */
   #selection: readonly string[] = [];
@@ -43,12 +47,14 @@ export class AddDevices extends LongListPage<Options> {
 
   override beforeRender(): void {
     this.#parentView = this.options.parentView ?? this.#parentView;
-    this.#atOpening = prioritizedEntries().map(({ key }) => key);
+    this.#atOpening = prioritizedKeys();
     this.#selection = this.#atOpening;
+    this.#failure.show("");
   }
 
   override finishOpen(): void {
     this.#select(this.#selection);
+    this.#failure.restore();
   }
 
   override afterClose(): void {
@@ -99,8 +105,14 @@ export class AddDevices extends LongListPage<Options> {
   async #save(): Promise<void> {
     if (this.#isSaving) return;
     this.#isSaving = true;
-    await this.#parentView.saveDevices(rulesFor(this.#selection));
+    this.#failure.show("");
+    const failure = await this.#parentView.saveDevices(() => {
+      // What was given priority elsewhere in the meantime had no tick here, and keeps it.
+      const arrived = prioritizedKeys().filter((key) => !this.#atOpening.includes(key));
+      return rulesFor([...new Set([...this.#selection, ...arrived])]);
+    });
     this.#isSaving = false;
-    if (this.isOpen) this.backButtonCallback();
+    if (failure) this.#failure.show(failure);
+    else if (this.isOpen) this.backButtonCallback();
   }
 }

@@ -32,7 +32,7 @@ export class AppPriority extends PriorityByDevice {
     const videoCalls = stateOf(lvvpSettingsModel.get("isEnabled"));
     const byDevice = stateOf(qosSettingsModel.get("isQoSEnabled"));
     return html`
-      <p class="aside">${t("You can have 1 type of priority ON at a time.")}</p>
+      <p class="explanation">${t("You can have 1 type of priority ON at a time.")}</p>
       <div class="card">
         ${row({ title: t("Video Calls"), value: videoCalls, view: "vantrel_prioritization/videoCalls" })}
         ${row({ title: t("By device"), value: byDevice, view: "vantrel_prioritization/index" })}

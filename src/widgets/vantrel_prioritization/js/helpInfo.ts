@@ -13,7 +13,7 @@ export class HelpInfo extends PageBaseView {
   override content() {
     const maxPrioritizedDevices = qosSettingsModel.get("maxPrioritizedDevices") ?? limit;
     return html`
-      <div class="card padded paragraphs">
+      <div class="card padded prose">
         <h2>${t("Mobile Gaming")}</h2>
         <p>
           ${t(

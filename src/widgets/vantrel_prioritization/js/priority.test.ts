@@ -34,6 +34,11 @@ const withRule = (isQoSEnabled: boolean, scene: SceneName[] = [], more?: (world:
     },
   });
 
+async function removeFirstEntry(app: App) {
+  for (const control of [".trash", ".slidingButtons .delete"]) app.all(control)[0]?.click();
+  await app.wait(1);
+}
+
 test("three devices get priority, and the check that follows outlives the screen", async () => {
   const longName = "The projector in the attic über the stairs";
   const app = await startApp({
@@ -134,14 +139,12 @@ test("failed saves leave what the router holds, and the last device takes the sw
   await app.toggle("Vacuum");
   await app.tap("Save");
   await app.until(notSaved);
-  await app.tap("Add");
-  expect(await app.isOn("Vacuum")).toBe(false);
-  await app.toggle("Vacuum");
+  expect(await app.isOn("Vacuum")).toBe(true);
   await app.back();
   expect(await app.isOn("Vacuum")).toBe(false);
   await app.back();
 
-  for (const control of [".trash", ".slidingButtons .delete"]) app.all(control)[0]?.click();
+  await removeFirstEntry(app);
   await app.until("Add up to 3 devices");
   expect(qos(app)).toMatchObject({ isQoSEnabled: false, deviceRules: [] });
 });
@@ -189,4 +192,57 @@ test("on a gaming router a device's screen leads to its priority and back", asyn
   await app.back();
   expect(app.path).toBe("vantrel_devicelist/detail");
   expect(app.texts(".priority")[0]).toContain("On");
+});
+
+test("removing the last entry does not switch priority on, nor video calls off", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    scene: "videoCalls",
+    screen: `${screen}/index`,
+    arrange: ({ router }) => Object.assign(router.settings.lvvp, { isEnabled: true }),
+  });
+  await removeFirstEntry(app);
+  await app.until("Add up to 3 devices");
+  expect(qos(app)).toMatchObject({ isQoSEnabled: false, applicationRules: [] });
+  expect(app.world.router.settings.lvvp.isEnabled).toBe(true);
+});
+
+test.each<[string, (app: App) => Promise<void>]>([
+  ["the switch", (app) => app.toggle("Prioritize Devices")],
+  ["a removal", removeFirstEntry],
+  [
+    "a selection",
+    async (app) => {
+      await app.tap("Add");
+      await app.toggle("Vacuum");
+      await app.tap("Save");
+    },
+  ],
+  [
+    "a check by hand",
+    async (app) => {
+      for (const name of ["100 Mbps", "Run Speed Check"]) await app.tap(name);
+    },
+  ],
+])("%s keeps a rule that was added on the web in the meantime", async (_, act) => {
+  const app = await withRule(true);
+  const before = JSON.stringify(qos(app));
+  const applicationRules = [{ description: "Radio", trafficType: "Voice", portRanges: [] }];
+  Object.assign(qos(app), { applicationRules });
+  await act(app);
+  await app.wait(45);
+  expect(qos(app).applicationRules).toEqual(applicationRules);
+  expect(JSON.stringify({ ...qos(app), applicationRules: [] })).not.toBe(before);
+});
+
+test("an application from the web stands among the choices, and gives its place to a device", async () => {
+  const app = await withRule(true, ["videoCalls"]);
+  await app.open(`${screen}/index`);
+  await app.tap("Add");
+  expect(await app.isOn("Home phone")).toBe(true);
+  await app.toggle("Home phone");
+  await app.toggle("Vacuum");
+  await app.tap("Save");
+  await app.until(() => qos(app).applicationRules.length === 0);
+  expect(prioritized(app).toSorted()).toEqual(["Game console", "Vacuum"]);
 });

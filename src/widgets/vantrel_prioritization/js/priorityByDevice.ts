@@ -10,6 +10,7 @@ import type { SaveResult } from "../../../extensions/saving/runSave";
 import { helpLink } from "../../../extensions/ui/help";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
 import { icon } from "../../../partials/icon";
+import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { settings } from "../../../runtime/settings";
@@ -39,6 +40,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   protected override confirmsSave = false;
   #hasEndedVideoCalls = false;
   #hasDeviceReadFailed = false;
+  #rulesToSave: (() => RuleLists) | undefined;
 
   override events = {
     "change .switch": (_: Event, control: HTMLElement) =>
@@ -99,10 +101,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
     if (!this.#hasDeviceReadFailed) {
       return html`<div class="loading" role="status"><div class="spinner"></div>${t("Please wait...")}</div>`;
     }
-    return html`
-      <p class="empty" role="alert">${t("These settings could not be loaded.")}</p>
-      <button class="button" @click=${() => this.#readDevices()}>${t("Try again")}</button>
-    `;
+    return readState(t("These settings could not be loaded."), () => this.#readDevices());
   }
 
   #settings(entries: readonly Entry[]) {
@@ -136,22 +135,29 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   #remove(control: HTMLElement): void {
     const key = control.closest<HTMLElement>(".deletableItem")?.dataset["id"] ?? "";
-    deleteDevice(control, () => this.saveDevices(rulesWithout(key)), this.$(".addDevices"));
+    deleteDevice(control, () => this.saveDevices(() => rulesWithout(key)), this.$(".addDevices"));
   }
 
-  /** Saves other rules. The switch follows them. */
-  async saveDevices(rules: RuleLists): Promise<void> {
-    if (this.isSaving) return;
-    const turnsOn = hasSpeedTest() && !qosSettingsModel.get("isQoSEnabled");
-    this.model.rebase();
-    this.model.set({ ...rules, isQoSEnabled: turnsOn || rules.deviceRules.length > 0 });
+  /** Saves other rules. The switch follows them. Gives the failure's message, which is empty after a success. */
+  async saveDevices(rules: () => RuleLists): Promise<string> {
+    if (this.isSaving) return t("Your data has not been saved. Please try again.");
+    this.#rulesToSave = rules;
     if (!(await this.save())) this.model.undo();
+    this.#rulesToSave = undefined;
     this.update();
+    return this.failure;
   }
 
   protected override async send(): Promise<SaveResult> {
-    const wasOn = qosSettingsModel.get("isQoSEnabled");
-    const result = await saveByDevice(this.model, { spinner: { title: text("Saving...") } });
+    let wasOn = false;
+    const result = await saveByDevice(this.model, { spinner: { title: text("Saving...") } }, () => {
+      wasOn = qosSettingsModel.get("isQoSEnabled");
+      const rules = this.#rulesToSave?.();
+      if (!rules) return;
+      // Without an entry the screen shows no switch that could turn it off again.
+      const turnsOn = hasSpeedTest() && !wasOn && rules.applicationRules.length > 0;
+      this.model.set({ ...rules, isQoSEnabled: turnsOn || rules.deviceRules.length > 0 });
+    });
     if (result.hasEndedOther) this.#hasEndedVideoCalls = true;
     if (result.outcome !== "saved") return result;
     for (const device of deviceCollection.models) device.setPrioritized();
@@ -168,7 +174,7 @@ function areDevicesLocked(): boolean {
 }
 
 const speedNote = () => html`
-  <p class="aside">
+  <p class="explanation">
     ${markup(
       "<span>Note:</span> Prioritization works best with limited internet connections. We recommend turning it off if your speed is 200 Mbps or greater.",
     )}

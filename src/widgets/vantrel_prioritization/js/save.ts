@@ -20,20 +20,23 @@ export function inTurn<T>(write: () => Promise<T>): Promise<T> {
   return result;
 }
 
-/** Saves a draft. Only one kind of priority can be on: `end` switches the other off, if it has to go. */
+/** A write replaces the router's whole record, so the edits are laid over what it holds now. */
+export async function catchUp(draft: QosDraft | LvvpDraft): Promise<void> {
+  await draft.source?.reread().catch(refuseSave);
+  draft.rebase();
+}
+
+/** Saves a draft, and `other` if `adjust` has edited it: only one kind of priority can be on. */
 async function saveExclusive(
   draft: QosDraft | LvvpDraft,
   other: QosDraft | LvvpDraft | undefined,
-  end: () => void,
+  adjust: () => void,
   settings: SaveSettings,
 ): Promise<PriorityResult> {
   let written = [draft];
   const save = async () => {
-    for (const model of other ? [draft, other] : [draft]) {
-      if (!model.isRead) await model.source?.reread().catch(refuseSave);
-      model.rebase();
-    }
-    end();
+    await Promise.all([catchUp(draft), other && catchUp(other)]);
+    adjust();
     if (other?.hasEdits) written = [draft, other];
     await saveTogether(written);
   };
@@ -42,9 +45,18 @@ async function saveExclusive(
   return { ...result, hasEndedOther: result.outcome === "saved" && written.length > 1 };
 }
 
-export function saveByDevice(qos: QosDraft, settings: SaveSettings): Promise<PriorityResult> {
+/** `edit` runs just before the write, once the router's present rules are known. */
+export function saveByDevice(
+  qos: QosDraft,
+  settings: SaveSettings,
+  edit?: () => void,
+): Promise<PriorityResult> {
   const lvvp = hasVideoCalls() ? lvvpSettingsModel.draft() : undefined;
-  return saveExclusive(qos, lvvp, () => qos.get("isQoSEnabled") && lvvp?.set("isEnabled", false), settings);
+  const adjust = () => {
+    edit?.();
+    if (qos.get("isQoSEnabled")) lvvp?.set("isEnabled", false);
+  };
+  return saveExclusive(qos, lvvp, adjust, settings);
 }
 
 export function saveVideoCalls(lvvp: LvvpDraft, settings: SaveSettings): Promise<PriorityResult> {

@@ -7,7 +7,7 @@ import { Emitter } from "../../../runtime/emitter";
 import { messageOf } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { sleep } from "../../../runtime/sleep";
-import { KbToMb, minutesElapsed } from "../../../shared/sharedFunctions/values";
+import { minutesElapsed, speedText } from "../../../shared/sharedFunctions/values";
 import {
   getSpeedTestResults,
   speedsOf,
@@ -15,7 +15,7 @@ import {
   stopSpeedTest,
 } from "../../../shared/sharedSpeedTest";
 import { failureOf } from "../../../vrex-js/failure";
-import { inTurn, type QosDraft, saveByDevice } from "./save";
+import { catchUp, inTurn, type QosDraft, saveByDevice } from "./save";
 
 // The speed check that gives the router the bandwidth to divide. It outlives the screens, which follow its record.
 
@@ -33,7 +33,7 @@ let recordedRouter = "";
 export function storedSpeed(): string | undefined {
   const { upstreamBandwidthbps, downstreamBandwidthbps } = qosSettingsModel.attributes;
   return upstreamBandwidthbps && downstreamBandwidthbps
-    ? KbToMb(downstreamBandwidthbps / 1000, "mb")
+    ? speedText(downstreamBandwidthbps / 1000, "mb")
     : undefined;
 }
 
@@ -78,10 +78,10 @@ export function runManualTest(): Promise<string | undefined> {
       await sleep(manualStartDelay);
       if (isSameRouter()) await measure(qos);
     } catch (error) {
-      return codeOf(error);
+      return isSameRouter() ? codeOf(error) : undefined;
     }
     const write = {
-      save: () => inTurn(() => qos.save(null, { isQuiet: true })),
+      save: () => inTurn(() => catchUp(qos).then(() => qos.save(null, { isQuiet: true }))),
       readBack: () => qos.readBack(),
     };
     if (isSameRouter()) report(await runSave(write, { spinner: false }));

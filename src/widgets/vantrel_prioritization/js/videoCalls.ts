@@ -37,7 +37,7 @@ export class VideoCalls extends SettingsPage<LvvpDraft> {
     return html`
       ${this.#hasEndedByDevice ? html`<p class="card padded turnedOff" role="status">${t("We turned OFF priority by device")}</p>` : nothing}
       <div class="card">${row({ title: t("Video Calls"), control })}</div>
-      <p class="aside">
+      <p class="explanation">
         ${t("Give devices using Zoom and Microsoft Teams video calls priority over all other devices on your WiFi.")}
       </p>
       ${helpLink(t("Learn more about prioritizing Video Calls"))}

@@ -262,7 +262,9 @@ export class VantrelRouter {
   /** A forward step brings its own options; a step back without any finds the screen as it was. */
   #revisit(view: Page, options: NavigationOptions, isBack: boolean): void {
     const { restart, shouldReinitialize: when } = view;
-    const isFresh = !isBack || Object.keys(options).length > 0;
+    // Under the iOS host every navigation has the two options for its transition.
+    const { removeTransition, delayTransition, ...own } = options;
+    const isFresh = !isBack || Object.keys(own).length > 0;
     if (restart || when === "always" || when === (isBack ? "back" : "forward")) {
       view.reinitialize(isFresh ? options : view.options);
     } else if (isFresh) {

@@ -1,7 +1,6 @@
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
 import { shown } from "../../../runtime/screens";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 import type { Lifecycle } from "./lifecycle";
@@ -34,7 +33,11 @@ export function followSetup(
     lifecycle.isInSetup = false;
     router.tracksHistory = true;
     if (sandbox.authentication.loggedIn) globalEvent.emit("editing:stop");
-    if (router.isBack && pathOutside) sandbox.history.back();
+    // During a longer setup the connection's machine comes to rest, and its offline screen no longer works.
+    const isStale =
+      pathOutside.startsWith("vantrel_connectivity/") && !sandbox.connectivity.iceMachine?.context.isScreenUp;
+    if (router.isBack && isStale) globalEvent.emit("restartApp");
+    else if (router.isBack && pathOutside) sandbox.history.back();
     else if (router.isBack && sandbox.device.os === "android") void startup.start();
     else if (router.isBack) {
       navigate("vantrel_login/nodesLogin");
@@ -52,7 +55,6 @@ export function followSetup(
   // The user has signed in to add a node. The dashboard comes first, so that the back key leads to it.
   globalEvent.on("nthNodeLogin", () => {
     const addNode = () => navigate("vantrel_add_devices");
-    if (!screenExists("vantrel_add_devices")) return;
     if (shown.path === "vantrel_homescreen") addNode();
     else globalEvent.once("navigate:dashboard", addNode);
   });

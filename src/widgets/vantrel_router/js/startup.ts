@@ -7,7 +7,6 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { afterFirstScreen } from "../../../runtime/idle";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { screenExists } from "../../../runtime/screenExists";
 import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -102,10 +101,7 @@ export class Startup {
     if (shown.path !== "vantrel_login" || this.#isInUse) return;
     if (setupMachine.guard("isBehindConfiguredDevice")) {
       navigate("vantrel_login/login2", { isAutoForwarded: true });
-    } else if (
-      discoveredRouters.getUnconfigured()?.info.isNodes &&
-      screenExists("vantrel_nodes_setup/startSetup")
-    ) {
+    } else if (discoveredRouters.getUnconfigured()?.info.isNodes) {
       setupMachine.send("START");
     }
   }

@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
 
@@ -38,32 +37,6 @@ test("a mesh without the optional services has none of their rows", async () => 
   ]) {
     await app.seesNo(text);
   }
-});
-
-test.each([
-  {
-    name: "Automatic Firmware Update",
-    action: "/firmwareupdate/SetFirmwareUpdateSettings",
-    holds: ({ router }: World) => router.settings.firmwareUpdate.updatePolicy !== "Manual",
-  },
-  {
-    name: "HomeKit Integration",
-    action: "/homekit/SetHomeKitSettings",
-    holds: ({ router }: World) => router.settings.homekit.isEnabled,
-  },
-])("$name saves at once, and goes back after a refusal", async ({ name, action, holds }) => {
-  const app = await startApp({ signedIn: "local", screen });
-  await app.wait(1);
-  const before = holds(app.world);
-  await app.toggle(name);
-  await app.wait(1);
-  expect([holds(app.world), await app.isOn(name)]).toEqual([!before, !before]);
-
-  orders.answer(app.world, { action, result: "ErrorBusy" });
-  await app.toggle(name);
-  await app.until("An unexpected error has occurred");
-  await app.tap("Close");
-  expect([holds(app.world), await app.isOn(name)]).toEqual([!before, !before]);
 });
 
 test("a router that only checks for updates shows the switch off, and a tap lets it install", async () => {

@@ -3,6 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import { getCountriesList } from "../../../corvex-lib/corvex-util/powerTable";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
+import { startUp } from "../../../extensions/models/coreTransactions";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../extensions/models/devicelist/nodes";
 import {
@@ -15,6 +16,7 @@ import {
   timeZoneModel,
 } from "../../../extensions/models/routerAdminModel";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
+import { refreshOnPull } from "../../../extensions/ui/refreshOnPull";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -67,6 +69,7 @@ export class Administration extends PageBaseView<OptionsOf<"vantrel_router_admin
     this.update();
     this.fetch();
     void readNodes().then(() => this.#isMesh && repairNodes());
+    refreshOnPull(this, () => this.#refresh());
   }
 
   override listen(): void {
@@ -121,6 +124,13 @@ export class Administration extends PageBaseView<OptionsOf<"vantrel_router_admin
       </div>
       ${isMesh && !has("/nodes/setup/Setup3") ? nothing : html`<button class="button restart">${t("Restart Network")}</button>`}
     `;
+  }
+
+  /** Reads past the cache. */
+  async #refresh(): Promise<void> {
+    for (const model of this.#settings) model.deleteCache();
+    this.fetch();
+    await Promise.all([startUp.fetch(), readNodes()]);
   }
 
   get #isMesh(): boolean {

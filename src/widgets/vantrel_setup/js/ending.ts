@@ -40,6 +40,8 @@ export async function leadOn(sandbox: Sandbox, router: SetUpRouter, outcome: Out
   nativeCommunicationsManager.sendInfoToNative({ type: "adminPassword", adminPassword });
   connectivity.deleteRouterCache(serialNumber);
 
+  // The welcome screen has cleared the history, and the account's screens need a way back.
+  sandbox.history.push("vantrel_login");
   const hasAccount = isSignedInToCloud(sandbox);
   if (hasAccount || createAccount || loginWithCredentials) session.set("restartFromSetup", "true");
   if (hasAccount) {
@@ -50,9 +52,18 @@ export async function leadOn(sandbox: Sandbox, router: SetUpRouter, outcome: Out
   else if (loginWithCredentials && checkRouterSettings) openCloudSignIn();
   else {
     session.set("legacySetupLocalLogin", "true");
-    await authentication.localStartup({ loginType: "local", ...router }, true).catch(() => {
+    // The iOS host still shows the dashboard of the router from before the setup.
+    const mustRestart = authentication.loggedIn && nativeCommunicationsManager.getVersion();
+    try {
+      await authentication.localStartup({ loginType: "local", ...router }, true);
+    } catch {
       uiInterface.hideSpinner();
       openCloudSignIn();
-    });
+      return;
+    }
+    if (!mustRestart) return;
+    nativeCommunicationsManager.sendStatusToNative("setupCompleted");
+    connectivity.deleteRouterCache(serialNumber);
+    globalEvent.emit("restartApp");
   }
 }

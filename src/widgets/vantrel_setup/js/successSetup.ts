@@ -6,6 +6,7 @@ import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { Step } from "../../../shared/stepLayout";
 import { StepPage } from "../../../shared/stepPage";
+import { ripples } from "../../../shared/troubleshooting/ripples";
 
 /** The first sign-in after a router's setup ends here. */
 export class SuccessSetup extends StepPage<"ok"> {
@@ -17,7 +18,7 @@ export class SuccessSetup extends StepPage<"ok"> {
       leave: undefined,
       title: t("Your Wi-Fi is ready"),
       lines: [t("The Internet Awaits")],
-      body: html`<div class="ripples"><span></span><span></span><span></span><img src=${picture} alt="" /></div>`,
+      body: ripples(picture),
       note: html`<p>${t(
         "Use the app anytime to get a snapshot of your network, or for a quick way to change how your devices use Wi-Fi.",
       )}</p>`,

@@ -44,6 +44,8 @@ const adminPasswords = new Map<string, string>();
 /** Welcomes the user, opens the router's wizard, and leads on when that has ended. */
 export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup">> {
   override bypassResumeLogic = true;
+  /** Opening the screen again would clear what the next sign-in needs. */
+  override eraseFromHistory = true;
   #router: Router | "unread" | "silent" = "unread";
   #completed = 0;
   #isRunning = false;
@@ -75,7 +77,7 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
       leave: undefined,
       title: markup("Welcome to <span></span> Setup"),
       picture: getPictureByModelNumber(modelNumber),
-      body: html`<ol class="stages">${stages.map(stage)}</ol>`,
+      body: html`<ol class="stages hyphenated">${stages.map(stage)}</ol>`,
       main: ["continue", t("Continue")],
     };
   }
@@ -95,11 +97,14 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
   override afterOpen(): void {
     session.clear();
     globalEvent.emit("finishStartup");
+    this.sandbox.nativeCommunicationsManager.sendToNative("hideSetupSpinner");
+    void this.#readRouter();
+  }
+
+  override setBackButton(): void {
     const exitApp = () => device.os === "android" && void appExit.exitApp();
     this.addBackButtonCommand("exitApp", exitApp, () => this.isOpen);
     this.whenClosed(() => this.removeBackButtonCommand("exitApp"));
-    this.sandbox.nativeCommunicationsManager.sendToNative("hideSetupSpinner");
-    void this.#readRouter();
   }
 
   /** Without this hook a long visit to the phone's settings would draw the screen afresh under the wizard. */

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { unpackOlderRouter } from "../../../../simulator/features/olderRouter";
 import { orders } from "../../../../simulator/orders";
 import { cookiesOf, wizardOf } from "../../../../simulator/phone/wizardWindow";
 import type { StartOptions } from "../../../../testing/arrange";
@@ -8,8 +9,9 @@ const wifi = { "Wi-Fi name": 'Sea "breeze"; <b>', "Wi-Fi password": "salt-and-sp
 const password = "tide'table";
 
 async function openWizard(options: StartOptions = {}) {
-  const app = await startApp({ scene: "olderRouter", ...options });
+  const app = await startApp({ scene: options.signedIn ? "plainRouter" : "olderRouter", ...options });
   const { world } = app;
+  if (options.signedIn) unpackOlderRouter(world);
   const { setupMachine } = await import("../../../shared/machines/setupMachine");
   setupMachine.send("LEGACY");
   await app.until("Get ready for setup");
@@ -78,6 +80,31 @@ test("an iPhone's user joins the new Wi-Fi by hand", async () => {
   expect(world.phone.secrets.get("usercredentials")).toContain(password);
 });
 
+test.each([
+  ["Android", "local"],
+  ["Android", "cloud"],
+  ["iPhone", "local"],
+] as const)(
+  "a setup begun on %s with a %s sign-in ends signed in to the new router",
+  async (platform, signedIn) => {
+    const { app, world, on, setWifi, finish } = await openWizard({ platform, signedIn });
+    await setWifi();
+    if (platform === "iPhone") {
+      await app.wait(60);
+      orders.phoneJoinsWifi(world);
+      await on("Name your Wi-Fi", { tap: "I have joined the new Wi-Fi" });
+    }
+    await finish("Not now");
+    if (platform === "iPhone")
+      await app.until(() => world.phone.host.credentials?.adminPassword === password);
+    else {
+      await app.until("Your Wi-Fi is ready");
+      await app.tap("OK");
+      await app.until(wifi["Wi-Fi name"]);
+    }
+  },
+);
+
 test("skipped settings end on the dashboard, with the factory password", async () => {
   const { app, on } = await openWizard();
   await on("Set up your router", { tap: "Skip setup" });
@@ -130,6 +157,24 @@ test.each([
   });
   await shows("Set up your router");
   expect(world.log.entries.map(({ what }) => what)).toContain(`wizard ${path}`);
+});
+
+test("without the setup machine the back key also closes the app", async () => {
+  const app = await startApp({ scene: "olderRouter", screen: "vantrel_setup" });
+  await app.until(/Welcome to \w+ Setup/);
+  await app.back();
+  await app.until(() => app.world.log.entries.some(({ what }) => what === "AppExitPlugin.exitApp"), 5);
+});
+
+test("the back key after the wizard does not return to its welcome screen", async () => {
+  const { app, setWifi, finish } = await openWizard();
+  await setWifi();
+  await finish("Create account");
+  await app.until(() => app.path === "vantrel_login/signup");
+  await app.wait(2);
+  await app.back();
+  await app.wait(30);
+  expect([app.path, sessionStorage.getItem("restartFromSetup")]).toEqual(["vantrel_login", "true"]);
 });
 
 test("the back key on the welcome screen closes the app", async () => {

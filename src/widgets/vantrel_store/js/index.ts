@@ -39,7 +39,7 @@ export class Store extends PageBaseView {
     const merits = [t("Coverage you can count on"), t("Lightning fast setup"), t("3 year warranty")];
     return html`
       <div class="card padded product">
-        <span class="badge">New</span>
+        <span class="tag">New</span>
         <h2>${productName}</h2>
         <img src=${picture} alt="" />
         <ul>${merits.map((merit) => html`<li>${icon(check)} ${merit}</li>`)}</ul>

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { News } from "../../../../simulator/cloud/content";
 import { orders } from "../../../../simulator/orders";
 import { reported } from "../../../../testing/account";
 import { startApp } from "../../../../testing/startApp";
@@ -30,8 +31,16 @@ test("a failed read offers another try, and each visit reads anew and reports it
   await app.until("There is no news right now.");
   await app.wait(1);
   await app.tap("Back");
+
+  const contents = [{ category: "Soon" }] as News["contents"];
+  orders.newsAre(app.world, { subject: "A section without items", contents });
+  await app.tap("Vantrel Tallyo");
+  await app.until("SOON");
+  await app.wait(1);
+  await app.tap("Back");
   expect(reported(app.world, "Vantrel Tallyo Overview")).toMatchObject([
     { userAction: "from dashboard", timeSpentBeforeAction: expect.stringMatching(/^1m \ds$/) },
     { userAction: "from notification" },
+    { userAction: "from dashboard" },
   ]);
 });

@@ -1,13 +1,10 @@
 import newspaper from "icon:newspaper";
 import { tile } from "../../../partials/tile";
-import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 
 /** Leads to the maker's news. */
 export default class NewsTile extends DashboardTile {
-  override events = { "tap .lead": () => navigate("vantrel_tallyo", { notification: false }) };
-
   override template() {
     return tile({ drawing: newspaper, title: t("Vantrel Tallyo"), view: "vantrel_tallyo" });
   }

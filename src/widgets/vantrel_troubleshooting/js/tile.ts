@@ -3,7 +3,7 @@ import { tile } from "../../../partials/tile";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
-import { resetRecord } from "./slowInternet/record";
+import { resetRecord } from "../../../shared/troubleshooting/record";
 
 const view = "vantrel_troubleshooting/troubleshooter";
 

@@ -1,89 +1,63 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
-import {
-  type AppOptions,
-  openScreen,
-  seen,
-  signedInApp,
-  spinnerTexts,
-  tap,
-} from "../../../../simulator/signedInApp";
-import type { StartedApp } from "../../../../simulator/startedApp";
+import { describe, expect, it } from "vitest";
+import type { StartOptions } from "../../../../testing/arrange";
+import { settingsScreen } from "../../../../testing/settingsScreen";
+import { type App, startApp } from "../../../../testing/startApp";
 
-vi.setConfig({ testTimeout: 30_000 });
-
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
+let screen: ReturnType<typeof settingsScreen>;
 
 const setRadios = "/wirelessap/SetRadioSettings";
 const radioSettings = () => app.world.router.settings.radios.radios.map(({ settings }) => settings);
 
-/** Opens the settings of one radio, and the lists that they lead to. */
-async function openRadio(options: AppOptions = {}, id = "RADIO_2.4GHz") {
-  app = await signedInApp(options);
-  const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
-  const { AdvancedSettings } = await import("./advancedSettings");
-  const { AdvancedSettingsOptions } = await import("./advancedSettingsOptions");
-  const { Security } = await import("./security");
-  const page = await openScreen(app, "vantrel_wireless/advancedSettings", AdvancedSettings, {
-    model: radioCollection.get(id),
-  });
-  const { model } = page;
-  const pick = async (list: { el: HTMLElement; close(): void }, value: string) => {
-    await tap(app, list.el, `[value="${value}"]`);
-  };
-  const leave = async (list: { el: HTMLElement; close(): void }) => {
-    list.close();
-    list.el.remove();
-    page.open();
-    await app.rest(0.5);
-  };
-  return {
-    page,
-    model,
-    tap: (selector: string) => tap(app, page.el, selector),
-    answer: (choice: "cancel" | "confirm") => tap(app, document, `dialog .${choice}`),
-    values: () =>
-      Object.fromEntries(
-        [...page.el.querySelectorAll(".row")].map((row) => [
-          row.querySelector(".title")?.textContent,
-          row.querySelector(".value")?.textContent,
-        ]),
-      ),
-    pick,
-    leave,
-    async choose(optionType: string, value: string) {
-      const options = { model, optionType };
-      const path = "vantrel_wireless/advancedSettingsOptions";
-      const list = await openScreen(app, path, AdvancedSettingsOptions, options);
-      await pick(list, value);
-      await leave(list);
-    },
-    openSecurity: () => openScreen(app, "vantrel_wireless/security", Security, { model }),
-  };
+/** Opens the settings of the 2.4 GHz radio. */
+async function openRadio(options?: StartOptions) {
+  app = await startApp({ signedIn: "local", screen: "vantrel_wireless", ...options });
+  screen = settingsScreen(app);
+  await app.wait(2);
+  await screen.tap(".advancedSettings");
+  await app.wait(1);
+  return screen;
+}
+
+const values = () =>
+  Object.fromEntries(
+    app
+      .all(".page .row")
+      .map((row) => [row.querySelector(".title")?.textContent, row.querySelector(".value")?.textContent]),
+  );
+
+async function leaveList(): Promise<void> {
+  if (app.path !== "vantrel_wireless/advancedSettings") await app.back();
+}
+
+async function chooseChannel(channel: number): Promise<void> {
+  await screen.tap(".option[data-id=channel]");
+  await screen.tap(`[value="${channel}"]`);
+  await leaveList();
 }
 
 describe("an ordinary router", () => {
   const scene = "plainRouter";
 
   it("gets a channel that was picked from the list as a number", async () => {
-    const { page, choose, tap, values } = await openRadio({ scene });
+    const { tap } = await openRadio({ scene });
     expect(values()["Channel"]).toBe("Auto");
-    await choose("channel", "6");
+    await chooseChannel(6);
     expect(values()["Channel"]).toBe("6 - 2.437 GHz");
-    expect(seen.save(page)).toBe(true);
+    expect(screen.hasEdits()).toBe(true);
     await tap(".save");
-    expect(seen.spinner()).toBe("Restarting your Wi-Fi...This could take up to a minute");
-    await spinnerTexts(app);
-    expect(seen.banner(page)).toBe("Saved");
+    expect(screen.spinner()).toBe("Restarting your Wi-Fi... This could take up to a minute");
+    await screen.spinnerTexts();
+    expect(screen.banner()).toBe("Saved");
     expect(radioSettings()[0]?.channel).toBe(6);
   });
 
   it("forgets what was picked on Cancel", async () => {
-    const { page, choose, tap, values } = await openRadio({ scene });
-    await choose("channel", "6");
+    const { tap } = await openRadio({ scene });
+    await chooseChannel(6);
     await tap(".cancel");
     expect(values()["Channel"]).toBe("Auto");
-    expect(seen.save(page)).toBe(false);
+    expect(screen.hasEdits()).toBe(false);
   });
 
   it.each([
@@ -92,36 +66,36 @@ describe("an ordinary router", () => {
     ["is off also when the phone does not find back", "confirm", { wifi: Number.POSITIVE_INFINITY }, false],
     ["is shown as on when the router refuses", "confirm", { result: "_ErrorUnexpected" }, true],
   ] as const)("whose radio %s", async (_, choice, fate, isOn) => {
-    const { page, tap, answer } = await openRadio({ scene });
+    const { tap } = await openRadio({ scene });
     if ("wifi" in fate) app.world.router.timing.wifi = fate.wifi;
     if ("result" in fate) app.world.staging.add(setRadios, fate);
     await tap(".turnOff");
-    expect(seen.dialog()).toContain("Are you sure you want to turn off Wi-Fi?");
-    await answer(choice);
-    await spinnerTexts(app);
-    expect(page.el.querySelector(".turnOff") !== null).toBe(isOn);
-    expect(page.el.querySelector(".turnOn") === null).toBe(isOn);
+    expect(screen.dialog()).toContain("Are you sure you want to turn off Wi-Fi?");
+    await tap(`.${choice}`);
+    await screen.spinnerTexts();
+    expect(screen.page().querySelector(".turnOff") !== null).toBe(isOn);
+    expect(screen.page().querySelector(".turnOn") === null).toBe(isOn);
     expect(radioSettings()[0]?.isEnabled).toBe(isOn);
   });
 
   it("warns twice of WEP, and then asks for its keys", async () => {
-    const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
+    const arrange: StartOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
-    const { page, model, openSecurity, pick, leave, answer, tap } = await openRadio({ scene, arrange });
-    const list = await openSecurity();
-    await pick(list, "WEP");
-    expect(seen.dialog()).toContain("You chose a risky security type");
-    await answer("confirm");
-    expect(seen.dialog()).toContain("Switching to WEP will disable WPS");
-    expect(model?.get("settings.security")).toBe("WPA2-Personal");
-    await answer("confirm");
-    await leave(list);
-    expect(model?.get("settings.security")).toBe("WEP");
-    model?.set("wepPassphrase", "harbour");
+    const { tap } = await openRadio({ scene, arrange });
+    await tap(".securityType");
+    await tap('[value="WEP"]');
+    expect(screen.dialog()).toContain("You chose a risky security type");
+    await tap(".confirm");
+    expect(screen.dialog()).toContain("Switching to WEP will disable WPS");
+    expect(screen.page().querySelector("[aria-checked=true]")?.getAttribute("value")).toBe("WPA2-Personal");
+    await tap(".confirm");
+    await leaveList();
+    expect(values()["Security Type"]).toBe("WEP");
+    await screen.type("wepPassphrase", "harbour");
     await tap(".generate");
     await tap(".save");
-    await spinnerTexts(app);
-    expect(seen.banner(page)).toBe("Saved");
+    await screen.spinnerTexts();
+    expect(screen.banner()).toBe("Saved");
     const { wepSettings, wpaPersonalSettings } = radioSettings()[0] ?? {};
     expect([wepSettings?.txKey, wepSettings?.key1.length, wpaPersonalSettings]).toEqual([1, 10, undefined]);
   });
@@ -129,18 +103,18 @@ describe("an ordinary router", () => {
 
 describe("a mesh", () => {
   it("offers neither WEP nor the controls of a single radio", async () => {
-    const arrange: AppOptions["arrange"] = ({ router: { settings } }) =>
+    const arrange: StartOptions["arrange"] = ({ router: { settings } }) =>
       settings.radios.radios[0]!.supportedSecurityTypes.push("WEP");
-    const { page, openSecurity, values } = await openRadio({ arrange });
+    const { tap } = await openRadio({ arrange });
     expect(values()).toEqual({
       "Security Type": "WPA2 Personal",
       "Wi-Fi Mode": "Mixed",
       "Channel Finder": undefined,
       "Dynamic Frequency Selection (DFS)": "Off",
     });
-    expect(page.el.querySelector(".turnOff")).toBeNull();
-    const list = await openSecurity();
-    expect([...list.el.querySelectorAll("[value]")].map((item) => item.getAttribute("value"))).toEqual([
+    expect(screen.page().querySelector(".turnOff")).toBeNull();
+    await tap(".securityType");
+    expect([...screen.page().querySelectorAll("[value]")].map((item) => item.getAttribute("value"))).toEqual([
       "None",
       "WPA2-Personal",
       "WPA2/WPA3-Mixed-Personal",
@@ -149,30 +123,30 @@ describe("a mesh", () => {
   });
 
   it("that Apple Home is paired with keeps the one type that Apple Home knows", async () => {
-    const { openSecurity } = await openRadio();
+    const { tap } = await openRadio();
     Object.assign(app.sandbox.homeKit, { isHomekitPaired: true, hasCheckHomeKitPaired: true });
-    const { el } = await openSecurity();
-    expect([...el.querySelectorAll(".row .title")].map(({ textContent }) => textContent)).toEqual([
+    await tap(".securityType");
+    expect([...screen.page().querySelectorAll(".row .title")].map(({ textContent }) => textContent)).toEqual([
       "WPA2 Personal",
     ]);
-    expect(el.textContent).toContain(
+    expect(screen.page().textContent).toContain(
       "Remove your router from the Apple Home app to change your security type.",
     );
   });
 
   it("asks twice before new security, and a radio that was to be turned on stays off on Cancel", async () => {
-    const { page, tap, answer } = await openRadio({
+    const { tap } = await openRadio({
       arrange({ router: { settings } }) {
         for (const radio of settings.radios.radios) radio.settings.security = "WPA3-Personal";
         settings.radios.radios[0]!.settings.isEnabled = false;
       },
     });
     await tap(".turnOn");
-    expect(seen.dialog()).toContain("Changing security type");
-    await answer("confirm");
-    expect(seen.dialog()).toContain("You will have to reconnect each device.");
-    await answer("cancel");
-    expect(page.el.querySelector(".turnOn")).not.toBeNull();
+    expect(screen.dialog()).toContain("Changing security type");
+    await tap(".confirm");
+    expect(screen.dialog()).toContain("You will have to reconnect each device.");
+    await tap(".cancel");
+    expect(screen.page().querySelector(".turnOn")).not.toBeNull();
     expect(app.asked()).not.toContain(setRadios);
   });
 });

@@ -27,7 +27,7 @@ export class BandSteeringMode extends PageBaseView<
   override content() {
     return html`
       <h2 class="sectionTitle">${t("Band Steering")}</h2>
-      <p class="note">
+      <p class="explanation">
         ${t("Band Steering assigns wireless devices to the Wi-Fi band that will provide the best performance.")}
       </p>
       ${this.#list.build()}

@@ -44,7 +44,7 @@ export class ChannelDetails extends PageBaseView<OptionsOf<"vantrel_wireless/cha
     const { selectedChannels } = this.options;
     return html`
       ${selectedChannels.length > 0 ? html`<ul class="card">${selectedChannels.map(nodeRow)}</ul>` : nothing}
-      ${dfs.get("isDFSSupported") ? html`<p class="note">${t("DFS = Dynamic Frequency Selection")}</p>` : nothing}
+      ${dfs.get("isDFSSupported") ? html`<p class="explanation">${t("DFS = Dynamic Frequency Selection")}</p>` : nothing}
     `;
   }
 }

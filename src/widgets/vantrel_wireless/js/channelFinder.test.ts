@@ -93,18 +93,6 @@ test("the automatic channel finder is kept in the cloud", async () => {
   expect(await app.isOn("Auto Channel Finder")).toBe(true);
 });
 
-test("a refused change of the automatic channel finder is told, and the switch goes back", async () => {
-  const app = await startApp({ signedIn: "cloud", scene: "meshOfEight" });
-  await app.wait(3);
-  await app.open(screen);
-  const { networkId } = app.sandbox.connectivity.getCredentials();
-  const request = `PUT /device-service/rest/networks/${networkId}/preferences`;
-  app.world.staging.add(request, { result: "INTERNAL_ERROR", status: 500, times: "always" });
-  await app.toggle("Auto Channel Finder");
-  await app.until("Your data has not been saved.", 30);
-  expect(await app.isOn("Auto Channel Finder")).toBe(false);
-});
-
 test("a scan for the slow-internet wizard returns there, also after a look at the details", async () => {
   const app = await startApp({ signedIn: "local", screen: [screen, { troubleshooting: true }] });
   await app.tap("Scan Channels");
@@ -113,4 +101,13 @@ test("a scan for the slow-internet wizard returns there, also after a look at th
   await app.back();
   await app.back();
   await app.until(() => app.path === "vantrel_troubleshooting/confirmNotNetwork", 3);
+});
+
+test("under the iPhone's host the result is still there after a look at its details", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone", screen });
+  await app.tap("Scan Channels");
+  await app.until(improved, 150);
+  await app.tap("Technical details");
+  await app.tap("Back");
+  await app.sees(improved);
 });

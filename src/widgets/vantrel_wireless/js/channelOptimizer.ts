@@ -4,6 +4,8 @@ import picture from "../../../assets/wireless/channels.svg";
 import type { NodeChannels } from "../../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { channelFinderOptinSettings } from "../../../extensions/models/routerAdminModel";
+import { checkedWrite, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
+import { FailureBanner } from "../../../extensions/saving/failureBanner";
 import { uiInterface } from "../../../extensions/uiInterface";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
@@ -11,15 +13,12 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { markChecked, recordKeys } from "../../../shared/troubleshooting/record";
 import { failureOf } from "../../../vrex-js/failure";
 import { errors, progress } from "../data/stringMap";
 import { getSelectedChannels, makeOptimizedChannels } from "./channelUtil";
 import { doAutoChannelSelection, getChannelSelectionDurationEstimate } from "./customLib";
 import { ScanProgress } from "./scanProgress";
-
-/** The slow-internet wizard reads both keys, and resets them when it ends. */
-const triedKey = "troubleshooting_isChannelOptimized";
-const resultKey = "troubleshooting_channelOptimized_channels";
 
 const optIn = "networkPreference.channelFinderOptIn";
 const alreadyRunning = ["alreadyRunning", "ErrorAutoChannelSelectionAlreadyInProgress"];
@@ -33,6 +32,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
   /** Only where the cloud can run the channel finder by itself */
   #preferences: ReturnType<typeof channelFinderOptinSettings> | undefined;
   #isSavingOptIn = false;
+  readonly #failure = new FailureBanner(this);
   #isScanning = false;
   #isRejoining = false;
   #error = "";
@@ -52,6 +52,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
 
   override listen(): void {
     if (!this.#preferences) return;
+    this.#failure.restore();
     this.listenTo(this.#preferences, "change", () => this.update());
     void this.#preferences.fetch();
   }
@@ -70,7 +71,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
           ),
           t("We will turn off your Wi-Fi for a few moments while we do this."),
         ];
-    const paragraphs = html`<p class="centered lead">${first}</p><p class="centered note">${second}</p>`;
+    const paragraphs = html`<p class="claim">${first}</p><p class="centered explanation">${second}</p>`;
     const illustration = html`<img class="illustration" alt="" src=${picture} />`;
     return html`
       ${this.#optInRow()} ${this.#error ? html`<p class="errorMsg" role="alert">${t(this.#error)}</p>` : nothing}
@@ -99,11 +100,15 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
     this.update();
     if (!preferences || this.#isSavingOptIn) return;
     this.#isSavingOptIn = true;
-    this.hideFailMsg();
+    this.#failure.show("");
     const wasOn = preferences.get(optIn) === true;
-    await preferences.save(optIn, !wasOn).catch(() => {
+    const readBack = async () => {
+      await preferences.reread();
+      return (preferences.get(optIn) === true) !== wasOn;
+    };
+    await checkedWrite({ save: () => preferences.save(optIn, !wasOn), readBack }).catch((failure) => {
       preferences.set(optIn, wasOn);
-      if (this.isOpen) this.showFailMsg(t("Your data has not been saved. Please try again."));
+      this.#failure.show(failedWriteMessage(failure));
     });
     this.#isSavingOptIn = false;
   }
@@ -116,9 +121,9 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
     try {
       const before = await uiInterface
         .during(t("Please wait..."), getSelectedChannels)
-        .finally(() => session.set(triedKey, "true"));
+        .finally(() => markChecked("channelFinder"));
       const selectedChannels = makeOptimizedChannels(before, await this.#run(before.length));
-      session.set(resultKey, selectedChannels);
+      session.set(recordKeys.channels, selectedChannels);
       const isTroubleshooting = this.options.troubleshooting === true;
       if (this.isOpen)
         this.navigate("vantrel_wireless/channelOptimizerResult", { selectedChannels, isTroubleshooting });

@@ -38,7 +38,7 @@ export class ChannelOptimizerResult extends PageBaseView<
     const { text, subText } = [results.sameResult, results.oneResult][count] ?? results.overOneResult;
     return html`
       <div class="resultMark">${icon(check)}</div>
-      <h2 class="centered lead">${t(text)}</h2>
+      <h2 class="claim">${t(text)}</h2>
       ${
         count > 0
           ? html`

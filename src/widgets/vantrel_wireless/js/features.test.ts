@@ -22,6 +22,14 @@ test("DFS asks first, and its save is confirmed on the advanced settings", async
   expect(app.path).toBe("vantrel_wireless");
 });
 
+test("the DFS question's link opens its article by keyboard, and the question stays", async () => {
+  const app = await startApp({ signedIn, screen: "vantrel_wireless/dfs" });
+  await app.toggle("DFS");
+  app.all("[role=link][tabindex='0']")[0]?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter" }));
+  await app.until(() => app.world.phone.browser.includes("articleNum=50934"), 2);
+  await app.sees("Important Information About DFS");
+});
+
 test("a refused MLO save leaves the switch off", async () => {
   const app = await startApp({ signedIn, scene: "multiLink", screen: "vantrel_wireless/mlo" });
   app.world.staging.add("/wirelessap/SetMLOSettings", { result: "ErrorUnsupportedMode" });
@@ -87,4 +95,19 @@ test.each([
   await app.sees("Manage the name and password");
   expect(app.all(".helpItem[open]")).toHaveLength(openItems);
   expect(app.all(".helpItem")[0]?.textContent).toContain(topic);
+});
+
+test("a single router's radio gets another mode and width, and hides its name", async () => {
+  const arrange = ({ router }: World) => router.settings.radios.radios[0]?.supportedModes.push("802.11g");
+  const app = await startApp({ signedIn, scene: "plainRouter", arrange, screen: "vantrel_wireless" });
+  for (const name of ["Advanced Wi-Fi Settings", "Channel width", "20 MHz", "Wi-Fi Mode", /802\.11g only/i])
+    await app.tap(name);
+  await app.toggle("Broadcast SSID");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.world.router.settings.radios.radios[0]?.settings).toMatchObject({
+    mode: "802.11g",
+    channelWidth: "Standard",
+    broadcastSSID: false,
+  });
 });

@@ -21,7 +21,7 @@ const wifiMode = () =>
     content: html`
       <p>${t("The Wi-Fi mode decides which Wi-Fi standards devices may use to connect. Mixed is the default because it lets old and new devices join.")}</p>
       <p>${t("Modes:")}</p>
-      <ul>
+      <ul class="bullets">
         <li>${t("Mixed (default)")}</li>
         <li>${t("802.11g Only (2.4 GHz only)")}</li>
         <li>${t("802.11n Only")}</li>
@@ -57,7 +57,7 @@ const wpsSteps = () =>
   helpItem({
     title: t("Connect a device with WPS"),
     content: html`
-      <ol>
+      <ol class="numbered">
         <li>${t("In Wi-Fi Settings, tap Connect a Device With WPS.")}</li>
         <li>${t("Tap Connect.")}</li>
         <li>${t("Within two minutes, push the WPS button on your device.")}</li>
@@ -83,7 +83,7 @@ export class HelpInfo extends PageBaseView<OptionsOf<"vantrel_wireless/helpInfo"
     const isMesh = this.sandbox.connectivity.isNodesRouter;
     const advanced = [securityType(), wifiMode(), isMesh ? channelFinder() : radioItems()];
     return html`
-      <div class="card padded paragraphs">
+      <div class="card padded prose">
         <h2>${t("Wi-Fi Settings")}</h2>
         <p>
           ${

@@ -43,8 +43,8 @@ export class MloPage extends FeatureSwitch<typeof mlo> {
     return html`
       ${canWork ? nothing : warning()}
       ${this.switchRow(html`${t("Multi-Link Operation (MLO)")} <span class="tag">${t("Beta")}</span>`)}
-      <p class="note">${t("Allow devices to use multiple bands and frequency channels simultaneously.")}</p>
-      <p class="note">${t("This increases speed, reduces latency, and makes for a more reliable connection.")}</p>
+      <p class="explanation">${t("Allow devices to use multiple bands and frequency channels simultaneously.")}</p>
+      <p class="explanation">${t("This increases speed, reduces latency, and makes for a more reliable connection.")}</p>
     `;
   }
 }

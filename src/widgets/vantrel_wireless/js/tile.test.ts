@@ -1,46 +1,33 @@
-import { afterEach, expect, it, vi } from "vitest";
-import { ended } from "../../../../simulator/signedIn";
-import { type AppOptions, signedInApp, tap } from "../../../../simulator/signedInApp";
-import type { StartedApp } from "../../../../simulator/startedApp";
+import { expect, it } from "vitest";
+import type { StartOptions } from "../../../../testing/arrange";
+import { type App, startApp } from "../../../../testing/startApp";
 
-vi.setConfig({ testTimeout: 30_000 });
+let app: App;
 
-let app: StartedApp;
-afterEach(() => app.end());
-
-async function openTile(options?: AppOptions) {
-  app = await signedInApp(options);
-  const { create } = await import("../../../runtime/create");
-  const { default: Tile } = await import("./tile");
-  const tile = create(Tile, { sandbox: app.sandbox, parentElement: document.body });
-  tile.open();
-  await ended(tile.fetch());
-  await app.rest(0.5);
-  const textOf = (element: Element) => element.textContent?.replace(/\s+/g, " ").trim();
-  return {
-    tile,
-    texts: (selector: string) => [...tile.el.querySelectorAll(selector)].map(textOf),
-  };
+async function openTile(options?: StartOptions) {
+  app = await startApp({ signedIn: "local", ...options });
+  await app.wait(5);
+  return { texts: (selector: string) => app.texts(`.vantrel_wireless :is(${selector})`) };
 }
 
 const shared = () => [...document.querySelectorAll(".infoToShare dd")].map(({ textContent }) => textContent);
 
 it("a mesh has one network, shared with its password", async () => {
-  const { tile, texts } = await openTile();
+  const { texts } = await openTile();
   expect([texts(".head .title"), texts("li .lead")]).toEqual([["Wi-Fi"], ["Harbour Home"]]);
-  await tap(app, tile.el, ".share");
+  await app.tap("Share Harbour Home");
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
 });
 
 it("another router has one for each radio that is on, and the one that was tapped is shared", async () => {
-  const { tile, texts } = await openTile({
+  const { texts } = await openTile({
     scene: "plainRouter",
     arrange({ router: { settings } }) {
       settings.radios.radios[1]!.settings.ssid = "<b>5G</b>";
     },
   });
   expect(texts("li .lead")).toEqual(["Harbour Home 2.4 GHz band", "<b>5G</b> 5 GHz band"]);
-  await tap(app, tile.el, "li:last-child .share");
+  await app.tap("Share <b>5G</b>");
   expect(shared()[0]).toBe("<b>5G</b>");
 });
 
@@ -59,17 +46,9 @@ it("tells until when the schedule keeps the Wi-Fi off", async () => {
 });
 
 it("answers the share button of the iPhone's own dashboard", async () => {
-  await openTile();
-  const { create } = await import("../../../runtime/create");
-  const { device } = await import("../../../runtime/device");
-  const { default: Tile } = await import("./tile");
-  const manageWebview = vi.fn();
-  vi.stubGlobal("Bridge", { manageWebview });
-  device.os = "ios";
-  create(Tile, { sandbox: app.sandbox });
-  expect(manageWebview).toHaveBeenCalledWith("enableShareNetworkButton");
-  document.dispatchEvent(new Event("ShareWifi"));
-  await app.rest(0.5);
+  await openTile({ platform: "iPhone" });
+  expect(JSON.stringify(app.world.log.entries)).toContain("enableShareNetworkButton");
+  app.world.phone.host.send("ShareWifi");
+  await app.until(() => shared().length > 0);
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
-  vi.unstubAllGlobals();
 });

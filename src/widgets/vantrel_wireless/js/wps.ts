@@ -2,7 +2,6 @@ import check from "icon:check";
 import print from "icon:print";
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
-import routerPicture from "../../../assets/products/router.svg";
 import { macFilterModel, radioCollection, wps } from "../../../extensions/models/wireless";
 import { getPictureByModelNumber } from "../../../extensions/productConfig/pictures";
 import { productConfig } from "../../../extensions/productConfig/productConfig";
@@ -63,7 +62,7 @@ export class WpsPage extends SettingsPage<typeof wps, OptionsOf<"vantrel_wireles
 
   override content() {
     const isOn = this.model.get("enabled");
-    const { modelType, modelNumber } = productConfig;
+    const { modelNumber } = productConfig;
     const { error } = this.#session;
     return html`
       <div class="card">
@@ -79,7 +78,7 @@ export class WpsPage extends SettingsPage<typeof wps, OptionsOf<"vantrel_wireles
       <fieldset class="group" ?disabled=${!isOn}>
         <div class="card padded">
           <div class="pairing">
-            <img alt="" src=${modelType === "router" ? routerPicture : getPictureByModelNumber(modelNumber)} />
+            <img alt="" src=${getPictureByModelNumber(modelNumber)} />
             <span class="divider ${this.#isConnected ? "success" : ""}">${this.#isConnected ? icon(check) : nothing}</span>
             ${icon(print)}
           </div>

@@ -1,8 +1,9 @@
-import { isArdentMesh, modelsOfLine } from "../../../../corvex-lib/corvex-util/nodes";
+import { modelsOfLine } from "../../../../corvex-lib/corvex-util/nodes";
 import type { Parts } from "../../../../runtime/machine";
 import { send } from "../../bluetoothSendMachine";
 import { scanMachine } from "../../scanMachine";
 import { setupChildMachine } from "../../setupChildMachine";
+import { fitsParent } from "../../setupChildMachine/parts";
 import { vrexScanMachine } from "../../vrexScanMachine";
 import type { SetupContext, SetupDevice } from "../context";
 import type { SetupEvent } from "../events";
@@ -34,11 +35,17 @@ function join(machine: SetupHandle, fields: Partial<SetupContext>, afterwards?: 
   const kept = keptFields(context);
   const before = fields.device ?? context.device;
   run(machine, setupChildMachine, {
-    fields: { isChild: true, erroredChildren: [], unsupportedChildren: [], ...fields },
+    fields: {
+      isChild: true,
+      parentModelNumber: context.parent?.modelNumber,
+      erroredChildren: [],
+      unsupportedChildren: [],
+      ...fields,
+    },
     afterwards: () => {
       const { device, erroredChildren } = context;
       Object.assign(context, kept, {
-        hasJoined: Boolean(device.macAddress) && erroredChildren.length === 0,
+        hasJoined: Boolean(device.macAddress) && !context.isUnsupported && erroredChildren.length === 0,
         device: erroredChildren[0] ?? (device.macAddress ? device : before),
         resumePoint: undefined,
       });
@@ -56,10 +63,6 @@ function endTurn(context: SetupContext): SetupDevice {
 
 /** Only a join that is resumed may begin at its resume point. */
 const forbidResuming = () => setupChildMachine.event.emit("isInsideSetup");
-
-const fitsParent = ({ device, parent }: SetupContext): boolean =>
-  device.modeLimitation !== 8 &&
-  (!device.modelNumber || isArdentMesh(device.modelNumber) === isArdentMesh(parent?.modelNumber));
 
 export const children = {
   actions: {
@@ -145,9 +148,10 @@ export const children = {
         await send(device, "/nodes/setup/GetMACAddress", { auth: "admin" });
         await send(device, "/nodes/setup/GetVersionInfo", { auth: "admin" });
       }
-      if (!fitsParent(context)) return false;
+      if (!fitsParent(device, context.parent?.modelNumber)) return false;
       forbidResuming();
-      join(machine, { simpleSetup: true });
+      // The parent's radio asks a node for its model only outside simple setup.
+      join(machine, { simpleSetup: Boolean(device.modelNumber) });
       return true;
     },
   },

@@ -53,6 +53,8 @@ export const ending = {
       keepWaitingChildren(context);
       setupMachine.dropSavedSetup();
       storage.remove("originalCredentials");
+      // A child's join has left `isChild` set, also in the setup of a new mesh.
+      context.isChild = context.isAddingNodes;
       splunkMachineLogging.finishTimer(context);
       await connectivity.setCredentials();
       setupMachine.event.emit("SETUPCOMPLETE");

@@ -46,7 +46,7 @@ export const wifi = {
       device.didFailToReconnect = false;
       run(machine, setupLocationMachine, {
         fields: { device, simpleSetup: false },
-        // The parent's radio does not ask a node for its model.
+        // A node may not have told the parent's radio its model in time.
         afterwards: () => {
           device.modelNumber ??= context.managedDevice?.model.modelNumber;
           device.hardwareVersion ??= context.managedDevice?.model.hardwareVersion;

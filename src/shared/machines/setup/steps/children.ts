@@ -1,11 +1,17 @@
 import type { Steps } from "../table";
 
-const joined = {
+export const joined = {
   when: { hasJoined: true },
   target: "setLocation",
-  set: { hasRetried: false },
+  set: { hasRetried: false, resumeAt: "childName" },
   actions: ["noteJoined"],
 } as const;
+const unsupported = {
+  target: "nextChild",
+  set: { hasRetried: false },
+  actions: ["noteUnsupported"],
+} as const;
+const refused = { ...unsupported, when: { isUnsupported: true } } as const;
 const failed = { target: "nextChild", set: { hasRetried: false }, actions: ["noteFailed"] } as const;
 const foundNone = { target: "success", set: { hasFailedOnboarding: true } } as const;
 const giveUp = { target: "success", actions: ["noteFailed"] } as const;
@@ -33,10 +39,10 @@ export const children = {
     set: { isChild: true, resumeAt: "children" },
     entry: ["takeNextChild"],
     request: "joinChildIfItFits",
-    done: { guard: "isFalse", target: "nextChild", actions: ["noteUnsupported"] },
+    done: { ...unsupported, guard: "isFalse" },
     failed,
     on: {
-      FINISHED: [joined, failed],
+      FINISHED: [joined, refused, failed],
       ERROR: [{ ...failed, when: { hasRetried: true } }, { target: "setupChildrenError" }],
     },
   },
@@ -51,7 +57,7 @@ export const children = {
   joinOne: {
     entry: ["runGuidedJoin"],
     on: {
-      FINISHED: [joined, { ...foundNone, guard: "hasNoDevice" }, failed],
+      FINISHED: [joined, refused, { ...foundNone, guard: "hasNoDevice" }, failed],
       ERROR: [{ ...failed, when: { hasRetried: true } }, { target: "setupChildError" }],
       BACK: { target: "addChild" },
     },

@@ -1,4 +1,5 @@
 import type { Steps } from "../table";
+import { joined } from "./children";
 
 /** Into setup and out of it, a setup that was interrupted, and an older router */
 export const entering = {
@@ -72,6 +73,7 @@ export const entering = {
     entry: ["useNewParent"],
     always: [
       { when: { resumeAt: "finish" }, target: "success" },
+      { when: { resumeAt: "childName" }, target: "setLocation", set: { isChild: true } },
       { when: { resumeAt: "children", resumePoint: "MONITOR" }, target: "resumeJoin" },
       { when: { resumeAt: "children" }, guard: "hasPendingChildren", target: "findChildren" },
       { when: { resumeAt: "children" }, target: "success" },
@@ -81,10 +83,7 @@ export const entering = {
   resumeJoin: {
     entry: ["runResumedJoin"],
     on: {
-      FINISHED: [
-        { when: { hasJoined: true }, target: "resumeStep", actions: ["noteJoined"] },
-        { target: "resumeStep", actions: ["noteFailed"] },
-      ],
+      FINISHED: [joined, { target: "resumeStep", actions: ["noteFailed"] }],
       ERROR: { target: "resumeStep", actions: ["noteFailed"] },
     },
   },

@@ -112,6 +112,8 @@ export const wifi = {
   afterSetLocation: {
     set: { hasRetried: false, resumeAt: "children" },
     always: [
+      // After a restart of the app the phone connects only to nodes that it has heard again.
+      { guard: "hasPendingChildren", when: { isEnabled: true, hasScanned: false }, target: "findChildren" },
       { guard: "hasPendingChildren", target: "setupChildren" },
       { when: { isChild: false }, target: "addChild" },
       { target: "success" },

@@ -40,7 +40,7 @@ export class AddDeviceHelp extends MotionPage {
     ];
     return answers.map(
       ([question, answer]) =>
-        html`<section class="card padded tip"><h3>${question}</h3><p>${answer}</p></section>`,
+        html`<section class="card padded tip"><h2>${question}</h2><p>${answer}</p></section>`,
     );
   }
 }

@@ -88,14 +88,14 @@ export class AddDeviceTips extends MotionPage {
       ${illustration(picture)}
       <div class="group" aria-live="polite">
         <p class="tipNumber">${t("Tip {number} of {count}", { number: this.#index + 1, count: tips.length })}</p>
-        <h2 class="motionClaim">${t(title)}</h2>
-        <p class="motionLead">${t(advice)}</p>
+        <h2 class="claim">${t(title)}</h2>
+        <p class="subline">${t(advice)}</p>
       </div>
     `;
   }
 
   override footer() {
-    return html`<div class="motionFooter"><button class="button primary next">${this.#isLast ? t("Back to Device List") : t("Next")}</button></div>`;
+    return html`<footer><button class="button primary next">${this.#isLast ? t("Back to Device List") : t("Next")}</button></footer>`;
   }
 
   #show(index: number): void {

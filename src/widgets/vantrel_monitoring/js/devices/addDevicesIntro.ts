@@ -22,12 +22,12 @@ export class AddDevicesIntroOneNode extends MotionPage {
     ];
     return html`
       ${illustration(picture)}
-      <h2 class="motionClaim">${t("Compatible devices may already be in your home")}</h2>
-      ${lines.map((line) => html`<p class="motionLead">${line}</p>`)}
+      <h2 class="claim">${t("Compatible devices may already be in your home")}</h2>
+      ${lines.map((line) => html`<p class="subline">${line}</p>`)}
     `;
   }
 
   override footer() {
-    return html`<div class="motionFooter"><button class="button primary findDevices">${t("Check for Compatible Devices")}</button></div>`;
+    return html`<footer><button class="button primary findDevices">${t("Check for Compatible Devices")}</button></footer>`;
   }
 }

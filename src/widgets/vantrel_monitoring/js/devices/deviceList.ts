@@ -3,15 +3,14 @@ import help from "icon:help";
 import { html, nothing } from "lit-html";
 import { styleMap } from "lit-html/directives/style-map.js";
 import { type Device, deviceManager, shownName } from "../../../../corvex-lib/device-manager";
-import { MotionSensingAddBots } from "../../../../extensions/models/motionModel";
 import { byName, isLocalizedSupport } from "../../../../extensions/motion/devices";
 import { engineManager } from "../../../../extensions/motion/engineManager";
 import { icon } from "../../../../partials/icon";
-import { create } from "../../../../runtime/create";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
+import { setMotionDevices } from "../../../../shared/sharedMotion/engineConfig";
 import { EnginePage } from "../motionPage";
 import { shouldShowFWUpdatePopup } from "../updateFirmwarePopup";
 import { DeviceScan } from "./scan";
@@ -23,7 +22,7 @@ const devicesPerNode = 3;
 export class DeviceList extends EnginePage {
   override viewName = "motionDeviceList";
   override headerText = "Select Devices";
-  override restart = true;
+  override shouldReinitialize = "forward" as const;
   override events = { "tap .searchAgain": () => this.#searchAgain(), "tap .add": () => this.#add() };
 
   #scan!: DeviceScan;
@@ -40,15 +39,16 @@ export class DeviceList extends EnginePage {
   }
 
   protected override afterEngine(): void {
-    if (shouldShowFWUpdatePopup()) return;
-    this.#cycleTitles();
-    void this.#scan.pickUp();
+    if (!shouldShowFWUpdatePopup()) this.#followAgain();
   }
 
   override listen(): void {
     this.listenTo(globalEvent, "onPause", this.#stopFollowing);
     this.listenTo(globalEvent, "onResume", this.#followAgain);
   }
+
+  /** After a long absence the screen is not built anew, which would lose the selection. */
+  override onResume(): void {}
 
   override afterClose(): void {
     this.#stopFollowing();
@@ -74,7 +74,7 @@ export class DeviceList extends EnginePage {
   }
 
   override footer() {
-    return html`<div class="motionFooter"><button class="button primary add" ?disabled=${this.#selected.size === 0}>${t("Add")}</button></div>`;
+    return html`<footer><button class="button primary add" ?disabled=${this.#selected.size === 0}>${t("Add")}</button></footer>`;
   }
 
   #progress() {
@@ -171,12 +171,8 @@ export class DeviceList extends EnginePage {
     const chosen = available.filter(({ deviceID }) => this.#selected.has(deviceID));
     const deviceIDs = chosen.map(({ deviceID }) => deviceID);
     this.#isAdding = true;
-    const isAdded = await this.showSpinner("", () => create(MotionSensingAddBots).save({ deviceIDs })).then(
-      () => true,
-      () => false,
-    );
+    const isAdded = await this.write("", () => setMotionDevices(deviceIDs, true));
     this.#isAdding = false;
-    this.showErrorView(!isAdded);
     if (!isAdded) return;
     this.sandbox.mintReport?.logEvent("Motion: bots added", {
       botsHardwareInformation: chosen.map(({ data: { model } }) => ({

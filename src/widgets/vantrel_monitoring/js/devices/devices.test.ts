@@ -119,3 +119,74 @@ test("a search is not polled while the app is put away, and is picked up on the 
   await app.until("Devices found:", 130);
   await app.sees("Front door");
 });
+
+test("only a stopped engine locks the devices, and no partial or outdated push", async () => {
+  const { app } = await openDevices();
+  const isLocked = () => document.querySelector(".manageDevices .group[inert]") !== null;
+  await app.wait(3);
+  orders.enginePushes(app.world, { overallSensitivity: 32 });
+  orders.enginePushes(app.world, { running: false, updated: "2020-01-01T00:00:00Z" });
+  await app.wait(2);
+  expect(isLocked()).toBe(false);
+  orders.engineStops(app.world);
+  await app.until(isLocked, 5);
+});
+
+test.each([
+  ["read on opening", false, 1],
+  ["that cannot be read", true, 0],
+])("devices behind a node that cannot sense, with a list of capable nodes %s", async (_, fails, warnings) => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/manageDevices",
+    arrange(world) {
+      orders.nodeCannotSense(world, { name: "Office" });
+      sensingOf(world.router).bots[0] = world.router.devices.find("Maya's laptop")?.deviceID ?? "";
+      if (fails)
+        world.staging.add("/motionsensing/GetMotionSensingCapableSlaves", {
+          result: "OK",
+          output: {},
+          times: "always",
+        });
+    },
+  });
+  await app.until("Thermostat");
+  expect(app.all('.deviceMark [aria-label="Warning"]')).toHaveLength(warnings);
+});
+
+test("the router's name is text in the lonely lines", async () => {
+  const name = "<img src=x>{routerName}";
+  const home = harbourHome();
+  const app = await startApp({
+    signedIn: "cloud",
+    home: { ...home, nodes: home.nodes.slice(0, 1).map((node) => ({ ...node, name })), devices: [] },
+    scene: "motionUnused",
+    screen: "vantrel_monitoring/lonelyDevice",
+  });
+  await app.until(`${name} needs to talk`, 10);
+});
+
+test("the lonely screen leads through the introduction to the search for devices", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/lonelyDevice",
+  });
+  await app.tap("I need to know more");
+  await app.sees("Compatible devices may already be in your home");
+  await app.tap("Check for Compatible Devices");
+  await app.until("Devices found:", 300);
+});
+
+test("older firmware is asked to update instead of searching", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionOldFirmware",
+    screen: "vantrel_monitoring/manageDevices",
+  });
+  await app.tap("Add smart home device");
+  await app.tap("update your firmware");
+  await app.until(() => app.path === "vantrel_router_admin");
+  expect(app.asked()).not.toContain(status);
+});

@@ -27,19 +27,19 @@ export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonel
   override content() {
     return html`
       ${illustration(this.#hasDevices ? person : cactus)}
-      <h2 class="motionClaim">${t("It's lonely in here!")}</h2>
-      ${this.#lines().map((line) => html`<p class="motionLead">${line}</p>`)}
+      <h2 class="claim">${t("It's lonely in here!")}</h2>
+      ${this.#lines().map((line) => html`<p class="subline">${line}</p>`)}
     `;
   }
 
   override footer() {
     return html`
-      <div class="motionFooter">
+      <footer>
         <button class="button primary findDevices">
           ${this.#hasDevices ? t("See Devices I Can Add") : t("Check for Compatible Devices")}
         </button>
         ${this.#hasDevices ? html`<button class="button plain navigate" data-view="addDevicesIntroOneNode">${t("I need to know more")}</button>` : nothing}
-      </div>
+      </footer>
     `;
   }
 

@@ -5,7 +5,6 @@ import { html, nothing } from "lit-html";
 import { shownName } from "../../../../corvex-lib/device-manager";
 import { deviceCollection } from "../../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
-import { MotionSensingRemoveBots } from "../../../../extensions/models/motionModel";
 import {
   getOrganizedBotList,
   motionDeviceIDs,
@@ -16,12 +15,12 @@ import { handleCheckingVigil2Compatibility } from "../../../../extensions/motion
 import { Alert } from "../../../../extensions/ui/dialogs/alert";
 import { removeNodePopupTemplate } from "../../../../extensions/ui/dialogs/removeNodePopupTemplate";
 import { icon } from "../../../../partials/icon";
-import { create } from "../../../../runtime/create";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
+import { setMotionDevices } from "../../../../shared/sharedMotion/engineConfig";
 import { EnginePage } from "../motionPage";
-import { lockedUnless } from "../parts";
+import { loading, lockedUnless } from "../parts";
 import { hasWarning, openDeviceMenu } from "./deviceMenu";
 import { goToDeviceList } from "./goToDeviceList";
 import "../../../../shared/listDevice.css";
@@ -66,11 +65,11 @@ export class ManageDevices extends EnginePage {
     return lockedUnless(
       this.engine.isSensing,
       html`
-        ${!this.#isLoading && availableDevicesCount === 2 ? html`<p class="motionIntro">${advice}</p>` : nothing}
+        ${!this.#isLoading && availableDevicesCount === 2 ? html`<p class="explanation">${advice}</p>` : nothing}
         <button class="button addDevice">${icon(add)} ${t("Add smart home device")}</button>
         ${
           this.#isLoading
-            ? html`<div class="loading" role="status" aria-label=${t("Please wait...")}><div class="spinner"></div></div>`
+            ? loading()
             : html`<div class="card">${devices.map((device) => this.#row(device))}</div>`
         }
       `,
@@ -121,13 +120,12 @@ export class ManageDevices extends EnginePage {
     }).ask();
     if (!isConfirmed) return;
 
-    await this.showSpinner("", async () => {
-      await create(MotionSensingRemoveBots).save({ deviceIDs: [id] });
+    await this.write("", async () => {
+      await setMotionDevices([id], false);
       this.#hasRemoved = true;
       this.engine.set({ botIDs: (this.engine.attributes.botIDs ?? []).filter((botID) => botID !== id) });
-      this.showErrorView(false);
       await handleCheckingVigil2Compatibility(() => this.isShown);
-    }).catch(() => this.showErrorView(true));
+    });
   }
 }
 

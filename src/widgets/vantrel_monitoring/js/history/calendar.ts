@@ -1,3 +1,4 @@
+import { formatLocale } from "../../../../runtime/text/formats";
 import "cally";
 import close from "icon:close";
 import { html, nothing } from "lit-html";
@@ -6,8 +7,8 @@ import { CalendarModel } from "../../../../extensions/motion/serviceModels";
 import { icon } from "../../../../partials/icon";
 import { pressBack } from "../../../../runtime/backButton";
 import { t } from "../../../../runtime/text/translate";
-import { getCurrentLanguage } from "../../../../shared/sharedFunctions/webPages";
 import { EnginePage } from "../motionPage";
+import { retryButton } from "../parts";
 import { dayLetters } from "../schedules/dayLetters";
 import { historyRange, inAppLanguage, readInstant, summaryQueries, windowStart } from "./range";
 import "../../css/history.css";
@@ -18,9 +19,11 @@ export class Calendar extends EnginePage {
   override headerText = "We keep motion data for 60 days.";
   override restart = true;
   override pageTransition = true;
+  override events = { "tap .retry": () => this.afterEngine() };
 
   /** ISO dates; undefined until all answers have come */
   #marked: Set<string | null> | undefined;
+  #hasFailed = false;
 
   override hasBackButton(): boolean {
     return false;
@@ -35,11 +38,17 @@ export class Calendar extends EnginePage {
   }
 
   protected override afterEngine(): void {
-    this.#readMarks().catch(() => console.error("historical.fetch failed"));
+    this.#hasFailed = false;
+    this.update();
+    this.#readMarks().catch(() => {
+      console.error("historical.fetch failed");
+      this.#hasFailed = true;
+      this.update();
+    });
   }
 
   override content() {
-    if (!this.#marked) return nothing;
+    if (!this.#marked) return this.#hasFailed ? retryButton() : nothing;
     const first = windowStart();
     const today = DateTime.now();
     return [2, 1, 0]
@@ -58,7 +67,7 @@ export class Calendar extends EnginePage {
         <h2>${inAppLanguage(first).toLocaleString({ month: "long", year: "numeric" })}</h2>
         <div class="weekdays" aria-hidden="true">${dayLetters.map((letter) => html`<span>${t(letter)}</span>`)}</div>
         <calendar-date
-          locale="${getCurrentLanguage()}-u-ca-gregory"
+          locale=${formatLocale()}
           first-day-of-week="7"
           min=${first.toISODate()}
           max=${last.toISODate()}
@@ -77,7 +86,7 @@ export class Calendar extends EnginePage {
     const model = new CalendarModel({ id: this.engine.attributes.id });
     const answers = await Promise.all(summaryQueries().map((query) => model.fetch(query)));
     this.#marked = new Set(
-      answers.flatMap(({ summaries }) => summaries.map(([instant]) => readInstant(instant).toISODate())),
+      answers.flatMap(({ summaries = [] }) => summaries.map(([instant]) => readInstant(instant).toISODate())),
     );
     this.updateNow();
     // The control draws its days a moment after it was inserted.

@@ -2,7 +2,7 @@ import { html } from "lit-html";
 import { styleMap } from "lit-html/directives/style-map.js";
 import { shownName } from "../../../../corvex-lib/device-manager";
 import { deviceWithLocalizedId } from "../../../../extensions/motion/devices";
-import { currentLanguage } from "../../../../runtime/text/languages";
+import { formatLocale } from "../../../../runtime/text/formats";
 import { t } from "../../../../runtime/text/translate";
 import { getColorCodeByDeviceId, OverallHistoryColor } from "../../../../shared/sharedMotion/colors";
 import { uses24Hours } from "../../../../shared/timeZone/routerTime";
@@ -11,7 +11,7 @@ import type { MotionTimelineEvent } from "./pieces";
 /** A day's motion in words, one row for each piece. `locationIDs` are those of all motion devices. */
 export function eventList(pieces: readonly MotionTimelineEvent[], locationIDs: readonly (string | null)[]) {
   const clock = new Intl.DateTimeFormat(
-    currentLanguage() ?? "en-US",
+    formatLocale(),
     uses24Hours() ? { hour: "2-digit", minute: "2-digit", hourCycle: "h23" } : { timeStyle: "short" },
   );
   const line = ({ start, duration, deviceId }: MotionTimelineEvent) => {

@@ -84,3 +84,33 @@ test("the main screen leads to the history and back, and the history to one devi
   await app.back();
   await app.until(() => app.path === "vantrel_monitoring");
 });
+
+test("an answer without a list of events is a day without motion", async () => {
+  const app = await openHistory();
+  app.world.staging.add(historyRequest(app.world), { result: "OK", output: { start: 0, end: 1 } });
+  await app.tap("Previous");
+  await app.until(titleOf(app.world, 1), 5);
+});
+
+test("a malformed event is skipped", async () => {
+  const app = await openHistory();
+  const activityLevels = [
+    ["", null, 60],
+    ["", String(daysAgo(app.world, 1)), 120],
+  ];
+  app.world.staging.add(historyRequest(app.world), { result: "OK", output: { activityLevels } });
+  await app.tap("Previous");
+  await app.until("2min", 5);
+});
+
+test("the calendar offers another try after a failure, and draws its months without summaries too", async () => {
+  const app = await openHistory();
+  const request = `GET /api/engines/${motionEngine(app.world).id}/histories/monthly/v2`;
+  app.world.staging.add(request, { result: "DOWN", status: 500, times: "always" });
+  await app.tap("Calendar");
+  await app.until("Try again", 5);
+  app.world.staging.clear();
+  app.world.staging.add(request, { result: "OK", output: {}, times: "always" });
+  await app.tap("Try again");
+  await app.until(() => app.all(".month").length > 1, 5);
+});

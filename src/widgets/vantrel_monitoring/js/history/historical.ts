@@ -17,17 +17,19 @@ import type { MotionHistoryFeed } from "../../../../extensions/motion/records";
 import { HistoricalModelV2 } from "../../../../extensions/motion/serviceModels";
 import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { icon } from "../../../../partials/icon";
+import { nextTask } from "../../../../runtime/idle";
+import { navigate } from "../../../../runtime/navigate";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
-import { t } from "../../../../runtime/text/translate";
+import { markup, t } from "../../../../runtime/text/translate";
 import { articleButton } from "../articles";
 import { EnginePage } from "../motionPage";
+import { loading, retryButton } from "../parts";
 import { deviceBanner, engineOffBanner } from "./banner";
 import { eventList } from "./eventList";
 import { type MotionTimelineEvent, piecesOf } from "./pieces";
 import { historyRange, type RangeState, type Tab } from "./range";
 import { GanttChart } from "./timeline";
 import "../../css/history.css";
-import "../../css/parts.css";
 
 /** Whose motion is asked for */
 interface Choice {
@@ -66,6 +68,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
   override shouldReinitialize = "always" as const;
   override events = {
     "tap .turnOn": () => this.turnMotionOn(),
+    "tap .goToSensitivity": () => navigate("vantrel_monitoring/sensitivity"),
     "tap .deviceSelector": () => this.#pickDevice(),
     "tap .viewToggle": () => this.#choose({ ...this.#choice, isCombined: !this.#choice.isCombined }),
     "tap .previous": () => this.#move("prev"),
@@ -111,10 +114,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const device = others.length === 0 ? deviceWithLocalizedId(only) : undefined;
     return html`
       ${this.engine.config.run ? deviceBanner(device) : engineOffBanner()}
-      <p class="basis">
-        ${t("Meaningful motion based on")}
-        <button class="link navigate" data-view="sensitivity">${t("sensitivity settings")}</button>
-      </p>
+      <p class="basis">${markup('Meaningful motion based on <button class="link goToSensitivity">sensitivity settings</button>')}</p>
       <div class="card timeline ${listed.length > 2 ? "pinned" : ""}">
         ${this.#deviceControls()}
         <div class="chart" @scroll=${this.#scrollListener}>${this.#chart()}</div>
@@ -129,9 +129,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
   #chart() {
     if (this.#drawing) return this.#drawing.chart.template;
     // An empty chart would say that nothing has moved.
-    return this.#hasFailed
-      ? html`<div class="loading"><button class="button retry">${t("Try again")}</button></div>`
-      : html`<div class="loading" role="status" aria-label=${t("Please wait...")}><div class="spinner"></div></div>`;
+    return this.#hasFailed ? retryButton() : loading();
   }
 
   #deviceControls() {
@@ -187,6 +185,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const names = [t("All devices"), ...devices.map(({ deviceName }) => shownName(deviceName))];
     const picked = await pickFromWheel({
       title: t("Devices"),
+      loops: false,
       entries: names.map((label, value) => ({ label, value })),
       value: devices.findIndex(({ deviceID }) => deviceID === this.#choice.deviceId) + 1,
     });
@@ -206,8 +205,10 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
         deviceIds: locationsOf(this.#choice).map((id) => id.toUpperCase()),
       })
       .catch(() => undefined);
+    // Reading a week of events is work enough for one task.
+    await nextTask();
     if (request !== this.#requests) return;
-    if (feed) return this.#draw(feed);
+    if (feed) return this.#draw(feed, request);
 
     // The controls go back to what the chart still shows.
     this.#hasFailed = true;
@@ -218,7 +219,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     this.update();
   }
 
-  #draw({ activityLevels }: MotionHistoryFeed): void {
+  async #draw({ activityLevels = [] }: MotionHistoryFeed, request: number): Promise<void> {
     const choice = this.#choice;
     const { start, end } = historyRange.tab();
     const isWeek = historyRange.getSelection() === "week";
@@ -243,6 +244,8 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const title = isWeek
       ? Interval.fromDateTimes(start, end).toLocaleString(DateTime.DATE_FULL)
       : start.toLocaleString(DateTime.DATE_FULL);
+    await nextTask();
+    if (request !== this.#requests) return;
     this.#drawing = {
       range: historyRange.state,
       choice,
@@ -253,12 +256,13 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     };
     this.#drawnAt = Date.now();
     clearTimeout(this.#scrollingAnimation);
+    // Before the drawing, after which it would force a layout.
+    this.$(".content")?.scrollTo?.({ top: 0 });
     this.updateNow();
 
     const viewport = this.$(".chartHistory");
     const { scrollOffset } = chart;
     if (viewport && scrollOffset !== undefined) viewport.scrollLeft = scrollOffset;
-    this.$(".content")?.scrollTo?.({ top: 0 });
   }
 
   /** Scroll events do not bubble, so the viewport's are captured. */

@@ -20,11 +20,11 @@ interface Wanted {
   isCombined: boolean;
 }
 
-export const endOf = ({ start, duration }: MotionTimelineEvent): number => start.getTime() + duration * 1000;
+const endOf = ({ start, duration }: MotionTimelineEvent): number => start.getTime() + duration * 1000;
 
 /** Cuts the events at midnight. The piece that ends first comes first. */
 export function piecesOf(
-  events: MotionHistoryFeed["activityLevels"],
+  events: NonNullable<MotionHistoryFeed["activityLevels"]>,
   { from, to, isWeek, isCombined }: Wanted,
 ): MotionTimelineEvent[] {
   return events

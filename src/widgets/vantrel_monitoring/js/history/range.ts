@@ -1,5 +1,5 @@
 import { DateTime } from "luxon";
-import { currentLanguage } from "../../../../runtime/text/languages";
+import { formatLocale } from "../../../../runtime/text/formats";
 
 // The history runs on the phone's clock, and the app's language decides on which day its weeks begin.
 
@@ -21,8 +21,7 @@ export interface RangeState {
 const keptDays = 60;
 const localeWeeks = { useLocaleWeeks: true };
 
-export const inAppLanguage = (date: DateTime): DateTime =>
-  date.reconfigure({ locale: currentLanguage() ?? "en-US", outputCalendar: "gregory" });
+export const inAppLanguage = (date: DateTime): DateTime => date.reconfigure({ locale: formatLocale() });
 
 /** The first moment of which the service still has history */
 export const windowStart = (): DateTime =>

@@ -1,4 +1,5 @@
 import { html, nothing, svg } from "lit-html";
+import { styleMap } from "lit-html/directives/style-map.js";
 import type { DateTime } from "luxon";
 import { t } from "../../../../runtime/text/translate";
 import { getColorCodeByDeviceId, OverallHistoryColor } from "../../../../shared/sharedMotion/colors";
@@ -67,14 +68,22 @@ export class GanttChart {
     const rows = this.#rows();
     const beyond = (x: number, length: number) =>
       svg`<rect class="buffer" x=${x} width=${length} height=${plotHeight} />`;
+    const left = isWeek ? weekMargin : buffer;
+    const halves = html`
+      <div class="halves ${isWeek ? "ofWeek" : ""}" style=${styleMap({ marginLeft: `${left}px`, width: `${width}px` })}>
+        <div><span>${t("am")}</span></div>
+        <div><span>${t("pm")}</span></div>
+      </div>
+    `;
     return html`
       <div class="chartHistory" tabindex="0" role="img" aria-label=${t("Timeline. Motion events: {count}", { count: tasks.length })}>
         <svg width=${isWeek ? width + 2 * weekMargin : 1.5 * width + 20} height=${surfaceHeight}>
-          <g transform="translate(${isWeek ? weekMargin : buffer} ${plotTop})">
+          <g transform="translate(${left} ${plotTop})">
             ${isWeek ? nothing : [beyond(-buffer, buffer), beyond(width, buffer + 20)]}
             ${rows.map((row) => this.#row(row))} ${this.#hours()}
           </g>
         </svg>
+        ${uses24Hours() ? nothing : halves}
       </div>
       ${isWeek ? this.#weekdays(rows) : html`<div class="centerLine"></div>`}
     `;
@@ -111,19 +120,15 @@ export class GanttChart {
   }
 
   #hours() {
-    const { hours, hourWidth, width } = this.axis;
+    const { hours, hourWidth } = this.axis;
     const is24Hour = uses24Hours();
     const label = (hour: number) => String(is24Hour ? hour : hour % 12 || 12).padStart(2, "0");
-    const half = (x: number, name: string) => svg`<text class="half" x=${x} y="213">${name}</text>`;
-    return [
-      hours.map(
-        (hour, index) => svg`
+    return hours.map(
+      (hour, index) => svg`
           ${index % 2 ? svg`<rect class="hourBand" x=${index * hourWidth} width=${hourWidth} height=${plotHeight} />` : nothing}
           <text x=${index * hourWidth} y=${plotHeight + 18}>${label(hour.getHours())}</text>
         `,
-      ),
-      is24Hour ? nothing : [half(0, t("am")), half(width / 2, t("pm"))],
-    ];
+    );
   }
 
   #weekdays(rows: readonly Row[]) {

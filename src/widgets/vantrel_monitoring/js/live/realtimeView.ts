@@ -88,12 +88,14 @@ export class RealtimeView {
     this.#tellHost();
     this.#followConfig();
     this.#generateMotionDeviceList();
+    this.#handleErrors();
   }
 
   stop(): void {
     for (const unsubscribe of this.#subscriptions.splice(0)) unsubscribe();
     this.#setRealtimeRunning(false);
     this.#skipErrorTimer.cancel();
+    this.#hadError = false;
     this.engine.set({ skipError: false, errorCode: undefined });
     this.#clearChart();
   }

@@ -17,11 +17,11 @@ export function liveTemplate(view: RealtimeView) {
   const isOn = engine.config.run === true;
   const hasTrouble = legend.length > 0 && getOfflineOrIncompatibleDevices().length > 0;
   const showsWaves = isOn && !error;
-  const status = view.isRealtimeAvailable && reading;
+  const status = view.isRealtimeAvailable ? reading : undefined;
   return html`
     <div class="liveHeader">
       <div class="text">
-        <p class="status ${status && status.isMotion ? "motionDetected" : ""}" role="status">${status ? (status.isMotion ? t("Motion Detected") : t("No Motion")) : nothing}</p>
+        <p class="status ${status?.isMotion ? "motionDetected" : ""}" role="status">${status ? (status.isMotion ? t("Motion Detected") : t("No Motion")) : nothing}</p>
         ${showsWaves && hasTrouble && isGeneralMotion(legend) ? html`<p class="hint">${t("Location disabled")}</p>` : nothing}
       </div>
       <button class="manageDevices navigate" data-view="manageDevices">
@@ -52,13 +52,17 @@ function waves(view: RealtimeView) {
 /** The waves in words, for a screen reader */
 function describe({ reading, legend }: RealtimeView): string {
   if (!reading?.isMotion) return "";
-  const strengthOf = (level: number) =>
-    level > 4 ? t("Strong motion") : level > 2 ? t("Moderate motion") : t("Slight motion");
-  if (isGeneralMotion(legend)) return strengthOf(Math.max(...reading.waves.map(({ level }) => level)));
+  if (isGeneralMotion(legend)) {
+    const level = Math.max(...reading.waves.map(({ level }) => level));
+    return level > 4 ? t("Strong motion") : level > 2 ? t("Moderate motion") : t("Slight motion");
+  }
   return reading.waves
     .map(({ id, level }) => {
-      const name = legend.find(({ deviceID }) => deviceID === id)?.name;
-      return name ? t("{motion} near {name}", { motion: strengthOf(level), name }) : strengthOf(level);
+      const name = legend.find(({ deviceID }) => deviceID === id)?.name ?? "";
+      if (level > 4) return t("Strong motion near {name}", { name });
+      return level > 2
+        ? t("Moderate motion near {name}", { name })
+        : t("Slight motion near {name}", { name });
     })
     .join(", ");
 }

@@ -16,7 +16,7 @@ const points = Array.from({ length: waveWidth / 2 + 1 }, (_, index) => {
 });
 
 /** The path data of a wave with the peak `height`. Its crests move right as `phase` grows. */
-export function wavePath(height: number, phase: number): string {
+function wavePath(height: number, phase: number): string {
   const line = points.map(({ x, profile }) => {
     const y = waveHeight / 2 + height * profile * Math.sin(length * x - phase);
     return `${x},${Math.round(y * 100) / 100}`;

@@ -1,12 +1,7 @@
 import * as v from "valibot";
-import {
-  type EventAction,
-  type EventSubscription,
-  eventSubscriptionActionsModel,
-  eventSubscriptionQueryModel,
-} from "../../../../extensions/models/account/notifications";
 import { NOTIF_TYPE } from "../../../../extensions/notifications/notificationStrings";
 import { getRegistrationInfo } from "../../../../extensions/notifications/registrationInfo";
+import { readSubscribedCheck } from "../../../../extensions/notifications/subscriptions";
 import type { Sandbox } from "../../../../runtime/sandbox";
 
 // Two things keep motion alerts from a phone. Each check gives undefined when it has nothing to say.
@@ -30,20 +25,10 @@ export async function checkNotificationsDisabled({
 export async function checkMotionAlertDisabled(sandbox: Sandbox): Promise<boolean | undefined> {
   const registration = await getRegistrationInfo(sandbox).catch(() => undefined);
   if (!registration) return undefined;
-  const { networkId = "" } = sandbox.connectivity.getCredentials();
-  return !(await isSubscribed(networkId, registration.current.smartDeviceId).catch(() => false));
-}
-
-async function isSubscribed(networkId: string, smartDeviceId: string): Promise<boolean> {
-  const query = eventSubscriptionQueryModel({ networkId });
-  await query.fetch();
-  const subscriptionId = query.attributes.eventSubscriptions?.find(
-    ({ eventSubscription }: EventSubscription) => eventSubscription.eventType === NOTIF_TYPE.MOTION_SENSE,
-  )?.eventSubscription.eventSubscriptionId;
-  if (!subscriptionId) return false;
-  const actions = eventSubscriptionActionsModel({ subscriptionId });
-  await actions.fetch();
-  return actions.attributes.eventActions.eventAction.some(({ payload }: EventAction) =>
-    payload.includes(smartDeviceId),
-  );
+  try {
+    const isSubscribed = await readSubscribedCheck(sandbox, registration.current.smartDeviceId);
+    return !(await isSubscribed(NOTIF_TYPE.MOTION_SENSE));
+  } catch {
+    return true;
+  }
 }

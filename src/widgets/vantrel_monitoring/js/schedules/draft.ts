@@ -2,7 +2,7 @@ import type { MotionSchedule } from "../../../../extensions/motion/records";
 import type { ScreenPath } from "../../../../runtime/screenPaths";
 import { getScheduleDateTimeFormat, type ScheduleModel } from "../../../../shared/sharedMotion/schedule";
 
-/** The schedule in the editor. It outlives the editor only for the way to the time-zone screen and back. */
+/** The schedule in the editor. It outlives the screens that cover the editor, such as the time zones. */
 export interface ScheduleDraft {
   /** Undefined for a new schedule */
   readonly stored: MotionSchedule | undefined;

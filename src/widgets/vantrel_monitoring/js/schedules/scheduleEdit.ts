@@ -3,9 +3,10 @@ import { getLocalTime } from "../../../../extensions/models/localeModel";
 import type { MotionSchedule } from "../../../../extensions/motion/records";
 import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { row } from "../../../../partials/row";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
 import { isEqual } from "../../../../runtime/paths";
-import { getLastView, shown } from "../../../../runtime/screens";
+import { getLastView } from "../../../../runtime/screens";
 import { t } from "../../../../runtime/text/translate";
 import {
   getScheduleDateTimeFormat,
@@ -53,20 +54,27 @@ export class ScheduleEdit extends EnginePage {
   }
 
   protected override afterEngine(): void {
-    // Without an answer the clock stays empty.
-    this.#getRouterTime().catch(() => {});
+    void this.#getRouterTime();
     const changes = getLastView()?.sandbox.unsavedChanges;
     if (!changes?.timezoneChanged) return;
     changes.timezoneChanged = false;
     void this.showSpinner(t("Please wait..."), () => this.startCheckOriginServiceRunning());
   }
 
+  override listen(): void {
+    this.listenTo(globalEvent, "onPause", () => clearTimeout(this.#tick));
+    this.listenTo(globalEvent, "onResume", this.#getRouterTime);
+  }
+
+  /** After a long absence the screen is not built anew, which would lose the draft. */
+  override onResume(): void {}
+
   override afterClose(): void {
     clearTimeout(this.#tick);
-    if (shown.path !== timeZoneScreen) endDraft();
   }
 
   override backButtonCallback(): void {
+    endDraft();
     this.sandbox.history.back(this.#draft.backButtonPath);
   }
 
@@ -84,7 +92,7 @@ export class ScheduleEdit extends EnginePage {
   override content() {
     const { form, stored } = this.#draft;
     const day = (letter: string, index: number) => html`
-      <button aria-label=${t(weekDayStrings[index] ?? "")} aria-pressed=${form.date.includes(index)} @click=${() => this.#toggleDay(index)}>
+      <button aria-label="${t(letter)} (${t(weekDayStrings[index] ?? "")})" aria-pressed=${form.date.includes(index)} @click=${() => this.#toggleDay(index)}>
         ${t(letter)}
       </button>
     `;
@@ -93,13 +101,13 @@ export class ScheduleEdit extends EnginePage {
       this.#clockOffset === undefined ? "" : parseTimeStr(new Date(Date.now() + this.#clockOffset));
     return html`
       <h2 class="sectionTitle">${t("On these days")}</h2>
-      <div class="card dayButtons">${dayLetters.map(day)}</div>
+      <div class="card days">${dayLetters.map(day)}</div>
       <div class="card alertTimes">
         ${row({ title: t("Start motion alerts at:"), value: getTimeTitleFromMinutes(form.startTime), class: "startTime" })}
         ${row({ title: t("Stop motion alerts at:"), value: html`${getTimeTitleFromMinutes(form.endTime)}${nextDay}`, class: "endTime" })}
       </div>
       ${stored ? html`<button class="button danger delete" ?disabled=${!this.#isRunning}>${t("Delete this Schedule")}</button>` : nothing}
-      <p class="routerClock">${t("Router time:")} ${clock} <button class="link routerTime">${t("Edit")}</button></p>
+      <p class="routerClock">${t("Router time:")} <bdi>${clock}</bdi> <button class="link routerTime">${t("Edit")}</button></p>
     `;
   }
 
@@ -169,15 +177,22 @@ export class ScheduleEdit extends EnginePage {
     if (this.#isWriting) return;
     const draft = this.#draft;
     this.#isWriting = true;
-    const outcome = await this.showSpinner(title, () => writeSchedules(this.engine, change));
+    let isSaved = false;
+    await this.write(title, async () => {
+      isSaved = await writeSchedules(this.engine, change);
+    });
     this.#isWriting = false;
-    if (!this.isShown || draft !== this.#draft) return;
-    this.showErrorView(outcome === "failed");
-    if (outcome === "saved") this.backButtonCallback();
+    if (isSaved && this.isShown && draft === this.#draft) this.backButtonCallback();
   }
 
   async #getRouterTime(): Promise<void> {
-    await getLocalTime.reread();
+    try {
+      await getLocalTime.reread();
+    } catch {
+      // No clock is better than one that stands still.
+      this.#clockOffset = undefined;
+      return this.update();
+    }
     const time = routerTimeToLocalShiftedDate(getLocalTime.get("currentTime"));
     if (!time) return;
     this.#clockOffset = time.getTime() - Date.now();

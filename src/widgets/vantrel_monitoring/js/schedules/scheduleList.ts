@@ -6,6 +6,7 @@ import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { row } from "../../../../partials/row";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigate } from "../../../../runtime/navigate";
+import { isEqual } from "../../../../runtime/paths";
 import { markup, t } from "../../../../runtime/text/translate";
 import { getScheduleDateTimeFormat } from "../../../../shared/sharedMotion/schedule";
 import { goToCreateSchedule } from "../createSchedule";
@@ -55,7 +56,7 @@ export class ScheduleList extends EnginePage {
     if (schedules.length === 0) {
       return html`
         ${illustration(picture)}
-        <p class="motionLead">${t("Set schedules for when you want to be notified of motion.")}</p>
+        <p class="subline">${t("Set schedules for when you want to be notified of motion.")}</p>
         ${this.#warnings()} ${create}
       `;
     }
@@ -118,6 +119,7 @@ export class ScheduleList extends EnginePage {
   async #pickInterval(): Promise<void> {
     const minutes = await pickFromWheel({
       title: t("Minutes"),
+      loops: false,
       value: this.#minutes,
       entries: intervals.map((value) => ({ value, label: String(value) })),
     });
@@ -134,13 +136,13 @@ export class ScheduleList extends EnginePage {
     if (this.#switched) return this.update();
     const active = !schedule.active;
     this.#switched = { index, active };
-    const outcome = await this.showSpinner("", () =>
-      writeSchedules(this.engine, (list) =>
-        replacedAt(list, indexOfSchedule(list, schedule), { ...schedule, active }),
-      ),
+    await this.write("", () =>
+      writeSchedules(this.engine, (list) => {
+        const place = isEqual(list[index], schedule) ? index : indexOfSchedule(list, schedule);
+        return replacedAt(list, place, { ...schedule, active });
+      }),
     );
     this.#switched = undefined;
-    this.showErrorView(outcome === "failed");
     this.update();
   }
 

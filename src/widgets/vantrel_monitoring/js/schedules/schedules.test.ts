@@ -1,22 +1,34 @@
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { motionEngine } from "../../../../../simulator/features/motion";
 import { orders } from "../../../../../simulator/orders";
-import { startApp } from "../../../../../testing/startApp";
+import { type App, startApp } from "../../../../../testing/startApp";
 
 const monday = { timeInstant: [1920, 2520], active: true };
 const tuesday = { timeInstant: [3360, 3960], active: true };
 const notSaved = "Your changes were not saved.";
 const listed = "Send motion alerts from:";
 
-async function openList(schedules = [monday, tuesday]) {
+async function openList(schedules = [monday, tuesday], clock = {}) {
   const app = await startApp({
     signedIn: "cloud",
     scene: "motionQuiet",
     screen: "vantrel_monitoring/scheduleList",
-    arrange: (world) => void Object.assign(motionEngine(world).settings, { schedules }),
+    arrange(world) {
+      Object.assign(motionEngine(world).settings, { schedules });
+      Object.assign(world.router.settings.clock, clock);
+    },
   });
   await app.until("Create New Schedule");
   return { app, engine: motionEngine(app.world) };
+}
+
+/** The write arrives, but neither its answer nor that of the read after it. */
+async function saveUnconfirmed(app: App): Promise<void> {
+  const { configId, id } = motionEngine(app.world);
+  orders.answer(app.world, { action: `PATCH /api/engineconfigs/${configId}`, cut: "answer" });
+  await app.tap("Save");
+  orders.answer(app.world, { action: `GET /api/engines/${id}/engineconfig`, cut: "answer" });
+  await app.until("We can't tell");
 }
 
 test("a schedule over Saturday midnight is made", async () => {
@@ -33,9 +45,7 @@ test("a schedule over Saturday midnight is made", async () => {
 test("a save that arrived although its answer was lost is not added twice", async () => {
   const { app, engine } = await openList([]);
   await app.tap("Create New Schedule");
-  orders.answer(app.world, { action: `PATCH /api/engineconfigs/${engine.configId}`, cut: "answer" });
-  await app.tap("Save");
-  await app.until(notSaved);
+  await saveUnconfirmed(app);
   await app.wait(2);
   await app.tap("Save");
   await app.until(listed);
@@ -80,7 +90,7 @@ test("a refused switch goes back, and does not go out with the next write", asyn
 
 test("an edit survives the way to the time zone and back, and no other way", async () => {
   const { app } = await openList();
-  const days = () => app.texts('.dayButtons [aria-pressed="true"]');
+  const days = () => app.texts('.days [aria-pressed="true"]');
   await app.tap(/^Mon/);
   await app.tap("Friday");
   await app.tap("Edit");
@@ -141,9 +151,7 @@ test("a save that arrived unanswered is still found after a later one was refuse
   const { app, engine } = await openList([]);
   const action = `PATCH /api/engineconfigs/${engine.configId}`;
   await app.tap("Create New Schedule");
-  orders.answer(app.world, { action, cut: "answer" });
-  await app.tap("Save");
-  await app.until(notSaved);
+  await saveUnconfirmed(app);
   await app.wait(2);
   await app.tap("Friday");
   orders.answer(app.world, { action, result: "DOWN", status: 500 });
@@ -175,4 +183,25 @@ test("a new schedule never replaces an older one that had the same times", async
     { timeInstant: weekdays.timeInstant.slice(0, 8), active: true },
     weekdays,
   ]);
+});
+
+test("of two equal schedules the tapped one is switched", async () => {
+  const { app, engine } = await openList([monday, monday]);
+  (app.all(".switch")[1] as HTMLElement).click();
+  await app.wait(5);
+  expect(engine.settings.schedules.map(({ active }) => active)).toEqual([true, false]);
+});
+
+test("a router that takes the phone's time zone goes on to the editor, which saves once the engine runs", async () => {
+  vi.stubEnv("TZ", "Europe/Paris");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { app, engine } = await openList([], { timeZoneID: "FJT-12-NO-DST" });
+  await app.tap("Create New Schedule");
+  await app.tap("Update router time");
+  await app.until("On these days");
+  await app.sees("Please wait...");
+  await app.wait(25);
+  await app.tap("Save");
+  await app.until(listed);
+  expect(engine.settings.schedules).toHaveLength(1);
 });

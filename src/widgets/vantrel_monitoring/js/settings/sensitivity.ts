@@ -16,7 +16,7 @@ const noticeTime = 3000;
 export class Sensitivity extends EnginePage {
   override viewName = "sensitivity";
   override headerText = "Motion Sensitivity";
-  override restart = true;
+  override shouldReinitialize = "forward" as const;
   override events = {
     "tap .save": () => this.#save(),
     "tap .goToMotionAlertSchedule": () => navigate("vantrel_monitoring/scheduleList"),
@@ -29,6 +29,9 @@ export class Sensitivity extends EnginePage {
   override beforeRender(): void {
     this.#chosen = undefined;
   }
+
+  /** After a long absence the screen is not built anew, which would lose the chosen level. */
+  override onResume(): void {}
 
   override headerAction() {
     const level = levels[(this.#chosen ?? 0) - 1];
@@ -59,7 +62,7 @@ export class Sensitivity extends EnginePage {
       </div>
     `;
     return html`
-      <p class="motionIntro">
+      <p class="explanation">
         ${markup(
           'This setting tells us what you view as meaningful motion. Meaningful motion is what triggers <button class="link goToMotionAlertSchedule">motion alerts</button> and what displays in <button class="link goToHistory">History</button>.',
         )}
@@ -73,11 +76,11 @@ export class Sensitivity extends EnginePage {
     const level = levels[(this.#chosen ?? 0) - 1];
     if (!level) return;
     const { overallSensitivity } = this.engine.config;
-    const outcome = await this.saveEngineConfig(
+    const isSaved = await this.saveEngineConfig(
       { overallSensitivity: 8 * level.eighths },
       { overallSensitivity },
     );
-    if (outcome !== "saved" || !this.isShown) return;
+    if (!isSaved || !this.isShown) return;
     this.showConfirmationMsg();
     const timer = setTimeout(() => this.hideConfirmationMsg(), noticeTime);
     this.whenClosed(() => clearTimeout(timer));

@@ -44,3 +44,17 @@ test.each([
   await app.until(message);
   expect(motionEngine(app.world).settings.overallSensitivity).toBe(held);
 });
+
+test.each([
+  { timeInstant: [0, 10_080], notification: true, shown: "Current Schedule:" },
+  { timeInstant: [1920, 2520], notification: false, shown: "Next Schedule:" },
+])("a schedule over the minutes $timeInstant is the $shown", async ({ timeInstant, notification, shown }) => {
+  const schedules = [{ timeInstant, active: true }];
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/settings",
+    arrange: (world) => Object.assign(motionEngine(world).settings, { schedules, notification }),
+  });
+  await app.until(shown, 10);
+});

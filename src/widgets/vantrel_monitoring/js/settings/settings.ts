@@ -74,19 +74,14 @@ export class Settings extends EnginePage {
   async #motionSensingToggle(): Promise<void> {
     if (this.#wanted !== undefined) return this.update();
     this.#wanted = !this.engine.config.run;
-    if (!this.#wanted) await this.showSpinner(t("Please wait..."), () => this.#turnOff());
+    if (!this.#wanted) await this.write(t("Please wait..."), () => this.#turnOff());
     else if (await this.turnMotionOn()) local.set("motionSensingRestartedSource", "settings");
     this.#wanted = undefined;
     this.update();
   }
 
   async #turnOff(): Promise<void> {
-    try {
-      await setVantrelVigilService(this.engine, false);
-      this.showErrorView(false);
-      await sleep(stopTime);
-    } catch {
-      this.showErrorView(true);
-    }
+    await setVantrelVigilService(this.engine, false);
+    await sleep(stopTime);
   }
 }

@@ -1,5 +1,6 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { WanType } from "../../../../corvex-lib/corvex-vrex/actions/router";
+import { ErrorHandler } from "../../../../extensions/errorHandler/errorHandler";
 import { holdPolling } from "../../../../extensions/models/devicelist/polling";
 import { connectionTypeModel, lanSettingsModel } from "../../../../extensions/models/routerAdminModel";
 import { findRouter } from "../../../../extensions/saving/findRouter";
@@ -38,6 +39,7 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
   const popup = new ProgressPopup().open();
   const releasePolling = holdPolling();
   const endInterruption = beginInterruption();
+  let unanswered: SaveResult["failure"];
   try {
     const cableTrouble = await detectPort(sandbox, type);
     if (cableTrouble) return cableTrouble;
@@ -50,6 +52,7 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
     const result = await (type === "Bridge" && vrex.isFeatureSupported("Node")
       ? withoutFilter(send)
       : send());
+    if (result.outcome === "unknown") unanswered = result.failure;
     if (result.outcome !== "saved") return result;
 
     write.commit();
@@ -62,6 +65,8 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
     popup.close();
     endInterruption();
     releasePolling();
+    // The interruption has held back the connection check, without which nothing looks for the router again.
+    if (unanswered) new ErrorHandler().receive(unanswered);
   }
 }
 

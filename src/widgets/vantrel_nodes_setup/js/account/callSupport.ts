@@ -21,6 +21,7 @@ const regionNameOf = ({ code, title }: PhoneEntry): string =>
 /** Offers the support line of the phone's region when the modem cannot be reached. */
 export class CallSupport extends SetupPage<CallEvent> {
   #phone: PhoneEntry | undefined;
+  #isLookedUp = false;
 
   override events = { "tap .dial": () => this.#phone && dialer.dial(this.#phone.number).catch(() => {}) };
 
@@ -39,13 +40,14 @@ export class CallSupport extends SetupPage<CallEvent> {
           </div>
           <button class="button plain" data-event="HELP">${t("Call a different region?")}</button>
         `
-        : html`<button class="button" data-event="HELP">${t("Give us a call!")}</button>`,
+        : this.#isLookedUp && html`<button class="button" data-event="HELP">${t("Give us a call!")}</button>`,
       main: ["TRYAGAIN", t("Or, Try Again")],
     };
   }
 
   override async afterOpen(): Promise<void> {
     this.#phone = findPhone(await globalization.getLocaleName().catch(() => ""));
+    this.#isLookedUp = true;
     this.update();
   }
 }

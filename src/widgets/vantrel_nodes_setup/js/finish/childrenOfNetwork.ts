@@ -1,5 +1,6 @@
 import { treatAsModel } from "../../../../corvex-lib/corvex-util/nodes";
 import type { Device } from "../../../../corvex-lib/device-manager";
+import { withoutIsolates } from "../../../../runtime/text/isolates";
 import { t } from "../../../../runtime/text/translate";
 import type { SetupDevice } from "../../../../shared/machines/setup/context";
 
@@ -23,7 +24,7 @@ const isSame = (listed: ListedNode, { deviceID, macAddress }: SetupDevice): bool
 export function childrenOfNetwork(listed: readonly ListedNode[], joined: readonly SetupDevice[]) {
   let unnamed = 0;
   const nameOf = (...names: (string | undefined)[]) =>
-    names.find(Boolean) ?? t("Child node {0}", [++unnamed]);
+    names.find(Boolean) ?? withoutIsolates(t("Child node {0}", [++unnamed]));
 
   const known = listed.map((node) => ({
     name: nameOf(

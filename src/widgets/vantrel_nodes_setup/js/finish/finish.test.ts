@@ -94,3 +94,16 @@ test("a node's own name that was not saved is still there at the second try", as
   await app.tap("Name it something else");
   expect(await app.valueIn("Name")).toBe("Sail loft");
 });
+
+test("an unsent refusal does not outlast a later setup of that router with consent", async () => {
+  const app = await startApp({ scene: "newHome" });
+  await goThroughSetup(app, { to: "Help us help you" });
+  localStorage.setItem("refusedConsent", JSON.stringify([parentOf(app).node.serialNumber, "another"]));
+  await goThroughSetup(app, { from: "Help us help you" });
+  await app.until(`${newcomer.ssid} is Online`);
+  await app.wait(10);
+  expect([parentOf(app).settings.userConsent, localStorage.getItem("refusedConsent")]).toEqual([
+    true,
+    '["another"]',
+  ]);
+});

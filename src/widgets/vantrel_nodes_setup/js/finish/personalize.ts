@@ -1,6 +1,10 @@
 import { html } from "lit-html";
 import wifiCreated from "../../../../assets/setup/wifi-created.svg?no-inline";
-import { keepRefusedConsent, sendConsent } from "../../../../extensions/models/refusedConsent";
+import {
+  dropRefusedConsent,
+  keepRefusedConsent,
+  sendConsent,
+} from "../../../../extensions/models/refusedConsent";
 import { sleep } from "../../../../runtime/sleep";
 import { t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
@@ -15,6 +19,7 @@ const retryPause = 5000;
 
 /** Setup ends whether or not the router has taken the consent. A refusal is kept for the next sign-in. */
 async function saveConsent(userConsent: boolean, serialNumber: string | undefined): Promise<void> {
+  dropRefusedConsent(serialNumber);
   for (let attempt = 0; attempt < tries; attempt++) {
     if (await sendConsent(userConsent)) return;
     await sleep(retryPause);

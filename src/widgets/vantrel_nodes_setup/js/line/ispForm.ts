@@ -1,12 +1,22 @@
 import { html, nothing } from "lit-html";
-import { isCutOff } from "../../../../extensions/models/requests";
+import { sanitizeWANSettings } from "../../../../corvex-lib/corvex-util/wan";
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { WanSettings } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
+import { runSave, type SaveResult } from "../../../../extensions/saving/runSave";
 import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
 import type { FormPath } from "../../../../extensions/ui/forms/formOptions";
 import { create } from "../../../../runtime/create";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import { setupMachine } from "../../../../shared/machines/setupMachine";
 import { LinePage } from "./linePage";
+
+declare module "../../../../runtime/sandbox" {
+  interface Sandbox {
+    /** On the setup widget's sandbox: the kind of provider's settings that the user has entered */
+    customInternetSettings?: "static" | "pppoe" | false;
+  }
+}
 
 export type WanPath = FormPath<WanSettingsModel>;
 
@@ -45,6 +55,7 @@ export abstract class IspForm extends LinePage {
       this.prepare(this.#typed);
       setupMachine.event.once("exitSetup", () => {
         this.#typed = undefined;
+        this.sandbox.customInternetSettings = false;
       });
     }
     return this.#typed;
@@ -57,6 +68,7 @@ export abstract class IspForm extends LinePage {
   }
 
   override send(event: InternetCheckEvent): void {
+    if (event === "BACK") this.sandbox.customInternetSettings = false;
     if (event === "NEXT") void this.#submit();
     else super.send(event);
   }
@@ -97,19 +109,26 @@ export abstract class IspForm extends LinePage {
     return cables !== 0 && cables !== 2 && !attempt.isDropped;
   }
 
-  /** A node that has accepted the settings has them, even if the phone is slow to find it again. */
-  protected async write(request: Promise<unknown>): Promise<void> {
-    await request.catch((failure: unknown) => {
-      if (!isCutOff(failure)) throw failure;
-    });
+  /** Sends the settings. When the answer is lost, `holds` says whether the node has them all the same. */
+  protected write(
+    save: () => Promise<unknown>,
+    holds: (settings: WanSettings) => boolean,
+  ): Promise<SaveResult> {
+    const readBack = async () => {
+      const { output } = await vrex.send("/router/GetWANSettings", {}, { noCaching: true });
+      return holds(sanitizeWANSettings(output));
+    };
+    return runSave({ save, readBack }, { spinner: false });
   }
 
+  /** On a small phone the message stands above the fields that are in sight. */
   protected showError(error: unknown): void {
     this.error = error;
-    this.update();
+    this.updateNow();
+    this.$(".problem")?.scrollIntoView?.({ block: "nearest" });
   }
 
   protected errorArea(): unknown {
-    return this.error ? html`<div class="ispError" role="alert">${this.error}</div>` : nothing;
+    return this.error ? html`<div class="problem" role="alert">${this.error}</div>` : nothing;
   }
 }

@@ -226,6 +226,36 @@ describe("PPPoE", () => {
     expect(requestsOf(app, "/router/SetWANSettings")).toEqual([]);
   });
 
+  test("an account whose answer is lost is read back, and connects", async () => {
+    const { app, reaches } = await openForm("PPPoE");
+    orders.answer(app.world, { action: "/router/SetWANSettings", cut: "answer", times: "always" });
+    await typeAccount(app);
+    await app.tap("Next");
+    await reaches("createAccount");
+  });
+
+  test("the back key closes the VLAN help first, and then leaves the form", async () => {
+    const { app } = await openForm("PPPoE");
+    await app.tap("Add VLAN ID");
+    await app.tap("Virtual LAN (VLAN)");
+    await app.back();
+    await app.sees("Enter ISP Settings");
+    await app.back();
+    await app.sees("What type of ISP settings do you have?");
+  });
+
+  test("without VLAN tagging the form has no such field, and blames only the account", async () => {
+    const { app } = await setUp((world) => {
+      orders.lineIs(world, { kind: "PPPoE" });
+      world.newNodes[0]?.router.services.switch("/router/Router8", false);
+    });
+    await app.until("Enter ISP Settings", 300);
+    await app.seesNo("Add VLAN ID");
+    await typeAccount(app, "wrong");
+    await app.tap("Next");
+    await app.until("Username and/or password is incorrect.", 400);
+  });
+
   test("back from the list of line types does not lead to the form again", async () => {
     const { app } = await openForm("PPPoE");
     await app.tap("I don't have PPPoE credentials");
@@ -262,12 +292,49 @@ describe("a static address", () => {
     await reaches("setRouterPassword");
   });
 
+  test.each([
+    { cables: 0, state: "unplugged", portsSet: 0 },
+    { cables: 2, state: "extraCable", portsSet: 0 },
+    { cables: 1, state: "ispSettingsStatic", portsSet: 1 },
+  ] as const)(
+    "whose line cannot be read has the ports checked: $cables cables",
+    async ({ cables, state, portsSet }) => {
+      const { app, node } = await openStaticForm();
+      await app.tap("Next");
+      await app.until(() => node.settings.wan.wanType === "Static");
+      const setPorts = () => requestsOf(app, "/nodes/setup/SetWANPort");
+      const before = setPorts().length;
+      const seen = app.log.length;
+      orders.cablesAre(app.world, { node: 1, count: cables });
+      const action = "/nodes/setup/GetWANDetectionStatus";
+      orders.answer(app.world, { action, result: "_ErrorUnexpected", times: "always" });
+      await app.until(
+        () => app.log.slice(seen).includes(`loading view:internetConnectionMachine:${state}`),
+        400,
+      );
+      expect(app.log).toContain("no view for internetConnectionMachine:checkEthernetPorts");
+      expect(setPorts().slice(before)).toEqual(Array(portsSet).fill({ portId: expect.any(Number) }));
+      expect(funnelOf(app)).toContain("InternetConnection: STATIC");
+    },
+  );
+
   test("with a gateway that the node refuses says so", async () => {
     const { app } = await openStaticForm(({ staging }) =>
       staging.add("/router/SetWANSettings", { result: "ErrorInvalidGateway" }),
     );
     await app.tap("Next");
     await app.until("Invalid Gateway");
+  });
+
+  test.each([
+    ["answer", "Connected!"],
+    ["request", "Your data has not been saved."],
+  ] as const)("whose %s is lost ends with what is true: %s", async (cut, outcome) => {
+    const { app } = await openStaticForm((world) =>
+      orders.answer(world, { action: "/router/SetWANSettings", cut, times: "always" }),
+    );
+    await app.tap("Next");
+    await app.until(outcome, 300);
   });
 
   test("the wait after a save ends with the screen", async () => {

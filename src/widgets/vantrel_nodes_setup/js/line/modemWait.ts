@@ -3,6 +3,7 @@ import modemLightsOff from "../../../../assets/setup/modem-lights-off.svg?no-inl
 import { t } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import type { Step } from "../../../../shared/stepLayout";
+import { progressBar } from "../progressBar";
 import { LinePage } from "./linePage";
 
 /** Seconds that the modem stays off, and that each message is shown */
@@ -31,6 +32,7 @@ export class RestartModemStep2 extends LinePage {
 
   override beforeRender(): void {
     this.#waited = undefined;
+    progressBar.setView(this);
   }
 
   /** `NEXT` goes to the machine only when the wait is over. */

@@ -4,14 +4,15 @@ import remove from "icon:remove";
 import { html, nothing } from "lit-html";
 import { setPPPoESettings } from "../../../../corvex-lib/corvex-util/wan";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { WanSettings } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import type { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
+import type { SaveResult } from "../../../../extensions/saving/runSave";
 import { icon } from "../../../../partials/icon";
 import type { EventTable } from "../../../../runtime/mvc/gestures";
 import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import type { Step } from "../../../../shared/stepLayout";
-import { failureOf } from "../../../../vrex-js/failure";
 import { type Attempt, IspForm, type WanPath } from "./ispForm";
 
 const [username, password] = ["pppoeSettings.username", "pppoeSettings.password"] as const;
@@ -20,6 +21,7 @@ const vlanID = "wanTaggingSettings.vlanTaggingSettings.vlanID";
 /** Milliseconds for which the client expects the line to go down after the new settings */
 const wanCheckDelay = 10_000;
 
+const unexpectedError = () => t("Sorry. We have encountered an unexpected error.");
 const supportsVlan = () => vrex.isServiceSupported("/router/Router8");
 
 /** The PPPoE account, with an optional VLAN id. */
@@ -47,6 +49,7 @@ export class PppoeDetected extends IspForm {
   }
 
   override afterOpen(): void {
+    this.sandbox.customInternetSettings = "pppoe";
     this.send(this.#isVlanOpen ? "VLAN" : "NOVLAN");
     if (vrex.isServiceSupported("/router/Router10")) this.#readVlanLimits().catch(() => {});
   }
@@ -91,26 +94,29 @@ export class PppoeDetected extends IspForm {
       subtext: t("This could take up to two minutes"),
       classes: { main: "SetUpSpinner" },
     };
+    const holds = ({ pppoeSettings, wanTaggingSettings }: WanSettings) =>
+      pppoeSettings?.username === name &&
+      pppoeSettings.password === secret &&
+      (wanTaggingSettings?.vlanTaggingSettings?.vlanID ?? 0) === Number(vlan);
     const { timeoutDelayWANCheck } = vrex.getOptions();
-    let isSending = false;
     try {
       await this.sandbox.uiInterface.during(texts, async () => {
         if (vlan !== "" && !(await this.findPort(attempt))) return;
-        isSending = true;
         vrex.setOptions({ timeoutDelayWANCheck: wanCheckDelay });
-        await this.write(setPPPoESettings(name, secret, vlan));
-        this.report(attempt, "NEXT");
+        const result = await this.write(() => setPPPoESettings(name, secret, vlan), holds);
+        if (result.outcome === "saved") this.report(attempt, "NEXT");
+        else if (!attempt.isDropped) this.showError(this.#saveError(result));
       });
-    } catch (error) {
-      const { kind, status } = failureOf(error);
-      const isRefused = isSending && kind === "refused" && status !== 500;
-      if (attempt.isDropped) return;
-      this.showError(
-        isRefused ? this.noInternetError() : t("Sorry. We have encountered an unexpected error."),
-      );
+    } catch {
+      if (!attempt.isDropped) this.showError(unexpectedError());
     } finally {
       vrex.setOptions({ timeoutDelayWANCheck });
     }
+  }
+
+  #saveError({ outcome, failure, message }: SaveResult): string {
+    if (outcome === "unknown" && message) return message;
+    return failure?.kind === "refused" && failure.status !== 500 ? this.noInternetError() : unexpectedError();
   }
 
   #vlanControls() {

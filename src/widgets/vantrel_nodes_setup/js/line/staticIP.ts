@@ -2,13 +2,14 @@ import add from "icon:add";
 import { html, nothing } from "lit-html";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
+import type { SaveResult } from "../../../../extensions/saving/runSave";
 import { icon } from "../../../../partials/icon";
 import type { EventTable } from "../../../../runtime/mvc/gestures";
+import { isEqual } from "../../../../runtime/paths";
 import { sleep } from "../../../../runtime/sleep";
 import { t, text } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import { linked, type Step } from "../../../../shared/stepLayout";
-import { failureOf } from "../../../../vrex-js/failure";
 import { type Attempt, IspForm, type WanPath } from "./ispForm";
 import { nextButton } from "./linePage";
 
@@ -71,6 +72,7 @@ export class StaticIP extends IspForm {
   }
 
   protected async apply(attempt: Attempt): Promise<void> {
+    this.sandbox.customInternetSettings = "static";
     const saving = this.#save(attempt);
     const texts = { title: t("Saving"), classes: { main: "SetUpSpinner" } };
     await this.sandbox.uiInterface.during(texts, () => Promise.race([saving, sleep(spinnerTime)]));
@@ -82,16 +84,18 @@ export class StaticIP extends IspForm {
   /** True when the node has the settings. */
   async #save(attempt: Attempt): Promise<boolean> {
     const request = this.typed.getData();
-    let isSending = false;
     try {
       if (!(await this.findPort(attempt))) return false;
-      isSending = true;
-      await this.write(vrex.send("/router/SetWANSettings", request));
-      return true;
-    } catch (error) {
-      if (!attempt.isDropped) this.showError(isSending ? saveError(error) : this.noInternetError());
+    } catch {
+      if (!attempt.isDropped) this.showError(this.noInternetError());
       return false;
     }
+    const result = await this.write(
+      () => vrex.send("/router/SetWANSettings", request),
+      ({ staticSettings }) => isEqual(staticSettings, request.staticSettings),
+    );
+    if (result.outcome !== "saved" && !attempt.isDropped) this.showError(saveError(result));
+    return result.outcome === "saved";
   }
 
   step(): Step<InternetCheckEvent> {
@@ -118,7 +122,7 @@ export class StaticIP extends IspForm {
   }
 }
 
-const saveError = (error: unknown): string =>
-  failureOf(error).result === "ErrorInvalidGateway"
+const saveError = ({ failure, message }: SaveResult): string =>
+  failure?.result === "ErrorInvalidGateway"
     ? t("Invalid Gateway")
-    : t("Your data has not been saved. Please try again.");
+    : message || t("Your data has not been saved. Please try again.");

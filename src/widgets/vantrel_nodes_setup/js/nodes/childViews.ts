@@ -4,14 +4,13 @@ import inTheOpen from "../../../../assets/setup/in-the-open.svg?no-inline";
 import placement from "../../../../assets/setup/placement.svg?no-inline";
 import restart from "../../../../assets/setup/restart.svg?no-inline";
 import signal from "../../../../assets/setup/signal.svg?no-inline";
-import { globalEvent } from "../../../../runtime/globalEvent";
 import { markup, t } from "../../../../runtime/text/translate";
 import { bulleted, numbered, type Step } from "../../../../shared/stepLayout";
-import { withScreenDriven } from "../screenDriven/load";
 import { plain, view } from "../setupPage";
 import { ConfiguringChildren } from "./configuringChildren";
 import { NewNodeLocation } from "./newNodeLocation";
 import { NodeLocation } from "./nodeLocation";
+import { PlacementTip } from "./placementTip";
 
 const tip = (counter: string): Omit<Step, "title"> => ({
   leave: "back",
@@ -24,27 +23,7 @@ export const childViews = {
   nodeLocation: view(NodeLocation, "SET_106"),
   newNodeLocation: view(NewNodeLocation, "SET_107"),
 
-  placementTip: plain<"PLUGIN">(
-    () => ({
-      leave: "back",
-      title: t("How to place your node"),
-      lines: [
-        t(
-          "A general rule of thumb is to place your nodes no further than two rooms away. Also limit the number of walls and obstacles between nodes.",
-        ),
-      ],
-      picture: placement,
-      main: ["PLUGIN", t("Next")],
-    }),
-    {
-      onOpen: (page) =>
-        withScreenDriven(({ setupInit, sharedFunctions }) => {
-          setupInit(page.sandbox);
-          sharedFunctions.setView(page);
-          globalEvent.emit("nthNodeSetup");
-        }),
-    },
-  ),
+  placementTip: view(PlacementTip),
 
   moveNodesBack: plain(() => ({
     title: t("Go ahead and move your child nodes"),

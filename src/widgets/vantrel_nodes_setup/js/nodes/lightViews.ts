@@ -24,7 +24,8 @@ function meaning({ context: { color } }: LightPage, isBlinking: boolean): string
 const help = (page: LightPage, isBlinking: boolean): Step<LightEvent> => ({
   leave: "back",
   title: meaning(page, isBlinking),
-  picture: productVars("SET_125b").imgProduct,
+  // The product is drawn with a blue light.
+  picture: page.context.color === "blue" ? productVars("SET_125b").imgProduct : undefined,
   main: page.can("DONE") && ["DONE", t("Got it")],
   others: [page.can("LOGIN") && ["LOGIN", t("Log in")], page.can("RESET") && ["RESET", t("Reset your node")]],
 });

@@ -3,7 +3,6 @@ import moreNodes from "../../../../assets/setup/more-nodes.svg?no-inline";
 import plugIn from "../../../../assets/setup/plug-in.svg?no-inline";
 import reset from "../../../../assets/setup/reset.svg?no-inline";
 import restart from "../../../../assets/setup/restart.svg?no-inline";
-import searching from "../../../../assets/setup/searching.svg?no-inline";
 import solidLight from "../../../../assets/setup/solid-light.svg?no-inline";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { radioCollection } from "../../../../extensions/models/wireless";
@@ -13,6 +12,7 @@ import type { Step } from "../../../../shared/stepLayout";
 import { productVars } from "../product";
 import { plain, SetupPage, view } from "../setupPage";
 import { NodeNotFound } from "./nodeNotFound";
+import { SearchNode } from "./searchNode";
 
 const resetLines = () => [
   t("Press and hold the reset button for 10 seconds."),
@@ -76,17 +76,7 @@ export const plugInViews = {
     main: ["NEXT", t("Node light is solid")],
   })),
 
-  searchNode: plain(
-    ({ machine }) => ({
-      // Without a machine nothing would ever replace the screen.
-      leave: machine ? undefined : "back",
-      title: t("Getting connected..."),
-      lines: [t("Keep your phone near your setup area.")],
-      picture: searching,
-      progress: t("This could take up to a minute"),
-    }),
-    { screenId: "SET_470", onOpen: (page) => page.startBar(180) },
-  ),
+  searchNode: view(SearchNode, "SET_470"),
 
   resetNode: plain(
     () => ({

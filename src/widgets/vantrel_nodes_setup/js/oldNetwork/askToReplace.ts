@@ -11,7 +11,9 @@ export class AskToReplace extends SetupForm<typeof nodeSettings> {
   override beforeRender(): void {
     // The password is the old network's, whatever it is: only the node judges it.
     this.model.validation = {} as typeof nodeSettings.validation;
-    this.model.set({ passphrase: "" });
+    // The user may be back after a save that failed.
+    const { currentWifi, device } = this.context;
+    this.model.set({ passphrase: (device.ssid === currentWifi && device.passphrase) || "" });
     super.beforeRender();
   }
 

@@ -5,7 +5,6 @@ import { t } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
 import { StepPage } from "../../../../shared/stepPage";
 import { productVars } from "../product";
-import { withScreenDriven } from "../screenDriven/load";
 
 type Event = "logIn" | "addNode";
 
@@ -19,11 +18,10 @@ export class NodeAlreadyConfigured extends StepPage<Event> {
   };
 
   step(): Step<Event> {
-    const { txtHeader, imgProduct } = productVars("SET_109");
     const ssid = this.#ssid;
     return {
-      title: txtHeader,
-      picture: imgProduct,
+      title: t("This node is already set up"),
+      picture: productVars("SET_109").imgProduct,
       main: ["logIn", t("Log in")],
       others: [ssid !== "" && ["addNode", t("Add a new node to {ssid}", { ssid })]],
     };
@@ -34,7 +32,6 @@ export class NodeAlreadyConfigured extends StepPage<Event> {
   }
 
   override async afterOpen(): Promise<void> {
-    withScreenDriven(({ sharedFunctions }) => sharedFunctions.setView(this));
     globalEvent.emit("setupFinished");
     const ssid = await this.sandbox.connectivity.getSSID().catch(() => "");
     this.#ssid = ssid && ssid !== unknownName ? ssid : "";

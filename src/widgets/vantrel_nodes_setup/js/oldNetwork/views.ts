@@ -8,6 +8,7 @@ import { globalEvent } from "../../../../runtime/globalEvent";
 import { local } from "../../../../runtime/store";
 import { markup, t } from "../../../../runtime/text/translate";
 import { productVars } from "../product";
+import { withScreenDriven } from "../screenDriven/load";
 import { plain, view } from "../setupPage";
 import { AskToReplace } from "./askToReplace";
 import { NodeAlreadyConfigured } from "./nodeAlreadyConfigured";
@@ -26,13 +27,18 @@ export const oldNetworkViews = {
       main: !sandbox.connectivity.loggedIn && ["EXITSETUP", t("Log In")],
       others: [["SETUPLEGACY", t("Set Up a New Router")]],
     }),
-    { onOpen: () => globalEvent.emit("setupFinished") },
+    {
+      onOpen(page) {
+        withScreenDriven(({ sharedFunctions }) => sharedFunctions.setView(page));
+        globalEvent.emit("setupFinished");
+      },
+    },
   ),
 
   askToUpgrade: plain(({ context }) => ({
-    title: markup("Use the same Wi-Fi settings as <i>{ssid}</i>?", {
-      ssid: context.device.ssid || t("the last Vantrel network you were connected to"),
-    }),
+    title: context.device.ssid
+      ? markup("Use the same Wi-Fi settings as <i>{ssid}</i>?", { ssid: context.device.ssid })
+      : markup("Use the same Wi-Fi settings as <i>the last Vantrel network you were connected to</i>?"),
     lines: [t("Devices will automatically connect if they see the same Wi-Fi name and password.")],
     picture: keepSettings,
     main: ["YES", t("Yes")],

@@ -1,6 +1,7 @@
 import { html } from "lit-html";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { row } from "../../../../partials/row";
+import { inAppBrowserPlugin } from "../../../../plugins/in-app-browser";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { t, text } from "../../../../runtime/text/translate";
 import { testCloudAvailability } from "../../../../shared/machines/iceMachine/cloudTests";
@@ -36,6 +37,8 @@ async function canOpenWebPages(): Promise<boolean> {
 }
 
 export class TermsAndConditions extends SetupPage {
+  protected override startsSetup = true;
+
   override events = {
     "tap .agreement": (_: Event, { dataset }: HTMLElement) => this.#open(dataset["id"] as Kind),
   };
@@ -74,10 +77,8 @@ export class TermsAndConditions extends SetupPage {
     if (!this.isOpen) return;
     if (isOnline) util.inAppBrowser.open(online());
     else
-      util.inAppBrowser.open(
-        new URL(copy, document.baseURI).href,
-        "_blank",
-        "location=yes,enableViewportScale=yes",
-      );
+      util.inAppBrowser
+        .open(new URL(copy, document.baseURI).href, "_blank", "location=yes,enableViewportScale=yes")
+        ?.once("loaderror", () => inAppBrowserPlugin.close().catch(() => {}));
   }
 }

@@ -3,15 +3,23 @@ import bluetooth from "../../../../assets/setup/bluetooth.svg?no-inline";
 import location from "../../../../assets/setup/location.svg?no-inline";
 import privacy from "../../../../assets/setup/privacy.svg?no-inline";
 import { device } from "../../../../runtime/device";
+import { globalEvent } from "../../../../runtime/globalEvent";
+import type { Sandbox } from "../../../../runtime/sandbox";
 import { settings } from "../../../../runtime/settings";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { PermissionsEvent } from "../../../../shared/machines/permissionsMachine/parts";
+import { setupMachine } from "../../../../shared/machines/setupMachine";
 import { commitments } from "../../../../shared/privacyPledge";
 import { bulleted, linked, numbered, type Step } from "../../../../shared/stepLayout";
 import { plain, type SetupPage, view } from "../setupPage";
 import { TermsAndConditions } from "./termsAndConditions";
 
 const concerns = () => linked("HELP", markup("Have concerns? View our <a>Privacy Pledge</a>"));
+
+/** The user is back from the phone's settings, and setup has yet to begin. */
+function startAgain({ connectivity }: Sandbox): void {
+  if (!connectivity.isSetup && setupMachine.context.resumePoint === "START") setupMachine.send("START");
+}
 
 const withoutBluetooth = ({ context }: SetupPage) =>
   !context.isAddingNodes && (["WITHOUTBLUETOOTH", t("I would rather set up without Bluetooth")] as const);
@@ -32,13 +40,19 @@ const pledge = ({ sandbox }: SetupPage): Step => ({
 
 /** What the phone must allow, and what the user must accept */
 export const permissionViews = {
-  grantPermissions: plain<PermissionsEvent>(() => ({
-    title: t("Allow Location Access"),
-    lines: [t("This is required to access your network information and customize settings.")],
-    picture: location,
-    main: ["NEXT", t("Next")],
-    footnote: concerns(),
-  })),
+  grantPermissions: plain<PermissionsEvent>(
+    () => ({
+      title: t("Allow Location Access"),
+      lines: [t("This is required to access your network information and customize settings.")],
+      picture: location,
+      main: ["NEXT", t("Next")],
+      footnote: concerns(),
+    }),
+    {
+      startsSetup: true,
+      onOpen: (page) => page.whenClosed(globalEvent.on("onResume", () => startAgain(page.sandbox))),
+    },
+  ),
 
   permissionsWaitForUser: plain<PermissionsEvent>(() => ({
     title: t("Allow Location Access"),
@@ -54,21 +68,24 @@ export const permissionViews = {
     footnote: concerns(),
   })),
 
-  turnOnBluetooth: plain((page) => ({
-    leave: "back",
-    title: t("Turn on Bluetooth"),
-    lines: [
-      t(
-        "Bluetooth makes setup quick and easy. Turn this on so we can scan for the Vantrel devices around you.",
-      ),
-    ],
-    picture: bluetooth,
-    // The system's own question lies over the screen.
-    ...(!page.options.templateOpts?.isRequested && {
-      main: device.os !== "ios" && ["ACCEPT", t("Turn on Bluetooth")],
-      others: [withoutBluetooth(page)],
+  turnOnBluetooth: plain(
+    (page) => ({
+      leave: "back",
+      title: t("Turn on Bluetooth"),
+      lines: [
+        t(
+          "Bluetooth makes setup quick and easy. Turn this on so we can scan for the Vantrel devices around you.",
+        ),
+      ],
+      picture: bluetooth,
+      // The system's own question lies over the screen.
+      ...(!page.options.templateOpts?.isRequested && {
+        main: device.os !== "ios" && ["ACCEPT", t("Turn on Bluetooth")],
+        others: [withoutBluetooth(page)],
+      }),
     }),
-  })),
+    { startsSetup: true },
+  ),
 
   howToEnableBluetooth: plain((page) => ({
     leave: "back",
@@ -97,7 +114,7 @@ export const permissionViews = {
       ],
       body: [
         bulleted(t("IP address"), t("Device model"), t("WAN connection")),
-        html`<p class="emphasis">${markup(
+        html`<p class="stressed">${markup(
           "We use this information <span>only</span> to improve your experience. If you want to turn off this feature, you can do so at any time in settings.",
         )}</p>`,
       ],

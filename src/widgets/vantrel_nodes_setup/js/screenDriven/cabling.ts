@@ -1,14 +1,26 @@
-import { html } from "lit-html";
+import { html, nothing, type TemplateResult } from "lit-html";
+import extraCable from "../../../../assets/setup/extra-cable.svg?no-inline";
 import wiring from "../../../../assets/setup/wiring.svg?no-inline";
+import { Alert } from "../../../../extensions/ui/dialogs/alert";
+import { card, closeButton } from "../../../../extensions/ui/dialogs/template";
 import type { MachineTransition } from "../../../../runtime/machine";
 import { navigate } from "../../../../runtime/navigate";
 import { settings } from "../../../../runtime/settings";
-import { t } from "../../../../runtime/text/translate";
+import { markup, t } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
 import { StepPage } from "../../../../shared/stepPage";
 import { productVars } from "../product";
 import { checkLine, goOnToWifi, openIspForm } from "./line";
 import { setupInit, sharedFunctions } from "./setupInit";
+
+interface Question {
+  title: string;
+  text: string;
+  contact?: TemplateResult;
+  confirm: [label: string, answer: () => void];
+  /** For the words "Call us", where they are no telephone link */
+  onCall?(): void;
+}
 
 /** Explains a fault in the new parent's cables. Without a machine it chooses the next screen itself. */
 abstract class CablingPage<Event extends string> extends StepPage<Event, { machine?: MachineTransition }> {
@@ -30,27 +42,37 @@ abstract class CablingPage<Event extends string> extends StepPage<Event, { machi
     else otherwise();
   }
 
-  protected ask(
-    title: string,
-    message: unknown,
-    confirm: string,
-    confirmCallback: () => void,
-    onCall?: () => void,
-  ): void {
-    void this.sandbox.dialog.alert({
+  protected ask({ title, text, contact, confirm: [confirm, confirmCallback], onCall }: Question): void {
+    // A web page must not take the app's place in the web view.
+    const openOutside = (event: MouseEvent) => {
+      const link = (event.target as Element).closest<HTMLAnchorElement>("a[href^=http]");
+      if (!link) return;
+      event.preventDefault();
+      this.sandbox.util.inAppBrowser.open(link.href);
+    };
+    const popup = new Alert({
       title,
-      message: html`${message}`,
+      message: html`<p>${text}</p>${contact ? html`<p @click=${openOutside}>${contact}</p>` : nothing}`,
       nodesPopup: true,
       buttonLabels: { confirm, cancel: t("Back") },
       confirmCallback,
-      customEvents: onCall ? [{ el: ".callUs", cb: onCall }] : [],
+      baseTemplate: (areas) => html`${closeButton()}${card(areas)}`,
+      // The translated text has a bare element, which no keyboard could reach.
+      render: (element) => element.querySelector(".callUs")?.setAttribute("href", "#"),
+      customEvents: [
+        {
+          el: ".callUs",
+          cb: (event) => {
+            event.preventDefault();
+            popup.clear();
+            onCall?.();
+          },
+        },
+      ],
     });
+    popup.open();
   }
 }
-
-const contactLine = (call: unknown) => html`
-  <p>${t("Want to talk?")} ${call} · <a href=${settings.supportPage} target="_blank" rel="noopener">${t("Chat With Us")}</a></p>
-`;
 
 export class ExtraCable extends CablingPage<"TRYAGAIN"> {
   readonly answers = { TRYAGAIN: () => this.send("TRYAGAIN", checkLine) };
@@ -61,7 +83,7 @@ export class ExtraCable extends CablingPage<"TRYAGAIN"> {
       leave: undefined,
       title: t("Looks like you plugged in something extra."),
       lines: [txtBody],
-      picture: imgProduct,
+      body: html`<div class="cableChain pair"><img src=${imgProduct ?? ""} alt="" /><img src=${extraCable} alt="" /></div>`,
       main: ["TRYAGAIN", t("Try again")],
     };
   }
@@ -73,12 +95,11 @@ export class WanNotDetected extends CablingPage<"NEXT" | "skip"> {
   readonly answers = {
     NEXT: () => this.send("NEXT", checkLine),
     skip: () =>
-      this.ask(
-        t("Continue without internet?"),
-        t("You will not have internet until a connection to your modem can be detected."),
-        t("Continue without internet"),
-        this.#goOffline,
-      ),
+      this.ask({
+        title: t("Continue without internet?"),
+        text: t("You will not have internet until a connection to your modem can be detected."),
+        confirm: [t("Continue without internet"), this.#goOffline],
+      }),
   };
 
   step(): Step<"NEXT" | "skip"> {
@@ -95,26 +116,26 @@ export class WanNotDetected extends CablingPage<"NEXT" | "skip"> {
   }
 
   protected override reiterate(): void {
-    this.ask(
-      t("Still can't detect a connection to your modem"),
-      [
-        html`<p>${t("You will not have internet until your Vantrel device is connected to your modem and both are connected to power.")}</p>`,
-        contactLine(html`<button class="link callUs cancel">${t("Call us")}</button>`),
-      ],
-      t("Continue without internet"),
-      this.#goOffline,
-      () => this.send("HELP", () => navigate("vantrel_router_admin/chooseRegion")),
-    );
+    this.ask({
+      title: t("Still can't detect a connection to your modem"),
+      text: t(
+        "You will not have internet until your Vantrel device is connected to your modem and both are connected to power.",
+      ),
+      contact: markup("Want to talk? <a class='callUs'>Call us</a> or <a href='{url}'>Chat With Us</a>", {
+        url: settings.supportPage,
+      }),
+      confirm: [t("Continue without internet"), this.#goOffline],
+      onCall: () => this.send("HELP", () => navigate("vantrel_router_admin/chooseRegion")),
+    });
   }
 }
 
 export class WanBehindRouter extends CablingPage<"again" | "goOn"> {
   readonly answers = {
     again: () => {
-      const { sandbox } = this;
-      sandbox.showStaticIPError = sandbox.customInternetSettings === "static";
-      if (!sandbox.customInternetSettings) return checkLine();
-      return openIspForm(sandbox, sandbox.showStaticIPError ? "staticIP" : "pppoeDetected");
+      const entered = this.sandbox.customInternetSettings;
+      if (entered === "static") return openIspForm("staticIP", true);
+      return entered === "pppoe" ? openIspForm("pppoeDetected") : checkLine();
     },
     goOn: () =>
       navigate("vantrel_nodes_setup/connectToNetworkInitial", {
@@ -137,14 +158,16 @@ export class WanBehindRouter extends CablingPage<"again" | "goOn"> {
   }
 
   protected override reiterate(): void {
-    this.ask(
-      t("We're still detecting that your Vantrel device is connected to a router, but that's okay"),
-      [
-        html`<p>${t("This might be because your ISP assigns IP addresses that make your modem look like a router. Or, you could be using a modem-router. That's fine, but advanced gamers could experience performance issues.")}</p>`,
-        contactLine(html`<a href="tel:${settings.supportPhone}">${t("Call us")}</a>`),
-      ],
-      t("Continue Anyway"),
-      goOnToWifi,
-    );
+    this.ask({
+      title: t("We're still detecting that your Vantrel device is connected to a router, but that's okay"),
+      text: t(
+        "This might be because your ISP assigns IP addresses that make your modem look like a router. Or, you could be using a modem-router. That's fine, but advanced gamers could experience performance issues.",
+      ),
+      contact: markup(
+        "Want to talk? <a href='{phoneNumber}'>Call us</a> or <a href='{chatLink}'>Chat With Us</a>",
+        { phoneNumber: `tel:${settings.supportPhone}`, chatLink: settings.supportPage },
+      ),
+      confirm: [t("Continue Anyway"), goOnToWifi],
+    });
   }
 }

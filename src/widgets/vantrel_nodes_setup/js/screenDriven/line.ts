@@ -1,17 +1,8 @@
 import { connectivityMonitor } from "../../../../corvex-lib/corvex-util/monitors";
 import { navigate } from "../../../../runtime/navigate";
 import { pollUntil } from "../../../../runtime/poll";
-import type { Sandbox } from "../../../../runtime/sandbox";
 import { drive } from "./drive";
 import { sharedFunctions } from "./sharedFunctions";
-
-declare module "../../../../runtime/sandbox" {
-  interface Sandbox {
-    /** On the setup widget's sandbox: the kind of provider's settings that the user has entered */
-    customInternetSettings?: "static" | "pppoe" | false;
-    showStaticIPError?: boolean;
-  }
-}
 
 export const goOnToWifi = () => sharedFunctions.configMasterNode("vantrel_nodes_setup/wifiSettings");
 
@@ -23,8 +14,8 @@ export async function checkLine(): Promise<void> {
   else navigate("vantrel_nodes_setup/wanNotDetected");
 }
 
-export function openIspForm(sandbox: Sandbox, view: "staticIP" | "pppoeDetected"): void {
-  const again = () => openIspForm(sandbox, view);
+export function openIspForm(view: "staticIP" | "pppoeDetected", hasTriedSettings = false): void {
+  const again = () => openIspForm(view);
   const routes = {
     NEXT: checkLine,
     WITHOUTINTERNET: goOnToWifi,
@@ -33,11 +24,7 @@ export function openIspForm(sandbox: Sandbox, view: "staticIP" | "pppoeDetected"
     WHATISIPADDRESS: () => drive("ipAddressModal", { BACK: again }),
     VLAN: () => drive(view, routes, { pppoeHasVLAN: true }),
     NOVLAN: again,
-    BACK() {
-      sandbox.customInternetSettings = false;
-      navigate("vantrel_nodes_setup/wanBehindRouter");
-    },
+    BACK: () => navigate("vantrel_nodes_setup/wanBehindRouter"),
   };
-  drive(view, routes, { hasTriedSettings: view === "staticIP" && sandbox.showStaticIPError });
-  sandbox.showStaticIPError = false;
+  drive(view, routes, { hasTriedSettings });
 }

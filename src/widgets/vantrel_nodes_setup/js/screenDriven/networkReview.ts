@@ -4,8 +4,9 @@ import type { Sandbox } from "../../../../runtime/sandbox";
 import { sleep } from "../../../../runtime/sleep";
 import { local, session } from "../../../../runtime/store";
 import { codeOf } from "../../../../shared/machines/vrexBluetoothHelper";
+import { adminAuthorization } from "../../../../shared/setupHelper/transport";
 
-export const searchAgain = { showSpinner: false, useCache: false };
+const searchAgain = { showSpinner: false, useCache: false };
 
 const mostRefreshRetries = 3;
 /** The mode limitation of a node that cannot be a parent */
@@ -69,10 +70,14 @@ export async function connectedToNewNetwork({ connectivity, discoveredRouters }:
 }
 
 /** A node that warns of its unsecured Wi-Fi lets no request through to the cloud. Never rejects. */
-export async function turnWarningOff(): Promise<void> {
+export async function turnWarningOff({ connectivity, discoveredRouters }: Sandbox): Promise<void> {
+  const node = discoveredRouters.getLocal();
+  const { serialNumber, adminPassword } = connectivity.getCredentials();
+  const isSignedIn = adminPassword && serialNumber === node?.info.serialNumber;
+  const asAdmin = isSignedIn ? requestTo(node, adminPassword) : adminAuthorization();
   try {
     const { output } = await vrex.sendLocal("/core/GetUnsecuredWiFiWarning", {}, { noCaching: true });
-    if (output.enabled) await vrex.sendLocal("/core/SetUnsecuredWiFiWarning", { enabled: false });
+    if (output.enabled) await vrex.sendLocal("/core/SetUnsecuredWiFiWarning", { enabled: false }, asAdmin);
   } catch {
     // The test of the cloud decides how setup goes on.
   }

@@ -3,6 +3,7 @@ import { setupHelper } from "../../../../shared/setupHelper";
 import { setupState } from "../../../../shared/setupState";
 import { init } from "./stateManager";
 
+export { followChild, searchNode } from "./child";
 export { sharedFunctions } from "./sharedFunctions";
 
 /** Starts the setup state and the setup helper. Only the first call counts. */

@@ -111,10 +111,15 @@ class SharedFunctions {
     this.listenOnlineStatus();
   }
 
+  /** Connectivity notes a Wi-Fi as good only after a sign-in. */
+  get #expectedSsid(): string {
+    return this.#tempWifiSsid || (this.#sandbox.connectivity.lastGood.ssid ?? "");
+  }
+
   offline(): void {
     this.#popup?.clear();
     this.#popup = new Alert({
-      title: t("Reconnect to {routerName}", { routerName: this.#sandbox.connectivity.lastGood.ssid ?? "" }),
+      title: t("Reconnect to {routerName}", { routerName: this.#expectedSsid }),
       message: t(
         "You were disconnected from the temporary Wi-Fi, you will need to reconnect to continue with the setup",
       ),
@@ -128,7 +133,7 @@ class SharedFunctions {
   async online(): Promise<void> {
     const { connectivity } = this.#sandbox;
     if (!(await connectivity.getRouterChanged())) return;
-    if ((await connectivity.getSSID()) === connectivity.lastGood.ssid) this.#popup?.clear();
+    if ((await connectivity.getSSID()) === this.#expectedSsid) this.#popup?.clear();
     else this.offline();
   }
 
@@ -221,7 +226,7 @@ class SharedFunctions {
     const sandbox = this.#sandbox;
     const { connectivity } = sandbox;
     await sandbox.uiInterface.during(pleaseWait(), async () => {
-      await turnWarningOff();
+      await turnWarningOff(sandbox);
       if (await testCloudAvailability()) return openStep(sandbox, "vantrel_nodes_setup/signUp");
       if (!sandbox.setAdminPasswordInTempWifi) return openStep(sandbox, path);
       local.set("setup:offline", "true");
@@ -240,7 +245,10 @@ class SharedFunctions {
     const { authentication, connectivity } = sandbox;
     const { password } = connectivity.getCredentials();
     const goOn = async () => {
-      await connectivity.checkForVrexRouter({ addToVrexCache: true }).then(turnWarningOff, () => {});
+      await connectivity.checkForVrexRouter({ addToVrexCache: true }).then(
+        () => turnWarningOff(sandbox),
+        () => {},
+      );
       if (!(await testCloudAvailability())) connectivity.clearCredentials();
       else if (password && (await succeeds(authentication.cloudLogin(connectivity.getCredentials(), true))))
         authentication.setLoggedIn(true);

@@ -4,7 +4,9 @@ import { navigate, navigateUnchecked } from "../../../../runtime/navigate";
 import type { Sandbox } from "../../../../runtime/sandbox";
 import { local, session } from "../../../../runtime/store";
 import { t } from "../../../../runtime/text/translate";
+import { readAccountNetworks } from "../../../../shared/machines/setup/accountNetworks";
 import { freshSetupContext } from "../../../../shared/machines/setup/context";
+import { turnToNode } from "../../../../shared/machines/setup/reach";
 import { setupWifiMachine } from "../../../../shared/machines/setupWifiMachine";
 import { subMachineGenerator } from "../../../../shared/machines/subMachineGenerator";
 import { setupHelper } from "../../../../shared/setupHelper";
@@ -44,6 +46,7 @@ export function openStep(sandbox: Sandbox, path: string): void {
       }),
     forgotPassword: () => drive("forgotPassword", { BACK: to("login"), signUp: to("signUp") }),
     addPhoneNumber: () => drive("addPhoneNumber", { DONE: provision }),
+    cloudProvisioning: provision,
     routerPassword: () =>
       drive("routerPassword", {}, { parent: parentOf(sandbox) }).once(
         "setRouterPassword",
@@ -54,11 +57,17 @@ export function openStep(sandbox: Sandbox, path: string): void {
   const to = (view: string) => () => openStep(sandbox, `vantrel_nodes_setup/${view}`);
 
   async function provision(): Promise<void> {
-    session.set("masterSerial", sandbox.connectivity.getRouterSerialNumber() ?? "");
+    const serialNumber = sandbox.connectivity.getRouterSerialNumber() ?? "";
+    session.set("masterSerial", serialNumber);
     const screen = drive("cloudProvisioning", {});
-    const isLinked = await setupHelper.startCloudProvisioning().then(Boolean, () => false);
-    screen.emit(isLinked ? "finished" : "error");
-    if (isLinked) to("wifiSettings")();
+    const status = await link(sandbox, serialNumber).then(
+      () => "success",
+      ({ status }: { status?: unknown }) => status,
+    );
+    screen.emit(status === "success" ? "finished" : "error");
+    if (status === "success") to("wifiSettings")();
+    // The helper has shown the start-over screen, and the user has answered it.
+    else if (status === "retry" || status === "retryTmpWiFi") await provision();
     else navigate("vantrel_nodes_setup/startOver", { next: provision });
   }
 
@@ -67,6 +76,17 @@ export function openStep(sandbox: Sandbox, path: string): void {
   const step = steps[view];
   if (step) step();
   else navigateUnchecked(path);
+}
+
+/** Links the node to the account. The sign-in to that has dropped the node from the credentials. */
+async function link({ connectivity }: Sandbox, serialNumber: string): Promise<void> {
+  await setupHelper.startCloudProvisioning();
+  const networkID = (await readAccountNetworks()).findLast(
+    (network) => network.routerSerialNumber === serialNumber,
+  )?.networkId;
+  if (!networkID) throw new Error("the account does not list the new network");
+  connectivity.setOwnedNetworkId(networkID);
+  await turnToNode({ ...freshSetupContext(), parent: { serialNumber, networkID } });
 }
 
 const parentOf = ({ connectivity }: Sandbox) => ({
@@ -86,9 +106,13 @@ function makeWifi(sandbox: Sandbox): void {
     isWithoutInternet: true,
     hasEnteredWifiSettings: false,
   };
-  const send = (result: string) =>
-    result === "FINISHED"
-      ? endSetup(sandbox)
-      : navigate("vantrel_nodes_setup/startOver", { next: () => makeWifi(sandbox) });
+  const send = (result: string) => {
+    if (result !== "FINISHED")
+      return navigate("vantrel_nodes_setup/startOver", { next: () => makeWifi(sandbox) });
+    // An account needs the factory password no longer.
+    const { connectivity } = sandbox;
+    if (connectivity.getCredentials().loginType === "cloud") connectivity.deleteCredential("adminPassword");
+    endSetup(sandbox);
+  };
   subMachineGenerator(setupWifiMachine, { send }, { ...freshSetupContext(), ...fields });
 }

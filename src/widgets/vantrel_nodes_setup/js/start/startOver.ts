@@ -4,6 +4,7 @@ import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { session } from "../../../../runtime/store";
 import { markup, t } from "../../../../runtime/text/translate";
 import { mode, stage } from "../../../../shared/constants";
+import { setupMachine } from "../../../../shared/machines/setupMachine";
 import { setupState } from "../../../../shared/setupState";
 import { linked, type Step } from "../../../../shared/stepLayout";
 import { StepPage } from "../../../../shared/stepPage";
@@ -57,6 +58,9 @@ export class StartOver extends StepPage<Event, OptionsOf<"vantrel_nodes_setup/st
     else if (session.get("setupResuming") !== null && this.sandbox.ble.get("nth")) {
       setupState.reset({ mode: mode.SLAVE, stage: stage.START, path: "placementTip" });
       navigate("vantrel_nodes_setup/placementTip");
-    } else navigate("vantrel_nodes_setup/searchNode");
+    } else {
+      // Only the machine searches: the search screen alone would wait for ever.
+      setupMachine.send(this.sandbox.ble.get("nth") ? "CHILD" : "STARTNIMBRA");
+    }
   }
 }

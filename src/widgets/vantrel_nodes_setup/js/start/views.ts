@@ -1,13 +1,12 @@
 import { html } from "lit-html";
-import gateway from "../../../../assets/setup/gateway.svg?no-inline";
 import home from "../../../../assets/setup/home.svg?no-inline";
 import mesh from "../../../../assets/setup/mesh.svg?no-inline";
 import oldSystem from "../../../../assets/setup/old-system.svg?no-inline";
 import parentFirst from "../../../../assets/setup/parent-first.svg?no-inline";
 import { markup, t } from "../../../../runtime/text/translate";
 import { bulleted, option } from "../../../../shared/stepLayout";
-import { withScreenDriven } from "../screenDriven/load";
 import { plain, view } from "../setupPage";
+import { ChooseSetup } from "./chooseSetup";
 import { ResumeSetup } from "./resumeSetup";
 import { SetupRvRouter } from "./setupRvRouter";
 import { StartOver } from "./startOver";
@@ -82,19 +81,7 @@ export const startViews = {
     others: [["EXITAFTERHOMEKITWARNING", t("Cancel Setup")]],
   })),
 
-  chooseSetup: plain<"SEPARATE" | "SINGLE" | "EXPLAINDIFFERENCE">(
-    () => ({
-      leave: "back",
-      title: t("How do you connect to the internet today?"),
-      picture: gateway,
-      body: [
-        option("SEPARATE", t("A modem and a router"), t("Two separate devices")),
-        option("SINGLE", t("A gateway"), t("Modem and router in one device")),
-      ],
-      others: [["EXPLAINDIFFERENCE", t("What's the difference?")]],
-    }),
-    { onOpen: ({ sandbox }) => withScreenDriven(({ setupInit }) => setupInit(sandbox)) },
-  ),
+  chooseSetup: view(ChooseSetup),
 
   unplugRouterAddition: plain(() => ({
     leave: "back",

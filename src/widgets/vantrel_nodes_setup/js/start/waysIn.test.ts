@@ -69,7 +69,9 @@ test("an iPhone's host starts the setup, and hears of the new account, the late 
   await app.until("Child node 1", 900);
   await goThroughSetup(app, { from: "Add more nodes" });
   await app.until(() => app.restarts === 1);
+  await app.until(() => document.querySelector(".cloud-login .homescreen"));
 
+  expect(app.sandbox.connectivity.getCredentials().networkId).toBe(app.world.newNodes[0]?.router.networkId);
   expect(app.world.newNodes[0]?.router.networkName).toBe(newcomer.ssid);
   const heard = JSON.stringify(app.world.log.entries);
   for (const message of ["signupCredentials", "postSetupDashboardData", "setupCompleted"]) {
@@ -79,6 +81,7 @@ test("an iPhone's host starts the setup, and hears of the new account, the late 
 
 test("whoever signs in to add a node to the mesh that is there gets the choices, above the dashboard", async () => {
   const app = await startApp({ scene: "newNode", screen: "vantrel_nodes_setup/nodeAlreadyConfigured" });
+  await app.sees("This node is already set up");
   await app.tap("Add a new node to Harbour Home");
   await app.sees("Login to add a node to your system.");
   await answer(app, usualAnswers.login);

@@ -1,9 +1,11 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import { isRefusedPassword } from "../../../../corvex-lib/corvex-vrex/answer";
 import { requestTo } from "../../../../extensions/discoveredRouters/requestTo";
 import {
   adminPasswordModel,
   checkAdminPasswordModel,
 } from "../../../../extensions/models/adminPasswordModels";
+import { isUnanswered } from "../../../../extensions/models/requests";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { t, text } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
@@ -14,6 +16,8 @@ import { SetupForm } from "../setupForm";
 /** Gives the new parent its admin password, for a setup without an account. */
 export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
   override model = adminPasswordModel.draft();
+  /** The password of an earlier attempt, which the node may have taken without saying so */
+  #inDoubt: string | undefined;
 
   get #hasHint(): boolean {
     return vrex.isServiceSupported("/core/Core3");
@@ -21,6 +25,7 @@ export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
 
   override beforeRender(): void {
     this.model.set({ adminPassword: "", passwordHint: "" });
+    this.#inDoubt = undefined;
     super.beforeRender();
   }
 
@@ -49,7 +54,7 @@ export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
     const { adminPassword } = this.model.attributes;
     this.hideFailMsg();
     if (!(await uiInterface.during("", () => this.#save()))) {
-      this.showFailMsg();
+      this.showFailMsg(this.#inDoubt && t("We can't reach your router"));
       return;
     }
     this.showConfirmationMsg();
@@ -61,6 +66,12 @@ export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
 
   async #save(): Promise<boolean> {
     const { adminPassword } = this.model.attributes;
+    const earlier = this.#inDoubt;
+    if (earlier && (await this.#opensNode(earlier))) {
+      const { connectivity } = this.sandbox;
+      await connectivity.setCredentials({ adminPassword: earlier });
+      await connectivity.checkIfBehindRouter();
+    }
     try {
       await this.model.save(this.#hasHint ? ["adminPassword", "passwordHint"] : ["adminPassword"], {
         isQuiet: true,
@@ -68,9 +79,12 @@ export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
       return true;
     } catch (error) {
       const failure = failureOf(error);
+      if (failure.result === "ErrorInvalidAdminPassword") this.model.errorHandler.receive(failure);
       // When only the answer was lost, the factory password opens the node no more.
-      if (failure.result !== "ErrorInvalidAdminPassword") return this.#opensNode(adminPassword);
-      this.model.errorHandler.receive(failure);
+      else if (failure.kind !== "refused" || isRefusedPassword(failure)) {
+        this.#inDoubt ??= adminPassword;
+        return this.#opensNode(adminPassword);
+      }
       return false;
     }
   }
@@ -82,9 +96,10 @@ export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
     if (!node) return false;
     const check = checkAdminPasswordModel.draft();
     check.set({ adminPassword: password });
-    return check.fetch({ isQuiet: true, vrex: requestTo(node, password) }).then(
-      () => true,
-      () => false,
-    );
+    const failure = await check
+      .fetch({ isQuiet: true, vrex: requestTo(node, password) })
+      .then(() => undefined, failureOf);
+    if (password === this.#inDoubt && !isUnanswered(failure)) this.#inDoubt = undefined;
+    return !failure;
   }
 }

@@ -4,6 +4,7 @@ import wifiCreated from "../../../../assets/setup/wifi-created.svg?no-inline";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
 import { productVars } from "../product";
+import { withScreenDriven } from "../screenDriven/load";
 import { plain, type SetupPage, view } from "../setupPage";
 import { WaitingPage } from "../waitingPage";
 import { ConnectToNewWifi } from "./connectToNewWifi";
@@ -19,6 +20,16 @@ class NewNodeConnect extends WaitingPage {
       picture: configuring,
       progress: t("This could take up to a minute"),
     };
+  }
+
+  /** A resumed screen-driven setup opens the screen without a machine, while its child is joining. */
+  override afterOpen(): void {
+    super.afterOpen();
+    if (this.machine) return;
+    const { sandbox } = this;
+    const signal = this.untilClosed();
+    const seconds = sandbox.tempVars?.timer?.getRemaining() ?? 0;
+    withScreenDriven(({ followChild }) => void followChild(sandbox, seconds * 1000, signal));
   }
 }
 

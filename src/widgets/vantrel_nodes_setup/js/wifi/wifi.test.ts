@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../../simulator/orders";
+import { startSetup, withoutAccount } from "../../../../../testing/setupUser";
 import { startApp } from "../../../../../testing/startApp";
 import { goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
 
@@ -63,10 +64,34 @@ test("the old network's name is taken over with the password that is typed", asy
   await goThroughSetup(app, { to: "Linking to your account" });
   await app.until("You're currently connected to Quayside Café");
   await app.type("Wi-Fi Password", "old harbour 1");
+  orders.answer(app.world, { action: save, result: "_ErrorUnexpected" });
+  await app.tap("Next");
+  await app.until("Unable to save network settings");
+  await app.back();
+  await app.sees("You're currently connected to");
+  expect(await app.valueIn("Wi-Fi Password")).toBe("old harbour 1");
   await app.tap("Next");
   await app.until("Quayside Café created");
   expect(app.world.newNodes[0]?.router.settings.radios.radios[0]?.settings).toMatchObject({
     ssid: "Quayside Café",
     wpaPersonalSettings: { passphrase: "old harbour 1" },
   });
+});
+
+test("a router password that arrived unnoticed can be replaced by another", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world } = user;
+  await user.goTo("routerPassword");
+  orders.answer(world, { action: "/core/SetAdminPassword", cut: "answer" });
+  await app.type("Router Password", "First-attempt-1!");
+  const check = "/core/CheckAdminPassword";
+  orders.answer(world, { action: check, cut: "request", times: 1 });
+  await app.tap("Next");
+  await app.until("We can't reach your router");
+  expect(user.parent.account.password).toBe("First-attempt-1!");
+
+  await app.type("Router Password", newcomer.adminPassword);
+  await app.tap("Next");
+  await app.until("Name your Wi-Fi");
+  expect(user.parent.account.password).toBe(newcomer.adminPassword);
 });

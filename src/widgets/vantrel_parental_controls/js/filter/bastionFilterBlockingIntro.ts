@@ -1,5 +1,7 @@
 import { html } from "lit-html";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
+import { afterTap, whenIdle } from "../../../../runtime/idle";
+import { manager } from "../../../../runtime/screens";
 import { t } from "../../../../runtime/text/translate";
 import { badges } from "../presetBadge";
 import { presetPicture } from "./pictures";
@@ -11,11 +13,16 @@ export class BastionFilterBlockingIntro extends PageBaseView {
   override eraseFromHistory = true;
   override holdsPolling = true;
   override events = {
-    "tap .gotIt": () => {
+    "tap .gotIt": (event: Event) => {
       this.sandbox.storage.set("categoryBlockingIntroSeen", { seen: true });
-      this.navigate("vantrel_parental_controls/setBastionFilters");
+      afterTap(event, () => this.navigate("vantrel_parental_controls/setBastionFilters"));
     },
   };
+
+  /** The filter is drawn for this device while the user reads. */
+  override afterTransition(): void {
+    whenIdle(() => manager.get("vantrel_parental_controls/setBastionFilters")?.view?.update());
+  }
 
   override content() {
     return html`

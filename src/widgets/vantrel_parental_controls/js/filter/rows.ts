@@ -1,7 +1,9 @@
 import info from "icon:info";
 import expand from "icon:keyboard_arrow_down";
 import { html, nothing } from "lit-html";
+import { guard } from "lit-html/directives/guard.js";
 import { icon } from "../../../../partials/icon";
+import { afterTap } from "../../../../runtime/idle";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { Category, CategoryGroup } from "./categories";
 import { checkMark } from "./pictures";
@@ -39,7 +41,7 @@ export function groupBlock(group: CategoryGroup, context: RowContext) {
     <li class="categoryGroup">
       <div class="filterLine">
         ${toggle(group.groupName, isBlocked, () => context.setBlocked(ids, isBlocked !== true))}
-        <button class="row" aria-expanded=${isExpanded} @click=${() => context.toggleExpanded(group)}>
+        <button class="row" aria-expanded=${isExpanded} @click=${(event: Event) => afterTap(event, () => context.toggleExpanded(group))}>
           <span class="text"><span class="title">${t(group.groupName)}</span> <span class="subtitle">${status}</span></span>
           <span class="value">${shown.length}</span> ${icon(expand)}
         </button>
@@ -53,7 +55,7 @@ function categoryRow(category: Category, context: RowContext) {
   const { categoryID, categoryName, description } = category;
   const isBlocked = context.blocks(categoryID);
   const isExpanded = context.isExpanded(category);
-  return html`
+  const draw = () => html`
     <li class="category">
       <div class="filterLine">
         ${toggle(categoryName, isBlocked, () => context.setBlocked([categoryID], !isBlocked))}
@@ -64,6 +66,7 @@ function categoryRow(category: Category, context: RowContext) {
       ${isExpanded ? html`<p class="about">${t(description)}</p>` : nothing}
     </li>
   `;
+  return guard([category, isBlocked, isExpanded], draw);
 }
 
 export const specialRow = (

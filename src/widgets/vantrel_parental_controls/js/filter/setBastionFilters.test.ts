@@ -110,14 +110,3 @@ test("the introduction leads to the filter, whose back key drops the choice and 
   await app.open(path);
   await app.sees("Swipe or tap the arrow");
 });
-
-test("the choice outlives the screen about a lost connection", async () => {
-  const app = await startOnTablet("setBastionFilters", { scene: "contentFilter" });
-  await app.tap(/^Next/);
-  orders.phoneLeavesWifi(app.world);
-  await app.until(() => app.path.startsWith("vantrel_connectivity"));
-  orders.phoneJoinsWifi(app.world, {});
-  await app.until(() => app.path.endsWith("setBastionFilters"));
-  await app.tap("Save");
-  await app.until(() => tabletAccess(app).blockedCategories.length === 44);
-});

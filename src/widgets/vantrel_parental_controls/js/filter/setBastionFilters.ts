@@ -63,8 +63,8 @@ export class SetBastionFilters extends RulePage {
 
   override afterOpen(): void {
     this.#expanded.clear();
-    const content = this.$(".content");
-    if (content) content.scrollTop = 0;
+    // With the first frame: sooner, it would force a layout.
+    requestAnimationFrame(() => this.$(".content")?.scrollTo?.({ top: 0 }));
     announceEditing(this, true);
     const unsupported = categories
       .flatMap((group) => group.categories)

@@ -15,8 +15,8 @@ import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
 import { isKinwell, offMark } from "../product";
 import { RulePage } from "../rulePage";
-import { type SitesChange, session } from "../session";
-import { getAllDeviceRules, maxSites, sorted, without } from "./sites";
+import { session } from "../session";
+import { changeSites, getAllDeviceRules, maxSites, sorted, without } from "./sites";
 
 /** The websites that are blocked for one device. Every change is saved at once. */
 export class EditWebsites extends RulePage {
@@ -44,14 +44,12 @@ export class EditWebsites extends RulePage {
 
   override afterOpen(): void {
     this.isEditable = !isKinwell();
-    this.#newWebsites = [];
+    this.#newWebsites = session.pickedSites ?? [];
+    session.pickedSites = undefined;
     this.#confirming = undefined;
     if (this.#typedFor !== session.device) this.#clearField();
     this.#typedFor = session.device;
-    if (session.device) this.#setLimits();
-    const { pickedSites } = session;
-    session.pickedSites = undefined;
-    if (pickedSites) void this.#saveWebsites(pickedSites);
+    if (session.device) this.#followRule();
   }
 
   override listen(): void {
@@ -153,19 +151,11 @@ export class EditWebsites extends RulePage {
     this.formBuilder.formValidation.lastSaveEventTimestamp = Date.now();
     if (this.formBuilder.validate()) return;
     this.hideKeyboard();
-    if (await this.#saveWebsites({ added: [url], removed: [] })) this.#clearField();
-  }
-
-  /** Only the difference is applied, so a site that another phone has added meanwhile stays. */
-  async #saveWebsites({ added, removed }: SitesChange): Promise<boolean> {
-    const isSaved = await this.save((rule) => {
-      const kept = without(sorted(rule.get("blockedURLs")), removed);
-      rule.setBlockedURLs([...kept, ...without(added, kept)]);
-      return kept.length + added.length === 0 ? "remove" : "add";
-    });
-    if (isSaved) this.#newWebsites = added;
-    this.#afterSave();
-    return isSaved;
+    if (await this.save(changeSites([url], []))) {
+      this.#newWebsites = [url];
+      this.#clearField();
+    }
+    this.#followRule();
   }
 
   async #removeWebsite(site: string): Promise<void> {
@@ -176,11 +166,11 @@ export class EditWebsites extends RulePage {
       return "remove";
     }, false);
     this.#removing = undefined;
-    this.#afterSave();
+    this.#followRule();
     if (this.#website.get("url") !== "") this.formBuilder.validate();
   }
 
-  #afterSave(): void {
+  #followRule(): void {
     this.#setLimits();
     if (this.rule.get("blockedURLs").length >= maxSites()) this.#clearField();
     this.update();

@@ -6,22 +6,21 @@ import { row } from "../../../../partials/row";
 import { t } from "../../../../runtime/text/translate";
 import { RulePage } from "../rulePage";
 import { session } from "../session";
-import { getAllDeviceRules, maxSites, sorted, without } from "./sites";
+import { changeSites, getAllDeviceRules, maxSites, sorted, without } from "./sites";
 
-/** Chooses the device's sites among those of all devices. The websites screen saves the choice. */
+/** Chooses the device's sites among those of all devices. */
 export class SelectOtherDeviceRules extends RulePage {
   override viewName = "selectOtherDeviceRules";
   override headerText = "Blocked Websites";
-  override restart = true;
-  override eraseFromHistory = true;
+  override shouldReinitialize = "forward" as const;
   override pageTransition = true;
   protected override parent = "vantrel_parental_controls/editWebsites" as const;
-  override events = { "tap .save": () => this.#handOver() };
-  /** The sites whose checkbox differs from the device's rule */
-  readonly #flipped = new Set<string>();
+  override events = { "tap .save": () => this.#save() };
+  /** The checkboxes that the user has changed, by site */
+  readonly #chosen = new Map<string, boolean>();
 
   override beforeRender(): void {
-    this.#flipped.clear();
+    this.#chosen.clear();
   }
 
   override headerStart() {
@@ -29,13 +28,13 @@ export class SelectOtherDeviceRules extends RulePage {
   }
 
   override headerAction() {
-    return html`<button class="save" ?disabled=${this.#flipped.size === 0}>${t("Save")}</button>`;
+    return html`<button class="save" ?disabled=${this.#chosen.size === 0}>${t("Save")}</button>`;
   }
 
   override content() {
     const own = this.rule.get("blockedURLs");
     const sites = getAllDeviceRules();
-    const checked = sites.filter((site) => own.includes(site) !== this.#flipped.has(site));
+    const checked = sites.filter((site) => this.#chosen.get(site) ?? own.includes(site));
     const checkbox = (site: string) => html`
       <input
         type="checkbox"
@@ -51,14 +50,18 @@ export class SelectOtherDeviceRules extends RulePage {
   }
 
   #flip(site: string): void {
-    if (!this.#flipped.delete(site)) this.#flipped.add(site);
+    const isBlocked = this.rule.get("blockedURLs").includes(site);
+    const isWanted = !(this.#chosen.get(site) ?? isBlocked);
+    if (isWanted === isBlocked) this.#chosen.delete(site);
+    else this.#chosen.set(site, isWanted);
     this.update();
   }
 
-  #handOver(): void {
-    const flipped = sorted(this.#flipped);
-    const added = without(flipped, this.rule.get("blockedURLs"));
-    session.pickedSites = { added, removed: without(flipped, added) };
+  async #save(): Promise<void> {
+    const changed = sorted(this.#chosen.keys());
+    const added = changed.filter((site) => this.#chosen.get(site));
+    if (!(await this.save(changeSites(added, without(changed, added)))) || !this.isOpen) return;
+    session.pickedSites = added;
     this.backButtonCallback();
   }
 }

@@ -9,6 +9,7 @@ import { firmwareUpdateCheck } from "../../../../extensions/models/firmwareUpdat
 import { updateModelNumber } from "../../../../extensions/productConfig/families";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { icon } from "../../../../partials/icon";
+import { readState } from "../../../../partials/readState";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { t } from "../../../../runtime/text/translate";
 import { postSetupMachine } from "../../../../shared/machines/postSetupMachine";
@@ -40,12 +41,11 @@ export class NodeTree extends PageBaseView {
       this.#isWelcomeClosed = true;
       this.update();
     },
-    "tap .readAgain": () => this.#read(),
   };
 
   override afterOpen(): void {
     this.#firmware.isDisabled = false;
-    if (!isWaitingForChildren()) devicelist.startPolling();
+    pollUnlessWaiting();
     void this.#read();
   }
 
@@ -53,7 +53,10 @@ export class NodeTree extends PageBaseView {
     const update = () => this.update();
     this.listenTo(nodesCollection, "collectionSync", update);
     this.listenTo(firmwareUpdateCheck, "change", update);
-    this.listenTo(globalEvent, "postSetupWaitingForChildren", update);
+    this.listenTo(globalEvent, "postSetupWaitingForChildren", () => {
+      pollUnlessWaiting();
+      update();
+    });
     // Only in a mesh do the nodes follow the device list by themselves.
     if (!this.sandbox.connectivity.isNodesRouter) {
       this.listenTo(deviceCollection, "collectionSync", () => nodesCollection.fetch().catch(() => {}));
@@ -80,7 +83,9 @@ export class NodeTree extends PageBaseView {
   }
 
   override content() {
-    if (nodesCollection.length === 0) return this.#placeholder();
+    if (nodesCollection.length === 0) {
+      return readState(this.#hasReadFailed && t("Your nodes could not be loaded."), () => this.#read());
+    }
     const nodes = [...nodesCollection.map((model) => this.#listed(model)), ...waitingNodes()];
     const offline = nodes.filter(({ link }) => link === "lost");
     const master = nodesCollection.find((model) => model.get("isAuthority"));
@@ -105,15 +110,6 @@ export class NodeTree extends PageBaseView {
           `
       }
     `;
-  }
-
-  #placeholder() {
-    return this.#hasReadFailed
-      ? html`
-        <p class="empty" role="alert">${t("Your nodes could not be loaded.")}</p>
-        <button class="button readAgain">${t("Try again")}</button>
-      `
-      : html`<div class="loading" role="status" aria-label=${t("Loading...")}><div class="spinner"></div></div>`;
   }
 
   async #read(): Promise<void> {
@@ -157,6 +153,10 @@ export class NodeTree extends PageBaseView {
 function isWaitingForChildren(): boolean {
   const { waitingChildren, hasGracePeriodExpired } = postSetupMachine.context;
   return waitingChildren.length > 0 && !hasGracePeriodExpired;
+}
+
+function pollUnlessWaiting(): void {
+  if (!isWaitingForChildren()) devicelist.startPolling();
 }
 
 /** The nodes that a setup has added, until the router lists them */

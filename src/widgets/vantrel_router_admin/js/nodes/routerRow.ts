@@ -2,10 +2,10 @@ import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import type { NodeAttributes } from "../../../../extensions/models/devicelist/nodes";
 import { icon } from "../../../../partials/icon";
-import { connectionIcon } from "../../../../shared/listDevice";
+import { connectionIcon, type Rules, ruleMarks } from "../../../../shared/listDevice";
 import { routerIconOf } from "../../../../shared/routerIcons";
 
-export interface RowNode extends Partial<Pick<NodeAttributes, "isOnline" | "preferredConnection">> {
+export interface RowNode extends Rules, Partial<Pick<NodeAttributes, "isOnline" | "preferredConnection">> {
   deviceName: string;
   model?: { modelNumber?: string | undefined } | undefined;
 }
@@ -28,6 +28,7 @@ export function routerRow(node: RowNode, { status, open }: RowOptions) {
       <span class="title"><bdi>${node.deviceName}</bdi></span>
       ${status ? html`<span class="subtitle">${status}</span>` : nothing}
     </span>
+    ${ruleMarks(node)}
     ${node.isOnline ? html`<span class="signal">${connectionIcon(node)}</span>` : nothing}
   `;
   return open

@@ -4,6 +4,7 @@ import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { InterruptionHooks } from "../../../../corvex-lib/corvex-vrex/contract";
 import { deviceCollection } from "../../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
+import { isCutOff, isUnanswered } from "../../../../extensions/models/requests";
 import {
   connectionTypeModel,
   iPv6SettingsModel,
@@ -12,6 +13,7 @@ import {
   renewIpv6AddressModel,
 } from "../../../../extensions/models/routerAdminModel";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
+import { readState } from "../../../../partials/readState";
 import { row } from "../../../../partials/row";
 import { inTime } from "../../../../plugins/shell";
 import { globalEvent } from "../../../../runtime/globalEvent";
@@ -24,6 +26,13 @@ const versions = {
   ipv6: { label: text("IPv6 Address"), renewal: renewIpv6AddressModel, defaultAddress: "" },
 };
 type Version = keyof typeof versions;
+/** `unknown`: the answer was lost, and the same address may be an old lease or a new one. */
+type Trouble = "disconnected" | "notRenewed" | "unknown";
+
+const troubleTexts = {
+  notRenewed: text("IP address was not renewed."),
+  unknown: text("We can't tell whether the IP address was renewed."),
+};
 
 /** For this long after a save of the internet settings the cached addresses are not trusted. */
 const settlingTime = 120_000;
@@ -46,22 +55,18 @@ export class IpDetails extends PageBaseView {
   override events = {
     "tap .renew": (_: Event, link: HTMLElement) => this.#renew(link.dataset["id"] as Version),
     "tap .appSettings": () => gotoAppSettings(),
-    "tap .readAgain": () => this.fetch(),
   };
   #hasReadFailed = false;
   /** Outlives a visit, as the renewal does. */
   #renewing: Version | undefined;
-  #trouble: Partial<Record<Version, "disconnected" | "notRenewed">> = {};
-
-  override beforeRender(): void {
-    this.#trouble = {};
-  }
+  #trouble: Partial<Record<Version, Trouble>> = {};
 
   override listen(): void {
     const update = () => this.update();
     this.listenTo(globalEvent, "networkChange", update);
     for (const model of [connectionTypeModel, lanSettingsModel, iPv6SettingsModel])
       this.listenTo(model, "change", update);
+    this.listenTo(globalEvent, "connectivity:online", () => this.#readAfterOutage());
     this.listenTo(deviceCollection, "collectionSync", update);
     void this.fetch();
   }
@@ -72,6 +77,7 @@ export class IpDetails extends PageBaseView {
     if (isChanged) for (const model of [lanSettingsModel, connectionTypeModel]) model.deleteCache();
     const devices = isChanged ? deviceCollection.fetch().catch(() => {}) : Promise.resolve();
     this.#hasReadFailed = false;
+    this.#trouble = {};
     this.update();
     const [wan] = await Promise.allSettled([
       connectionTypeModel.fetch(),
@@ -79,6 +85,12 @@ export class IpDetails extends PageBaseView {
     ]);
     this.#hasReadFailed = wan.status === "rejected";
     this.update();
+  }
+
+  #readAfterOutage(): void {
+    if (!Object.values(this.#trouble).includes("disconnected")) return;
+    connectionTypeModel.deleteCache();
+    void this.fetch();
   }
 
   override title(): string {
@@ -93,14 +105,8 @@ export class IpDetails extends PageBaseView {
   }
 
   #wan() {
-    if (this.#hasReadFailed) {
-      return html`
-        <p class="explanation" role="alert">${t("These settings could not be loaded.")}</p>
-        <button class="button readAgain">${t("Try again")}</button>
-      `;
-    }
-    if (!connectionTypeModel.isKnown) {
-      return html`<div class="loading" role="status" aria-label=${t("Loading...")}><div class="spinner"></div></div>`;
+    if (this.#hasReadFailed || !connectionTypeModel.isKnown) {
+      return readState(this.#hasReadFailed && t("These settings could not be loaded."), () => this.fetch());
     }
     const { detectedWANType, wanConnection, wanIPv6Connection } = connectionTypeModel.attributes;
     const canRenewIPv6 =
@@ -130,7 +136,7 @@ export class IpDetails extends PageBaseView {
         <span class="text">
           <span class="title">${t(label)}</span>
           <span class="subtitle selectable"><bdi>${shown}</bdi></span>
-          ${trouble === "notRenewed" ? html`<span class="subtitle errorMsg" role="alert">${t("IP address was not renewed.")}</span>` : nothing}
+          ${trouble && trouble !== "disconnected" ? html`<span class="subtitle errorMsg" role="alert">${t(troubleTexts[trouble])}</span>` : nothing}
         </span>
         ${isDisconnected && this.#renewing !== version ? nothing : control}
       </div>
@@ -139,11 +145,11 @@ export class IpDetails extends PageBaseView {
 
   #remoteNote() {
     const { connectivity, device } = this.sandbox;
-    const ssid = connectivity.getCurrentRadio()?.settings.ssid ?? t("your router's Wi-Fi");
+    const ssid = connectivity.getCurrentRadio()?.settings.ssid;
     const needsPermission = device.os === "ios" && Number.parseInt(device.version, 10) >= 14;
     return html`
       <p class="explanation">
-        ${t("To release and renew IP address (WAN), connect to {ssid}.", { ssid })}
+        ${ssid ? t("To release and renew IP address (WAN), connect to {ssid}.", { ssid }) : t("To release and renew IP address (WAN), connect to your router's Wi-Fi.")}
         ${needsPermission ? markup('If you\'ve done this, <button class="appSettings">turn on local network access</button> in iOS settings.') : nothing}
       </p>
     `;
@@ -187,13 +193,17 @@ export class IpDetails extends PageBaseView {
     this.update();
   }
 
-  async #requestLease(version: Version): Promise<"renewed" | "notRenewed" | "disconnected"> {
+  async #requestLease(version: Version): Promise<"renewed" | Trouble> {
     connectionTypeModel.deleteCache();
     if (!(await succeeds(this.sandbox.connectivity.getWanStatus()))) return "disconnected";
-    if (!(await succeeds(versions[version].renewal.save(null, { vrex: quietInterruption, isQuiet: true }))))
-      return "notRenewed";
-    await succeeds(connectionTypeModel.reread());
-    return "renewed";
+    const outcome = await versions[version].renewal
+      .save(null, { vrex: quietInterruption, isQuiet: true })
+      .then(
+        () => "renewed" as const,
+        (error) => (isUnanswered(error) || isCutOff(error) ? "unknown" : "notRenewed"),
+      );
+    if (outcome !== "notRenewed") await succeeds(connectionTypeModel.reread());
+    return outcome;
   }
 }
 

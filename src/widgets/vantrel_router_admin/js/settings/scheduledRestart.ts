@@ -9,9 +9,6 @@ import { settings } from "../../../../runtime/settings";
 import { t, text } from "../../../../runtime/text/translate";
 import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../../shared/sharedFunctions/webPages";
 
-/** A save that takes longer shows as failed until its answer comes. */
-const patience = 10_000;
-
 /** Whether the router restarts by itself, and how often. */
 export class ScheduledRestart extends SettingsPage<typeof getScheduledRebootSettings> {
   override viewName = "scheduledRestart";
@@ -45,11 +42,6 @@ export class ScheduledRestart extends SettingsPage<typeof getScheduledRebootSett
       <p class="explanation">${t("We can restart your system weekly or monthly to keep things fresh. We do it overnight to minimize disruption.")}</p>
       <button class="button plain learnMore">${t("Learn more")}</button>
     `;
-  }
-
-  protected override send(): Promise<SaveResult> {
-    const slow = setTimeout(() => this.showFailMsg(), patience);
-    return super.send().finally(() => clearTimeout(slow));
   }
 
   protected override afterSave({ outcome }: SaveResult): void {

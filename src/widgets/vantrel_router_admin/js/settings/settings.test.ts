@@ -63,13 +63,13 @@ describe("time zone", () => {
 
 describe("transmit region", () => {
   const screen = "vantrel_router_admin/powerTableSettings";
+  const onChannel6 = ({ router: { settings } }: World) => {
+    settings.radios.isBandSteeringEnabled = false;
+    for (const radio of settings.radios.radios.slice(0, 1)) radio.settings.channel = 6;
+  };
 
   test("a chosen channel brings a second question, and either can be declined", async () => {
-    const arrange = ({ router: { settings } }: World) => {
-      settings.radios.isBandSteeringEnabled = false;
-      for (const radio of settings.radios.radios.slice(0, 1)) radio.settings.channel = 6;
-    };
-    const app = await startApp({ signedIn: "local", screen, arrange });
+    const app = await startApp({ signedIn: "local", screen, arrange: onChannel6 });
     await app.tap("Canada");
     await app.tap("Save");
     await app.sees("Channel Update");
@@ -79,6 +79,19 @@ describe("transmit region", () => {
     expect(app.texts('[aria-checked="true"] .title')).toEqual(["United States"]);
     expect(app.asked()).not.toContain("/powertable/SetPowerTableSettings");
   });
+
+  test.each([false, true])(
+    "the Wi-Fi's channel is automatic afterwards (answer lost: %s)",
+    async (isLost) => {
+      const app = await startApp({ signedIn: "local", screen, arrange: onChannel6 });
+      if (isLost) orders.answer(app.world, { action: "/powertable/SetPowerTableSettings", cut: "answer" });
+      for (const name of ["Canada", "Save", "Ok", "Continue"]) await app.tap(name);
+      await app.until("Saved", 300);
+      const { radioCollection } = await import("../../../../extensions/models/wireless/radioCollection");
+      await app.finish(radioCollection.fetch());
+      expect(radioCollection.map((radio) => radio.get("settings.channel"))).toEqual(["0", "0"]);
+    },
+  );
 
   test.each([
     { comesBack: true, event: "DONE" },
@@ -98,7 +111,7 @@ describe("transmit region", () => {
   });
 });
 
-test("a slow save of the scheduled restart shows as failed until its answer comes", async () => {
+test("a slow save of the scheduled restart is not called failed", async () => {
   const app = await startApp({ signedIn: "local", screen: "vantrel_router_admin/scheduledRestart" });
   await app.seesNo("Monthly");
   await app.toggle("Scheduled Restart");
@@ -106,7 +119,7 @@ test("a slow save of the scheduled restart shows as failed until its answer come
   orders.answer(app.world, { action: "/diagnostics/SetScheduledRebootSettings", delay: 12_000 });
   await app.tap("Save");
   await app.wait(11);
-  expect(app.all(".failMsg")).toHaveLength(1);
+  expect(app.all(".failMsg")).toHaveLength(0);
   await app.until("Saved.");
   await app.seesNo(notSaved);
   expect(app.world.router.settings.scheduledReboot).toEqual({
@@ -149,13 +162,23 @@ describe("IP details", () => {
     await app.seesNo("0.0.0.0");
   });
 
-  test("a line that went down meanwhile shows as disconnected, and nothing is renewed", async () => {
+  test("a renewal whose answer is lost is not called failed, and the address stays true", async () => {
+    const app = await startApp({ signedIn: "local", screen });
+    orders.answer(app.world, { action: "/router/RenewDHCPWANLease", cut: "answer" });
+    await app.tap(renew);
+    await app.until("We can't tell whether the IP address was renewed.");
+    await app.sees("198.51.100");
+  });
+
+  test("a line that went down meanwhile shows as disconnected until it is back, and nothing is renewed", async () => {
     const app = await startApp({ signedIn: "local", screen });
     await app.until("198.51.100");
     orders.internetDown(app.world);
     await app.tap(renew);
     await app.until("Disconnected");
     expect(app.asked()).not.toContain("/router/RenewDHCPWANLease");
+    orders.internetUp(app.world);
+    await app.until("198.51.100");
   });
 
   test("from away an iPhone is told how to get there", async () => {

@@ -9,7 +9,6 @@ import { row } from "../../../../partials/row";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { navigateUnchecked } from "../../../../runtime/navigate";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
-import { declaredPaths } from "../../../../runtime/screenPaths";
 import { shown } from "../../../../runtime/screens";
 import { local } from "../../../../runtime/store";
 import { t, text } from "../../../../runtime/text/translate";
@@ -89,7 +88,7 @@ export class TimeZoneSettings extends SettingsPage<
     if (this.options.previousPage === "timeZonePopup") {
       rememberTimeZoneChoice(this.model.get("timeZoneID"));
       const editor = scheduleEditors[cameFrom];
-      if (editor && declaredPaths.has(editor) && this.isOpen) navigateUnchecked(editor, { replace: true });
+      if (editor && this.isOpen) navigateUnchecked(editor, { replace: true });
       else this.#returnSoon();
       return;
     }

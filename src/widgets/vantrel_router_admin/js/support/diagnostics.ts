@@ -1,6 +1,8 @@
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
+import { dropRefusedConsent } from "../../../../extensions/models/refusedConsent";
 import { userConsentModel } from "../../../../extensions/models/routerAdminModel";
+import type { SaveResult } from "../../../../extensions/saving/runSave";
 import { generateUUID } from "../../../../extensions/utils/shared";
 import { SettingsPage } from "../../../../extensions/views/settingsPage";
 import { row } from "../../../../partials/row";
@@ -34,6 +36,10 @@ export class Diagnostics extends SettingsPage<typeof userConsentModel> {
 
   protected override async read(): Promise<void> {
     if (this.#hasConsent) await super.read();
+  }
+
+  protected override afterSave({ outcome }: SaveResult): void {
+    if (outcome === "saved") dropRefusedConsent(this.sandbox.connectivity.getCredentials().serialNumber);
   }
 
   get #hasConsent(): boolean {

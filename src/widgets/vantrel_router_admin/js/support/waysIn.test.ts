@@ -2,6 +2,7 @@ import { html } from "lit-html";
 import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { sharingOf } from "../../../../../simulator/phone/plugins/sharing";
+import { startSetup } from "../../../../../testing/setupUser";
 import { startApp } from "../../../../../testing/startApp";
 
 type App = Awaited<ReturnType<typeof startApp>>;
@@ -18,7 +19,9 @@ test.each<{ from: string; signedIn?: "local"; go(app: App): Promise<void> }>([
     from: "the help popup",
     signedIn: "local",
     async go(app) {
-      (await import("../../../../extensions/ui/help")).showHelpPopup(app.sandbox);
+      const additionalData = { networkDevice: { friendlyName: "Living room" } };
+      await app.open("vantrel_nodes_parent_troubleshooting/contactISP", { additionalData });
+      await app.tap("Help");
       await app.tap("Call Vantrel Support");
     },
   },
@@ -28,6 +31,14 @@ test.each<{ from: string; signedIn?: "local"; go(app: App): Promise<void> }>([
     async go(app) {
       app.sandbox.connectivity.openTroubleshooting();
       await app.tap("Contact Us.");
+    },
+  },
+  {
+    from: "the help screen",
+    signedIn: "local",
+    async go(app) {
+      await app.open("vantrel_help");
+      await app.tap("Contact Us");
     },
   },
   {
@@ -67,6 +78,12 @@ test("the alert about a failed request composes an e-mail", async () => {
   expect(emails[0]?.subject).toBe("Tell us what you think");
 });
 
+test("the list of networks composes an e-mail", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes", screen: "vantrel_login/networkSelect" });
+  await app.tap("Send report");
+  await app.until(() => sharingOf(app.world.phone).emails.length > 0);
+});
+
 test("an overlay composes its report while the router is silent", async () => {
   const app = await startApp({
     signedIn: "local",
@@ -91,4 +108,18 @@ test("under its machine the contact page ends the machine when it is closed", as
   await app.until(() => app.world.phone.browser.endsWith("/support/contactus"));
   orders.phoneClosesBrowser(app.world);
   await app.until(() => finished.mock.calls.length === 1);
+});
+
+test("a setup whose child has failed leads to the contact page, and goes on where it was", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" }),
+  });
+  const { app } = user;
+  await user.goTo("successSetup");
+  await app.tap("Trouble adding nodes?");
+  const cameFrom = app.path;
+  await app.tap("Contact Vantrel Support");
+  await app.until(() => app.world.phone.browser.endsWith("/support/contactus"));
+  orders.phoneClosesBrowser(app.world);
+  await app.until(() => app.path === cameFrom);
 });

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { type App, startApp } from "../../../../../testing/startApp";
 
@@ -16,16 +16,19 @@ async function restartBoth(app: App) {
   await app.tap("I've Done This");
 }
 
-test("the wizard ends well when the restart of the modem helps", async () => {
-  const app = await startApp({ signedIn: "local", screen });
-  orders.internetDown(app.world);
-  await restartBoth(app);
-  orders.internetUp(app.world);
-  await app.until("Connected!", 90);
-  await app.until(() => app.path === "vantrel_homescreen", 4);
-  await app.wait(30);
-  expect(app.path).toBe("vantrel_homescreen");
-});
+test.each(["Android", "iPhone"] as const)(
+  "%s: the wizard ends well when the restart of the modem helps",
+  async (platform) => {
+    const app = await startApp({ signedIn: "local", platform, screen });
+    orders.internetDown(app.world);
+    await restartBoth(app);
+    orders.internetUp(app.world);
+    await app.until("Connected!", 90);
+    await app.until(() => app.path === "vantrel_homescreen", 4);
+    await app.wait(30);
+    expect(app.path).toBe("vantrel_homescreen");
+  },
+);
 
 test("it ends at the provider when it does not; the connection is checked once it is left", async () => {
   const app = await startApp({ signedIn: "local", screen });
@@ -53,6 +56,25 @@ test.each(["tryToReconnect", "restartModem", "connected"])(
     expect(app.path).toBe("vantrel_guest_access");
   },
 );
+
+test("a return with an old token that cannot be renewed leads through the wizard", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  const { world } = app;
+  await app.wait(5);
+  world.phone.pause();
+  await app.wait(1);
+  vi.setSystemTime(Date.now() + 7_300_000);
+  orders.answer(world, { action: "POST /authorization-service/oauth/v2/token", cut: "request", times: 8 });
+  world.phone.resume();
+  await app.until("is not connected to the internet");
+  orders.internetDown(world);
+  await app.tap("troubleshoot your connection.");
+  await restartBoth(app);
+  orders.internetUp(world);
+  await app.until("Connected!", 90);
+  await app.wait(60);
+  expect([app.path, app.sandbox.connectivity.inErrorState]).toEqual(["vantrel_homescreen", false]);
+});
 
 test("the overlay has a menu, opens the wizard, and does not come back over it", async () => {
   const app = await startApp({ signedIn: "cloud" });

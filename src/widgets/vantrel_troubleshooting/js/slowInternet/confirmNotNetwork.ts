@@ -7,9 +7,9 @@ import { icon } from "../../../../partials/icon";
 import { t } from "../../../../runtime/text/translate";
 import { checkSpeedCheckSupported } from "../../../../shared/sharedFunctions/nodes";
 import type { Step } from "../../../../shared/stepLayout";
+import { isChecked } from "../../../../shared/troubleshooting/record";
 import { TroubleshootingPage } from "../troubleshootingPage";
 import { closeTroubleshooter, logExitTroubleShooting } from "./leaving";
-import { isChecked } from "./record";
 
 type Event = "SPEED" | "CHANNELS" | "NEXT";
 

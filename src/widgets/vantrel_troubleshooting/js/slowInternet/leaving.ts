@@ -3,7 +3,7 @@ import { speedTestModel } from "../../../../extensions/models/account/speedTest"
 import { mintReport } from "../../../../extensions/reports/mintReport";
 import { navigate } from "../../../../runtime/navigate";
 import { session } from "../../../../runtime/store";
-import { isChecked, recordKeys, resetRecord } from "./record";
+import { isChecked, recordKeys, resetRecord } from "../../../../shared/troubleshooting/record";
 
 const Channels = v.array(
   v.object({ isOptimized: v.optional(v.boolean()), channels: v.optional(v.unknown()) }),

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { startApp } from "../../../../../testing/startApp";
+import { settings } from "../../../../runtime/settings";
 
 const checklist = "vantrel_troubleshooting/confirmNotNetwork";
 
@@ -51,6 +52,16 @@ test("a single router has no channels to optimize", async () => {
   await app.open(checklist);
   await app.sees("Continue");
   await app.seesNo("Optimize channels");
+});
+
+test("a visit to the outside speed check counts as checked", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_troubleshooting/externalSpeedTest" });
+  const { name, address } = settings.speedTests.provider;
+  await app.tap(name);
+  expect(JSON.stringify(app.world.phone.browser)).toContain(address);
+  app.world.phone.closeBrowser();
+  await app.open(checklist);
+  await app.sees("Checked");
 });
 
 test("the restart ends on the dashboard", async () => {

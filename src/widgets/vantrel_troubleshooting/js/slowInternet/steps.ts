@@ -3,13 +3,12 @@ import restart from "../../../../assets/setup/restart.svg";
 import signal from "../../../../assets/setup/signal.svg";
 import { hasNotComeBack, reboot } from "../../../../extensions/connectivity/reboot";
 import { settings } from "../../../../runtime/settings";
-import { session } from "../../../../runtime/store";
 import { markup, t } from "../../../../runtime/text/translate";
 import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../../shared/sharedFunctions/webPages";
 import { linked, type Step } from "../../../../shared/stepLayout";
+import { markChecked, resetRecord } from "../../../../shared/troubleshooting/record";
 import { TroubleshootingPage, tip } from "../troubleshootingPage";
 import { closeTroubleshooter } from "./leaving";
-import { recordKeys, resetRecord } from "./record";
 
 export class Troubleshooter extends TroubleshootingPage<"START"> {
   override viewName = "troubleshooter";
@@ -97,7 +96,7 @@ export class ExternalSpeedTest extends TroubleshootingPage<"VISIT"> {
   override viewName = "externalSpeedTest";
   readonly answers = {
     VISIT: () => {
-      session.set(recordKeys.speedTest, "true");
+      markChecked("speedTest");
       linkToExternalWebsite(settings.speedTests.provider.address);
     },
     CLOSE: () => this.backButtonCallback(),

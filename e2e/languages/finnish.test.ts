@@ -1,0 +1,3 @@
+import { testTours } from "../screens/visit";
+
+testTours({ language: "fi-FI", at: ["small"] });

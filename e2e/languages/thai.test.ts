@@ -1,0 +1,3 @@
+import { testTours } from "../screens/visit";
+
+testTours({ language: "th-TH", at: ["small"] });

@@ -1,0 +1,3 @@
+import { testTours } from "./visit";
+
+testTours({ share: [2, 3] });

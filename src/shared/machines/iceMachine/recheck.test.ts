@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { startApp } from "../../../../testing/startApp";
+
+const fromAfar = () => startApp({ signedIn: "cloud", away: true });
+
+test("from afar the dashboard learns that the home has gone offline, and that it is back", async () => {
+  const app = await fromAfar();
+  await app.wait(20);
+  orders.internetDown(app.world);
+  await app.until(() => app.path.startsWith("vantrel_connectivity/"), 240);
+  orders.internetUp(app.world);
+  await app.until("Harbour Home is Online", 90);
+});
+
+test("from afar a home that answers its polls is not checked", async () => {
+  const app = await fromAfar();
+  await app.wait(20);
+  const { checkedAt } = app.sandbox.connectivity.iceMachine?.context ?? {};
+  await app.wait(400);
+  expect(checkedAt).toBeGreaterThan(0);
+  expect(app.sandbox.connectivity.iceMachine?.context.checkedAt).toBe(checkedAt);
+});

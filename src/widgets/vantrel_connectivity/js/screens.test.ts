@@ -1,0 +1,37 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { startApp } from "../../../../testing/startApp";
+
+test("a router without internet is restarted from its offline screen, and the app checks by itself", async () => {
+  const app = await startApp({ signedIn: "local" });
+  orders.internetDown(app.world);
+  await app.until("has no internet connection");
+  for (const name of ["Troubleshoot", "Restart your router", "Restart"]) await app.tap(name);
+  await app.sees("Devices will disconnect");
+  await app.tap(/^Restart/);
+  await app.until(() => app.asked().includes("/core/Reboot"));
+  orders.internetUp(app.world);
+  await app.until("is Online", 300);
+  expect(app.errors).toEqual([]);
+});
+
+test("from away a phone that reaches nobody is told so, and goes on after a check", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  const { carry } = app.world;
+  app.world.carry = () => new Promise(() => {});
+  await app.until("Your device may not have internet access.", 600);
+  app.world.carry = carry;
+  await app.tap("Check connection");
+  await app.until("is Online");
+});
+
+test("a sign-in that times out offers the router's password instead", async () => {
+  const app = await startApp({ screen: "vantrel_login/login2" });
+  app.sandbox.connectivity.failureToCommunicate();
+  await app.sees("Your login request timed out");
+  await app.tap(/use router password/);
+  await app.seesNo("timed out");
+  await app.type("Router Password", app.world.router.account.password);
+  await app.tap(/^Log in$/i);
+  await app.until("is Online");
+});

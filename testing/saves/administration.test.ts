@@ -1,0 +1,4 @@
+import { administrationSaves } from "./administration";
+import { testEveryLoss } from "./losses";
+
+testEveryLoss(administrationSaves);

@@ -1,0 +1,4 @@
+import { cloudSaves } from "./cloud";
+import { testEveryLoss } from "./losses";
+
+testEveryLoss(cloudSaves);

@@ -1,0 +1,4 @@
+import { deviceSaves } from "./devices";
+import { testEveryLoss } from "./losses";
+
+testEveryLoss(deviceSaves);

@@ -1,0 +1,4 @@
+import { testEveryLoss } from "./losses";
+import { networkSaves } from "./network";
+
+testEveryLoss(networkSaves);

@@ -1,0 +1,4 @@
+import { testEveryLoss } from "./losses";
+import { wifiSaves } from "./wifi";
+
+testEveryLoss(wifiSaves);
