@@ -1,4 +1,5 @@
 import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
+import { isHostInFront } from "../../extensions/hostScreen";
 import { setupHistory } from "../../libs/log";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -6,7 +7,6 @@ import type { MachineTransition } from "../../runtime/machine";
 import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import type { PathNeeding } from "../../runtime/screenPaths";
-import { session } from "../../runtime/store";
 import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 import { askToLogOut } from "./logOutModal";
 
@@ -58,9 +58,6 @@ export function showIceMachine(sandbox: Sandbox): void {
   /** Screens opened since the machine last came to rest */
   let count = 0;
   let backKey = "";
-
-  /** The iPhone's host may have a screen of its own in front. */
-  const isHostInFront = () => session.get("isNativeView") === "true";
 
   function show(next: MachinePath, machine: Transition): void {
     if (next !== path) {

@@ -2,7 +2,7 @@ import { html, nothing, render, type SVGTemplateResult } from "lit-html";
 import { create } from "../../../runtime/create";
 import { delegate } from "../../../runtime/mvc/gestures";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { session } from "../../../runtime/store";
+import { isHostInFront } from "../../hostScreen";
 import { CustomMenu, hamburger } from "../../ui/menu/customMenu";
 import { notice } from "./notice";
 import "./overlays.css";
@@ -105,9 +105,6 @@ export class Overlay {
 }
 
 const linkOf = (span: HTMLElement) => span.closest<HTMLElement>("[data-link]")?.dataset["link"];
-
-/** The iPhone's host may have a screen of its own in front. */
-const isHostInFront = () => session.get("isNativeView") === "true";
 
 /** What an overlay covers is out of reach, also for the keyboard and for screen readers. */
 function settle(): void {

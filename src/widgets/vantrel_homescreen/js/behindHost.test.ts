@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
-import { startApp } from "../../../../testing/startApp";
+import { type App, startApp } from "../../../../testing/startApp";
+import { Emitter } from "../../../runtime/emitter";
 
 it("behind the iPhone's own dashboard every arrival starts the polling again", async () => {
   const app = await startApp({
@@ -12,4 +13,38 @@ it("behind the iPhone's own dashboard every arrival starts the polling again", a
   await app.open("vantrel_homescreen");
   await app.wait(2);
   expect(JSON.stringify(app.world.log.entries.filter(({ to }) => to === "host"))).toContain("startPolling");
+}, 60_000);
+
+/** What the host was told since the last call, without the records */
+function wordsToHost({ world }: App): unknown[] {
+  const words = world.log.entries.filter(({ to, detail }) => to === "host" && typeof detail === "string");
+  world.log.clear();
+  return words.map(({ detail }) => detail);
+}
+
+it("the host hears of the dashboard, and gives way to what opens over its own screen", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  const { host } = app.world.phone;
+  const { globalEvent } = app.sandbox;
+  await app.wait(5);
+  expect(wordsToHost(app)).toContain("dashboardLoaded");
+  globalEvent.emit("heralds:validateAccount");
+  host.send("storageChange", { storageType: "sessionStorage", key: "isNativeView", value: "true" });
+  await app.until(() => app.world.log.entries.some(({ detail }) => Object(detail).type === "herald"));
+
+  const openings = {
+    "Troubleshooting Tips": () => host.send("TroubleShootNodes"),
+    "We sent you an email": () =>
+      host.send("heraldEvent", { type: "validateAccount", key: "displayMessage" }),
+    "Restart Router": () =>
+      globalEvent.emit("FATALERROR", { event: new Emitter(), hasShownFatalErrorCount: 0 }),
+  };
+  for (const [text, open] of Object.entries(openings)) {
+    open();
+    await app.sees(text);
+    expect(wordsToHost(app), text).toEqual(["show"]);
+    await app.tap("Close");
+    await app.seesNo(text);
+    expect(wordsToHost(app), text).toEqual(["hide"]);
+  }
 }, 60_000);
