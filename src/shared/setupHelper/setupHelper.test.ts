@@ -62,7 +62,12 @@ test("HTTP status 500 is repeated three times, 5 s apart, and a success starts t
   async function askAfter(...failures: number[]) {
     [statuses, times] = [failures, []];
     const asked = setupHelper.isServiceSupported("/vrex/core/Core");
-    const outcome = await settle(asked.then(() => "answered", () => "failed"));
+    const outcome = await settle(
+      asked.then(
+        () => "answered",
+        () => "failed",
+      ),
+    );
     return [outcome, times.map((time) => Math.round((time - (times[0] ?? 0)) / 1000))];
   }
   expect(await askAfter(500, 500)).toEqual(["answered", [0, 5, 10]]);

@@ -24,7 +24,7 @@ test("the help leads to the page on drives, reports that, and comes back", async
   const app = await startApp({ signedIn: "local", scene: "usbDrives", screen: "vantrel_help" });
   const logView = vi.spyOn(app.sandbox.mintReport, "logView");
   await app.tap("External Storage");
-  expect(app.path).toBe("vantrel_external_storage/helpInfo");
+  await app.until(() => app.path === "vantrel_external_storage/helpInfo");
   expect(logView).toHaveBeenCalledWith("Help: Browse by - External Storage");
   await app.back();
   expect(app.path).toBe("vantrel_help");

@@ -47,8 +47,7 @@ export class AddPhoneNumberView extends PageBaseView {
     this.hideKeyboard();
     try {
       await this.sandbox.uiInterface.during("", async () => {
-        if (isSkipped || (await this.#form.save({ isChecked: true })))
-          await goToNetwork(this.sandbox);
+        if (isSkipped || (await this.#form.save({ isChecked: true }))) await goToNetwork(this.sandbox);
       });
     } finally {
       this.#isBusy = false;

@@ -101,7 +101,10 @@ test.each([
   app.world.cloud.addAccount(username, password);
   await app.until(() => discoveredRouters.getLocal());
   if (row.password !== "no")
-    await connectivity.setCredentials({ username, password: row.password === "right" ? password : "Not-it-1!" });
+    await connectivity.setCredentials({
+      username,
+      password: row.password === "right" ? password : "Not-it-1!",
+    });
   if (!row.isCloudUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request" });
   expect(settings.unsecuredWiFiWarning).toBe(true);
 
@@ -109,7 +112,10 @@ test.each([
   await app.until(() => app.path === path(row.view));
   await app.wait(1);
   await app.seesNo("Please wait...");
-  expect([settings.unsecuredWiFiWarning, Boolean(connectivity.getCredentials().token)]).toEqual([false, row.isSignedIn]);
+  expect([settings.unsecuredWiFiWarning, Boolean(connectivity.getCredentials().token)]).toEqual([
+    false,
+    row.isSignedIn,
+  ]);
   if (!row.isCloudUp) expect(connectivity.getCredentials().password).toBeUndefined();
   expect(app.log.join()).not.toContain(password);
 });
