@@ -69,9 +69,8 @@ function onConnectivityChange(state: ConnectivityState): void {
   console.log(
     `CONNECTIVITY CHANGE:routerOnline=false:cloudOnline=${isCloudOnline}:networkOnline=${isNetworkOnline}`,
   );
-  // A setup owns the screens.
-  if (state.isSetup) return console.log("setupConn onConnectivityChange");
-  if (state.isInterrupted) return;
+  if (state.isSetup) console.log("setupConn onConnectivityChange");
+  if (state.isSetup || state.isInterrupted) return;
 
   const { isBehindRouter } = connectivity;
   if (state.credentials.record.loginType === "cloud") {
