@@ -1,4 +1,5 @@
 import { defineConfig } from "vite";
+import { compileHints } from "./scripts/vite/compileHints.ts";
 import { icons } from "./scripts/vite/icons.ts";
 import { locales } from "./scripts/vite/locales.ts";
 import { simulatedHome } from "./simulator/vite.ts";
@@ -51,5 +52,5 @@ export default defineConfig({
       },
     },
   },
-  plugins: [icons(), locales(), simulatedHome()],
+  plugins: [icons(), locales(), compileHints(["dashboard", "signedIn"]), simulatedHome()],
 });
