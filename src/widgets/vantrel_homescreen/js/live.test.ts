@@ -27,3 +27,17 @@ test("an account whose address nobody has confirmed is reminded on the dashboard
   });
   await app.until("Your account has not been verified.", 10);
 });
+
+test("what loads ahead waits for a slow router, but not for ever, and the menu not at all", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(10);
+  app.world.staging.add("/core/CheckAdminPassword", { delay: 8000, times: 2 });
+  await app.restart();
+  await app.wait(1);
+  expect(app.sandbox.connectivity.iceMachine).toBeUndefined();
+  await app.until(() => app.sandbox.connectivity.iceMachine, 2);
+
+  await app.restart();
+  await app.tap("Menu");
+  await app.until("Network Administration", 0.8);
+});

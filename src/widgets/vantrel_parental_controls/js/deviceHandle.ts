@@ -24,8 +24,8 @@ import { areSettingsKnown, readSettings } from "../../../shared/parentalControls
 import { lacksRoom } from "../../../shared/parentalControls/rule";
 import { checkScheduleRules, needsRepair, removeDevice } from "../../../shared/parentalControls/save";
 import { goToCreateSchedule, isBackFromTimeZone } from "./newRange";
-import { presetBadge, presetOf } from "./presetBadge";
 import { offMark } from "./offMark";
+import { presetBadge, presetOf } from "./presetBadge";
 import { isKinwell } from "./product";
 import { ClockWatch } from "./routerClock";
 import { pauseInternet, removeAllBlockedWebsites, resumeInternet } from "./ruleEdits";
