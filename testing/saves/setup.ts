@@ -10,7 +10,11 @@ import { addsPhoneNumber, createsAccount, resetsAccountPassword } from "./signIn
 
 const parentOf = ({ newNodes }: World) => newNodes[0]!.router;
 
-type Screen = ScreenPath extends infer Path ? (Path extends `vantrel_nodes_setup/${infer Name}` ? Name : never) : never;
+type Screen = ScreenPath extends infer Path
+  ? Path extends `vantrel_nodes_setup/${infer Name}`
+    ? Name
+    : never
+  : never;
 
 interface Way {
   answers?: SetupUser["answers"];

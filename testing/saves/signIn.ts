@@ -58,7 +58,8 @@ const setsRouterPassword = {
   confirms: "Your router password was reset successfully.",
 } satisfies Partial<Save>;
 
-const hasNetwork = ({ cloud }: World, name: string) => cloud.networks.some((one) => one.friendlyName === name);
+const hasNetwork = ({ cloud }: World, name: string) =>
+  cloud.networks.some((one) => one.friendlyName === name);
 
 export const signInSaves: Saves = {
   "a new account": {

@@ -28,7 +28,9 @@ function store(context: SetupContext, field: "deviceName" | "deviceLocation"): P
     async readBack() {
       vrex.cache.clear("/devicelist/GetDevices");
       await deviceManager.getDevices(true);
-      return deviceManager.nodes.getAll().some((one) => one.deviceID === node.deviceID && one[field] === text);
+      return deviceManager.nodes
+        .getAll()
+        .some((one) => one.deviceID === node.deviceID && one[field] === text);
     },
   });
 }

@@ -1,5 +1,5 @@
-import type { VantrelModel } from "../../../extensions/models/vantrelModel";
 import { isUnanswered } from "../../../extensions/models/requests";
+import type { VantrelModel } from "../../../extensions/models/vantrelModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import type { EventTable } from "../../../runtime/mvc/gestures";

@@ -37,7 +37,7 @@ test("a deletion whose repeat finds the network gone is no failure", async () =>
   await app.tap("Delete");
   await app.wait(10);
   await app.seesNo("Boathouse");
-  expect(app.texts("dialog, [role=alert]")).toEqual([]);
+  expect(app.texts("dialog, [role=alert]").join("")).toBe("");
 });
 
 test("a lost sign-up does not pass an older account off as the new one", async () => {

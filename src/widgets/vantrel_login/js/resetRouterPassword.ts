@@ -30,7 +30,10 @@ export class ResetRouterPasswordView extends NewPasswordView {
     }
     this.#inDoubt = this.password;
     // The sign-in has found the old one right, but has not kept it. A repeated write would be refused with it.
-    const vrex = { ...requestTo(recovery.router, checkAdminPasswordModel.get("adminPassword")), noRetries: true };
+    const vrex = {
+      ...requestTo(recovery.router, checkAdminPasswordModel.get("adminPassword")),
+      noRetries: true,
+    };
     await this.model.save([...names], { isQuiet: true, vrex });
   }
 }

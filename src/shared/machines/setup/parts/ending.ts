@@ -21,7 +21,10 @@ export const ending = {
       void setupMachine.sandbox.dialog.alert({
         ...(isUnanswered(failure)
           ? { message: cannotTell() }
-          : { title: t("Your old network was not removed"), message: t("You can remove it from your account later.") }),
+          : {
+              title: t("Your old network was not removed"),
+              message: t("You can remove it from your account later."),
+            }),
         buttonLabels: { cancel: t("OK") },
       }),
   },
@@ -32,9 +35,12 @@ export const ending = {
       return (await readAccountNetworks()).some(({ networkId }) => networkId === nid);
     },
     removeOldNetwork: ({ nid = "" }) =>
-      checkedDeletion(nid, cloud.send(`/device-service/rest/networks/${encodeURIComponent(nid)}`, "DELETE", undefined, {
-        omitNetworkId: true,
-      })),
+      checkedDeletion(
+        nid,
+        cloud.send(`/device-service/rest/networks/${encodeURIComponent(nid)}`, "DELETE", undefined, {
+          omitNetworkId: true,
+        }),
+      ),
 
     enableAutoUpdate: async () => {
       const { output } = await vrex.send("/firmwareupdate/GetFirmwareUpdateSettings");

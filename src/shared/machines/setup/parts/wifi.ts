@@ -90,11 +90,14 @@ export const wifi = {
 
     tellNameNotSaved: ({ hasRetried, error }) =>
       setupMachine.sandbox.dialog.alert({
-        ...(isUnanswered(error) ? { message: cannotTell() } : {
-        title: t("The name was not saved"),
-        message: hasRetried
-          ? t("You can name this node later, in Network Administration.")
-          : t("Please try again.") }),
+        ...(isUnanswered(error)
+          ? { message: cannotTell() }
+          : {
+              title: t("The name was not saved"),
+              message: hasRetried
+                ? t("You can name this node later, in Network Administration.")
+                : t("Please try again."),
+            }),
         buttonLabels: { cancel: t("OK") },
       }),
   },

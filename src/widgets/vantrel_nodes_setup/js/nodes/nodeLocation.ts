@@ -40,7 +40,9 @@ export class NodeLocation extends SetupPage<LocationEvent> {
   override beforeRender(): void {
     const { hasRetried, device, managedDevice } = this.context;
     // The first try may have stored the name without saying so.
-    const others = deviceManager.nodes.getAll().filter((node) => !hasRetried || node.deviceID !== managedDevice?.deviceID);
+    const others = deviceManager.nodes
+      .getAll()
+      .filter((node) => !hasRetried || node.deviceID !== managedDevice?.deviceID);
     const taken = others.map(({ deviceName }) => deviceName);
     this.#names = rooms.map((room) => freeName(t(room), taken));
     this.#chosen = this.#names.find((name) => hasRetried && name === device.deviceLocation);
@@ -57,7 +59,10 @@ export class NodeLocation extends SetupPage<LocationEvent> {
   step(): Step<LocationEvent> {
     const { txtHeader } = productVars("SET_106");
     const choice = (title: string) =>
-      row({ title, control: html`<input type="radio" name="room" value=${title} .checked=${title === this.#chosen} />` });
+      row({
+        title,
+        control: html`<input type="radio" name="room" value=${title} .checked=${title === this.#chosen} />`,
+      });
     return {
       title: txtHeader,
       lines: [t("This will help you tell your nodes apart when accessing settings.")],
