@@ -128,3 +128,15 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
   await owner.page.locator(".landing").waitFor();
   expect(await isRestarted()).toBe("true");
 });
+
+test("a tap that is still waiting for its turn does not follow the user to another screen", async () => {
+  owner = await person({ signedIn: "local", screen: "vantrel_port_settings" });
+  // On a busy phone another navigation can come between a tap and its work.
+  await owner.page.evaluate(() => {
+    const leave = () => window.sandbox?.globalEvent.emit("navigate", "vantrel_homescreen");
+    addEventListener("click", leave, { once: true });
+  });
+  await owner.tap(/Single Port Forwarding/i);
+  await owner.wait(2);
+  expect(await owner.page.evaluate(() => localStorage.getItem("currentPath"))).toBe("vantrel_homescreen");
+});

@@ -54,8 +54,10 @@ export const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout
 /**
  * Runs a tap's heavy work in the next task. The browser ends a real tap by laying out whatever has changed, so drawing
  * and layout would otherwise block the page together. Not for what needs the user's gesture, such as focus.
+ * The work is dropped if another screen is shown by then.
  */
 export function afterTap({ isTrusted }: Event, work: () => void): void {
-  if (isTrusted) setTimeout(work);
+  const { path } = shown;
+  if (isTrusted) setTimeout(() => shown.path === path && work());
   else work();
 }
