@@ -21,20 +21,6 @@ interface Options {
   arrange?(world: World): void;
 }
 
-export const owner: UserCredentials = {
-  loginType: "cloud",
-  serialNumber: "47A1C0003001",
-  networkId: "harbour-home-1",
-  username: "owner@example.com",
-  password: "Harbour-2026!",
-};
-
-export const admin: UserCredentials = {
-  loginType: "local",
-  serialNumber: "47A1C0003001",
-  adminPassword: "Harbour-2026!",
-};
-
 /** Lets time pass, once everything that the app is loading is there. */
 export async function pass(milliseconds: number): Promise<void> {
   await vi.dynamicImportSettled();

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { admin, type ConnectedHome, owner, pass, startConnectivity } from "../../../simulator/connected";
+import { type ConnectedHome, pass, startConnectivity } from "../../../simulator/connected";
 import { orders } from "../../../simulator/orders";
 import { iPhone } from "../../../simulator/phone/phone";
+import { admin, owner } from "../../../testing/account";
 import type { RadioInfo } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 
 let app: ConnectedHome;

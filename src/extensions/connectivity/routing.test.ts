@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { admin, type ConnectedHome, owner, startConnectivity } from "../../../simulator/connected";
+import { type ConnectedHome, startConnectivity } from "../../../simulator/connected";
 import { type SceneName, scenes } from "../../../simulator/scenes";
+import { admin, owner } from "../../../testing/account";
 import type { UserCredentials } from "./credentials";
 
 let app: ConnectedHome;

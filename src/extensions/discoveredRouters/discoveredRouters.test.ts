@@ -1,9 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { admin, type ConnectedHome, startConnectivity } from "../../../simulator/connected";
+import { type ConnectedHome, startConnectivity } from "../../../simulator/connected";
 import { harbourHome } from "../../../simulator/home";
 import { iPhone } from "../../../simulator/phone/phone";
 import { Router } from "../../../simulator/router/router";
 import type { World } from "../../../simulator/world";
+import { admin } from "../../../testing/account";
 import type { SearchOptions } from "./types";
 
 let app: ConnectedHome;
