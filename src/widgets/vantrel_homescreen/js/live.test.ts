@@ -41,3 +41,57 @@ test("what loads ahead waits for a slow router, but not for ever, and the menu n
   await app.tap("Menu");
   await app.until("Network Administration", 0.8);
 });
+
+test.each([0, 1])("a parent that has left its role is put back (answers lost: %i)", async (times) => {
+  const app = await startApp({
+    signedIn: "cloud",
+    away: true,
+    arrange({ router, staging }) {
+      router.settings.deviceMode = "Slave";
+      if (times > 0) staging.add("/nodes/smartmode/SetDeviceMode", { cut: "answer", times });
+    },
+  });
+  await app.until("We can take care of this.", 30);
+  await app.wait(121);
+  await app.seesNo(/We can take care|An unexpected error/);
+  expect(app.world.router.settings.deviceMode).toBe("Master");
+});
+
+test("every row of the menu opens its screen, from which the back key leads home", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: ["everyService", "motion", "twoHomes"] });
+  await app.wait(10);
+  for (const [row, screen] of Object.entries({
+    "Harbour Home": "login/networkSelectPage",
+    Devices: "devicelist",
+    "Safe Browsing": "safe_browsing",
+    "Wi-Fi Settings": "wireless",
+    "Guest Access": "guest_access",
+    "Speed Check": "nodes_speed_test/selection",
+    "Vantrel Vigil": "monitoring",
+    "Parental Controls": "parental_controls",
+    "Network Security": "network_security",
+    Priority: "prioritization",
+    Notifications: "notifications",
+    "Network Administration": "router_admin",
+    "Internet Settings": "node_internet_settings",
+    "Port Settings": "port_settings",
+    "Wi-Fi MAC Filters": "mac_filtering",
+    "Local Network Settings": "local_network_settings",
+    "My Account": "account",
+    Help: "help",
+    "Set Up a New Product": "add_devices",
+    "Vantrel Store": "store",
+    About: "help/about",
+  })) {
+    await app.tap("Menu");
+    if (app.all(".menuItem[aria-expanded=false]").length > 0) await app.tap("Advanced Settings");
+    await app.tap(row);
+    await app.wait(3);
+    expect(app.path).toBe(`vantrel_${screen}`);
+    // Motion sensing greets with a popup.
+    if (app.all("dialog").length > 0) await app.back();
+    await app.back();
+    await app.until(() => app.path === "vantrel_homescreen", 5);
+  }
+  expect(app.errors).toEqual([]);
+});
