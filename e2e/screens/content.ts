@@ -13,7 +13,7 @@ export async function contentFaults(page: Page): Promise<string[]> {
       hasContent: shown(":not(.pageHeader, .pageHeader *)").some(
         (element) => element.matches("img, svg, input, .spinner") || [...element.childNodes].some((node) => node instanceof Text && node.data.trim()),
       ),
-      hasFailed: shown(":is(.readAgain, .failMsg)").length > 0,
+      hasFailed: shown(":is(.readAgain, [role=alert] > .failMsg)").length > 0,
     };
   });
   const broken = brokenText.exec(text)?.[0];
