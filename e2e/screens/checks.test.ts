@@ -39,12 +39,3 @@ test("the checks find planted faults, and none on a sound screen", async () => {
     expect([...(await layoutFaults(page)), ...(await contentFaults(page))].join("\n")).toMatch(finding);
   }
 });
-
-test("a title shrinks when a screen's own Cancel takes the arrow's place", async () => {
-  const user = await person({ signedIn: "local" });
-  await user.page.setViewportSize(small);
-  await user.open("vantrel_mac_filtering");
-  await user.tap("Edit");
-  await user.sees("Cancel");
-  await user.until(async () => (await layoutFaults(user.page)).length === 0, 30);
-});

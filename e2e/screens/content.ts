@@ -11,7 +11,9 @@ export async function contentFaults(page: Page): Promise<string[]> {
     return {
       text: document.body.innerText,
       hasContent: shown(":not(.pageHeader, .pageHeader *)").some(
-        (element) => element.matches("img, svg, input, .spinner") || [...element.childNodes].some((node) => node instanceof Text && node.data.trim()),
+        (element) =>
+          element.matches("img, svg, input, .spinner") ||
+          [...element.childNodes].some((node) => node instanceof Text && node.data.trim()),
       ),
       hasFailed: shown(":is(.readAgain, [role=alert] > .failMsg)").length > 0,
     };

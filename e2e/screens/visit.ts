@@ -119,7 +119,11 @@ async function reach(user: Person, rows: Tour["rows"], path: ScreenPath): Promis
  * The back key leaves the screen, and so does a button, for a phone without that key. A machine's screen may only
  * lead on: by a control, or by itself while it shows progress.
  */
-async function hasWayOut(user: Person, { machine, stays }: Row, reopen: () => Promise<void>): Promise<boolean> {
+async function hasWayOut(
+  user: Person,
+  { machine, stays }: Row,
+  reopen: () => Promise<void>,
+): Promise<boolean> {
   const shown = (selector: string) => user.screen.locator(selector).filter({ visible: true });
   const has = async (selector: string) => (await shown(selector).count()) > 0;
   if (stays === "it moves on by itself") return true;
