@@ -95,7 +95,7 @@ async function reach(user: Person, rows: Tour["rows"], path: ScreenPath): Promis
     const [from, ...taps] = via;
     await reach(user, rows, from);
     for (const selector of taps) {
-      await user.screen.locator(selector).first().tap();
+      await user.tap(user.screen.locator(selector).first());
       await user.wait(0.6);
     }
   } else if (machine) {
