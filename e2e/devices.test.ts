@@ -102,7 +102,7 @@ test("the open list follows who comes and goes, and stays where it is", async ()
   const { world, page } = owner;
   const next = async (sign: RegExp | string) => {
     await owner.skip(121);
-    await owner.until(() => shown(".device, h2").filter({ hasText: sign }).count(), 10);
+    await owner.poll(() => shown(".device, h2").filter({ hasText: sign }).count()).toBeGreaterThan(0);
     // A row's height is no whole number of pixels.
     expect(Math.abs((await placeOf()) - place)).toBeLessThan(3);
     expect(await isFocused()).toBe(true);
@@ -120,7 +120,7 @@ test("the open list follows who comes and goes, and stays where it is", async ()
   // Also when the focused one itself goes to another place
   orders.deviceRenames(world, { name: "smart-speaker 42", to: "A speaker" });
   await owner.skip(121);
-  await owner.until(() => row("A speaker").count(), 10);
+  await owner.poll(() => row("A speaker").count()).toBeGreaterThan(0);
   expect(await row("A speaker").evaluate((element) => element === document.activeElement)).toBe(true);
 
   // And after a look at a device

@@ -4,7 +4,7 @@ import { type ServedHome, serveHome } from "../simulator/servers";
 import type { World } from "../simulator/world";
 import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "../testing/arrange";
 import { longestWait, type Text, type User } from "../testing/user";
-import { animationsEnd, checkAccess } from "./access";
+import { animationsEnd, checkAccess, nextFrame } from "./access";
 import { sharedBrowser } from "./browser";
 import { Clocks } from "./clocks";
 
@@ -105,7 +105,7 @@ export class Person implements User {
 
   async back(): Promise<void> {
     this.world.phone.pressBack();
-    await this.wait(0.5);
+    await this.#clocks.run(500);
   }
 
   async open(path: string, options: object = {}): Promise<void> {
@@ -113,7 +113,7 @@ export class Person implements User {
       (to) => void window.sandbox?.globalEvent.emit("navigate", to.path, { ...to.options }),
       { path, options },
     );
-    await this.wait(0.5);
+    await this.#clocks.run(500);
   }
 
   async restart(): Promise<void> {
@@ -138,6 +138,7 @@ export class Person implements User {
   }
 
   async wait(seconds: number): Promise<void> {
+    await nextFrame(this.page);
     await this.#clocks.run(seconds * 1000);
   }
 
@@ -204,7 +205,7 @@ export class Person implements User {
 
   async #press(roles: Role[], name: Text): Promise<void> {
     const { now } = this.world.clock;
-    if (now() - (this.#taps.get(String(name)) ?? 0) < tapPause) await this.wait(tapPause / 1000);
+    if (now() - (this.#taps.get(String(name)) ?? 0) < tapPause) await this.#clocks.run(tapPause);
     await this.#tap(await this.#control(roles, name));
     this.#taps.set(String(name), now());
   }
