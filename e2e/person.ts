@@ -38,7 +38,13 @@ export async function person(options: StartOptions = {}): Promise<Person> {
   await context.addInitScript((isIdle) => {
     // Else errors end up in the app's own log.
     window.keepLogAsObject = true;
-    if (!isIdle) window.addEventListener("load", () => document.dispatchEvent(new Event("pointerdown")));
+    if (isIdle) return;
+    // The first touch comes with the first screen: at the page's load the app may not listen yet.
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector(".page")) return;
+      observer.disconnect();
+      document.dispatchEvent(new Event("pointerdown"));
+    }).observe(document, { childList: true, subtree: true });
   }, options.isIdle ?? false);
 
   const user = new Person(await context.newPage(), home);
