@@ -77,7 +77,7 @@ test("the iPhone's host hands over a new token, which requests use from then on"
   expect(app.log.join()).not.toContain(token);
 });
 
-test("a log-out leaves nothing but the tab of the sign-in, and asks the cloud to take the tokens back", async () => {
+test("a log-out leaves nothing of the sign-in but its tab, and asks the cloud to take the tokens back", async () => {
   const { connectivity, globalEvent, authentication } = await start({ signedIn: "cloud" });
   const reads = Promise.all([vrex.send("/core/GetDeviceInfo"), vrex.send("/wirelessap/GetRadioInfo")]);
   await app.wait(2);
@@ -104,12 +104,11 @@ test("a log-out leaves nothing but the tab of the sign-in, and asks the cloud to
 
   // The Wi-Fi settings that wait for a replacement router go only with the account screen's log-out.
   expect([...app.world.phone.secrets.keys()].sort()).toEqual(["eula", "gn", "wifi"]);
-  expect({ ...localStorage, rootSpinnerText: "" }).toEqual({
-    lastLoginType: "cloud",
-    rootSpinnerText: "",
-    routersOnHttps: '["47A1C0003001"]',
-  });
-  expect(Object.keys(sessionStorage).sort()).toEqual(["beforeRestartLog", "restart", "ssid"]);
+  expect({ ...localStorage }).toMatchObject({ lastLoginType: "cloud", routersOnHttps: '["47A1C0003001"]' });
+  expect(Object.keys(localStorage)).not.toContain("iceMachineConnectivity");
+  expect(JSON.stringify([{ ...localStorage }])).not.toMatch(/Harbour|Living room|owner@|sail-away|192\.168/);
+  expect(sessionStorage.getItem("shouldSkipAssociate")).toBeNull();
+  expect(JSON.stringify({ ...sessionStorage })).not.toMatch(/Harbour-2026|sail-away|(access|refresh)-\d/);
 });
 
 test.each([

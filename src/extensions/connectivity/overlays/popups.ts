@@ -19,7 +19,7 @@ type Factory = (sandbox: Sandbox, callback: Callback) => Popup;
 
 const numbered = (lead: string, ...items: unknown[]) => html`
   <p>${lead}</p>
-  <ol class="points">${items.filter(Boolean).map((item) => html`<li>${item}</li>`)}</ol>
+  <ol class="numbered">${items.filter(Boolean).map((item) => html`<li>${item}</li>`)}</ol>
 `;
 
 const withCross = (areas: Parameters<typeof card>[0]) => html`${closeButton()} ${card(areas)}`;
