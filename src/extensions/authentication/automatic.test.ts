@@ -117,6 +117,7 @@ test.each([
     arrange: ({ staging }) => staging.add(request, { delay: 3000 }),
   });
   await app.until(() => app.world.log.count(request) === 1);
+  await app.wait(1);
   app.sandbox.authentication.logout();
   await app.wait(10);
   expect(app.restarts).toBe(1);
