@@ -75,6 +75,8 @@ export async function updateStartupData(sandbox: Sandbox, dashboard: RefreshedDa
 async function readRouter({ connectivity }: Sandbox, dashboard: RefreshedDashboard): Promise<boolean> {
   // What was kept from an earlier run is on the screen by now. From here on only fresh answers count.
   vrex.setOptions({ appCaching: false });
+  // A screen that was opened before the sign-in had no route to the router: it reads again.
+  if (!connectivity.inErrorState) globalEvent.emit("connectivity:clear");
   const info = await getDeviceInfoModel.fetch({ isQuiet: true }).catch(() => undefined);
   if (info) connectivity.setVrexCache(info as Parameters<typeof connectivity.setVrexCache>[0]);
 

@@ -242,11 +242,14 @@ test.each([
   "the question of %s comes before the iPhone host's screen, which returns after a no",
   async (eventType, no) => {
     const app = await startOptedIn({ platform: "iPhone" });
-    const told = vi.spyOn(app.sandbox.nativeCommunicationsManager, "sendToNative");
     sessionStorage.setItem("isNativeView", "true");
+    app.world.log.clear();
     send(app, { eventType, ...fieldsOf[eventType](app.world) });
     await app.tap(no);
-    expect(told.mock.calls.flat()).toEqual(["show", "hide"]);
+    const told = app.world.log.entries.filter(
+      ({ to, detail }) => to === "host" && typeof detail === "string",
+    );
+    expect(told.map(({ detail }) => detail)).toEqual(["show", "hide"]);
   },
 );
 

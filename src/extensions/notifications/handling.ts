@@ -9,7 +9,7 @@ import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { findChildNode } from "../connectivity/nodes";
 import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
-import { isHostInFront } from "../hostScreen";
+import { isHostInFront, returnToHost } from "../hostScreen";
 import { nodesCollection } from "../models/devicelist/nodes";
 import { NOTIF_TYPE } from "./notificationStrings";
 import type { Arrival, NotificationPayload } from "./payload";
@@ -78,13 +78,12 @@ export class Handling {
 
   /** A screen of the iPhone's host would hide the question: it steps back, and returns after a no. */
   async #askInFront(ask: () => Promise<boolean>): Promise<boolean> {
-    const { nativeCommunicationsManager } = this.#sandbox;
     const wasHidden = isHostInFront();
     const question = ++this.#questions;
     this.#showWebview();
     const agrees = await ask();
     const isReplaced = question !== this.#questions;
-    if (wasHidden && !agrees && !isReplaced) nativeCommunicationsManager.hideWebview();
+    if (wasHidden && !agrees && !isReplaced) returnToHost();
     return agrees;
   }
 

@@ -1,5 +1,5 @@
 import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
-import { isHostInFront } from "../../extensions/hostScreen";
+import { isHostInFront, returnToHost } from "../../extensions/hostScreen";
 import { setupHistory } from "../../libs/log";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -85,8 +85,8 @@ export function showIceMachine(sandbox: Sandbox): void {
   }
 
   function finish(context: IceMachineContext): void {
-    const { history, nativeCommunicationsManager } = sandbox;
-    if (isHostInFront()) nativeCommunicationsManager.hideWebview();
+    const { history } = sandbox;
+    returnToHost();
     followBackKey();
     path = "";
     if (context.isSetup) return;

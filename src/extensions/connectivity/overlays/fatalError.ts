@@ -3,7 +3,7 @@ import type { Emitter } from "../../../runtime/emitter";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
-import { returnToHost, showOverHost } from "../../hostScreen";
+import { showOverHost } from "../../hostScreen";
 import { card, closeButton } from "../../ui/dialogs/template";
 import { hasNotComeBack, reboot } from "../reboot";
 
@@ -24,11 +24,7 @@ export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCoun
   const { connectivity, dialog, mintReport, util } = sandbox;
   const hasRestarted = hasShownFatalErrorCount > 1;
 
-  function dismiss(): void {
-    mintReport.logEvent(`Error Dismiss: ${reportName}`);
-    // An overlay beneath the popup must stay in sight.
-    if (!connectivity.inErrorState) returnToHost();
-  }
+  const dismiss = () => mintReport.logEvent(`Error Dismiss: ${reportName}`);
 
   async function restart(): Promise<void> {
     mintReport.logEvent("Send Machine: FATAL ERROR: REBOOTING");

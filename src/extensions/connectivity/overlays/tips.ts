@@ -7,7 +7,7 @@ import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
-import { returnToHost, showOverHost } from "../../hostScreen";
+import { showOverHost } from "../../hostScreen";
 import { hasNotComeBack, reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
@@ -75,8 +75,6 @@ export function openTips(sandbox: Sandbox, onBack?: () => void): HelpPanel {
     title: t("Troubleshooting Tips"),
     steps,
     onBack,
-    // An overlay beneath the tips must stay in sight.
-    onClose: () => connectivity.inErrorState || returnToHost(),
     events: {
       "tap .restartRouter": () =>
         void reboot({ sandbox }).catch((failure) => {

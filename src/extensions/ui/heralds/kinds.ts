@@ -1,7 +1,7 @@
 import { navigate } from "../../../runtime/navigate";
 import type { CommonOptions, PlainPath } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
-import { returnToHost, showOverHost } from "../../hostScreen";
+import { showOverHost } from "../../hostScreen";
 import { Alert } from "../dialogs/alert";
 import type { Content } from "../dialogs/template";
 import type { HeraldOptions } from "./heralds";
@@ -107,7 +107,6 @@ function explainValidation(): void {
       '<p>We sent you an email to validate your Vantrel Skylane account.</p><div class="spam"><p>In the meantime, you have temporary access for 48 hours so you can check things out.</p><p>No email? Check your junk or spam folder. It gets stuck there sometimes.</p></div>',
     ),
     buttonLabels: { confirm: t("Close") },
-    confirmCallback: returnToHost,
   }).open();
   showOverHost();
 }

@@ -44,7 +44,48 @@ it("the host hears of the dashboard, and gives way to what opens over its own sc
     await app.sees(text);
     expect(wordsToHost(app), text).toEqual(["show"]);
     await app.tap("Close");
+    await app.wait(1);
     await app.seesNo(text);
     expect(wordsToHost(app), text).toEqual(["hide"]);
   }
 }, 60_000);
+
+const fatalError = ({ sandbox }: App) =>
+  sandbox.globalEvent.emit("FATALERROR", { event: new Emitter(), hasShownFatalErrorCount: 0 });
+const tips = ({ world }: App) => world.phone.host.send("TroubleShootNodes");
+const alert = ({ sandbox }: App) =>
+  void sandbox.dialog.alert({ message: "Something else", buttonLabels: { cancel: "Close" } });
+
+it.each([
+  { name: "a popup closes over the tips", steps: [tips, fatalError, (app: App) => app.tap("Close")] },
+  { name: "another alert replaces the popup", steps: [fatalError, alert] },
+  {
+    name: "an overlay goes from under the tips",
+    steps: [
+      ({ sandbox }: App) => sandbox.connectivity.manageAlertView("noWanConnection"),
+      tips,
+      ({ sandbox }: App) => sandbox.connectivity.clearAlertUI(),
+    ],
+  },
+  {
+    name: "a connection check ends under the tips",
+    steps: [tips, ({ sandbox }: App) => sandbox.connectivity.iceMachine?.service.send("START")],
+  },
+])("the host's screen returns only after the last popup: $name", async ({ steps }) => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  await app.wait(10);
+  app.world.phone.host.send("storageChange", {
+    storageType: "sessionStorage",
+    key: "isNativeView",
+    value: "true",
+  });
+  wordsToHost(app);
+  for (const step of steps) {
+    await step(app);
+    await app.wait(10);
+  }
+  expect(wordsToHost(app)).not.toContain("hide");
+  await app.tap("Close");
+  await app.wait(1);
+  expect(wordsToHost(app)).toEqual(["hide"]);
+});

@@ -95,3 +95,23 @@ test("every row of the menu opens its screen, from which the back key leads home
   }
   expect(app.errors).toEqual([]);
 });
+
+test("a screen opened before a slow sign-in has ended reads the router after it", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(5);
+  app.world.staging.add("/core/Transaction", { delay: 3000 });
+  await app.restart();
+  await app.tap(/Parental Controls/);
+  await app.until("Control a Device", 10);
+  await app.seesNo("could not be loaded");
+});
+
+test("a setup that begins while the connection's machine loads is known to it", async () => {
+  const app = await startApp({ atOnce: true });
+  await app.until(() => app.sandbox?.connectivity && app.path);
+  const { connectivity, globalEvent } = app.sandbox;
+  expect(connectivity.iceMachine).toBeUndefined();
+  const loading = connectivity.startMonitor();
+  globalEvent.emit("setupStarted");
+  expect((await app.finish(loading)).context.isSetup).toBe(true);
+});
