@@ -12,7 +12,7 @@ type Scheme = RouterService["communicationScheme"];
 const way = { disablePause: true, noCaching: true, timeout: 4000 };
 
 /** A client for the router at one address, whichever the app talks to otherwise. */
-export const clientAt = (address: string, scheme: Scheme) => vrex.target({ route: { address, scheme } });
+const clientAt = (address: string, scheme: Scheme) => vrex.target({ route: { address, scheme } });
 
 export async function askAt<Path extends ActionPath>(
   { ip, communicationScheme }: Pick<RouterService, "ip" | "communicationScheme">,
