@@ -1,7 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, inject, onTestFinished } from "vitest";
 import { type ServedHome, serveHome } from "../simulator/servers";
-import type { World } from "../simulator/world";
+import { World } from "../simulator/world";
 import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "../testing/arrange";
 import { longestWait, type Text, type User } from "../testing/user";
 import { animationsEnd, checkAccess, nextFrame } from "./access";
@@ -13,6 +13,9 @@ type Role = Parameters<Locator["getByRole"]>[0];
 type Target = Text | Locator;
 
 const isText = (target: Target) => typeof target === "string" || target instanceof RegExp;
+
+/** A Saturday evening. Schedules and calendars would otherwise make a journey depend on when it is run. */
+const startTime = new Date(2026, 11, 26, 18, 30).getTime();
 
 /** Milliseconds within which the app takes a second tap on the same control for the first */
 const tapPause = 500;
@@ -27,14 +30,15 @@ const sameCase = (text: string) =>
 /** Someone with the built app in Chromium, in a simulated home. Both end with the test. */
 export async function person(options: StartOptions = {}): Promise<Person> {
   const browser = await sharedBrowser();
-  const home = await serveHome({ dist: inject("dist"), world: arrangeWorld(options) });
+  const world = arrangeWorld({ ...options, world: options.world ?? new World(options.home, startTime) });
+  const home = await serveHome({ dist: inject("dist"), world });
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
     locale: "en-US",
   });
-  await context.clock.install();
+  await context.clock.install({ time: world.clock.now() });
   await context.addInitScript((isIdle) => {
     // Else errors end up in the app's own log.
     window.keepLogAsObject = true;
