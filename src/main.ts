@@ -12,7 +12,6 @@ import * as log from "./libs/log";
 import { secureStore } from "./plugins/secure-store";
 import { install } from "./runtime/application";
 import { refreshDevice } from "./runtime/device";
-import { nextTask } from "./runtime/idle";
 import { applicationSandbox } from "./runtime/sandbox";
 import { local } from "./runtime/store";
 import { setLanguage } from "./runtime/text/languages";
@@ -37,8 +36,6 @@ async function start(): Promise<void> {
   debugTimer("app: onDeviceReady to homescreen");
   // The phone looks for the stored sign-in while the services are made.
   await secureStore.readAhead("usercredentials", "originalCredentials", "dataCache");
-  // Reading the app and making its services are two tasks: together they block a slow phone.
-  await nextTask();
   const device = refreshDevice();
   log.restoreAppLogFromRestartIfAvailable();
   document.documentElement.classList.add(device.os);

@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
+import { afterFirstScreen } from "../../runtime/idle";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getDeviceInfoModel } from "../models/coreModel";
 import { devicelist } from "../models/devicelist";
@@ -88,6 +89,8 @@ async function readRouter({ connectivity }: Sandbox, dashboard: RefreshedDashboa
   await settled(devices);
   dashboard.updatedFromRouter = true;
   dashboard.afterSync();
+  // The answers are drawn before the checks that follow begin to load.
+  await new Promise<void>(afterFirstScreen);
   return isRead;
 }
 

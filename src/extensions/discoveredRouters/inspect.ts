@@ -4,6 +4,7 @@ import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
 import { isOnHttps } from "../../corvex-lib/corvex-vrex/knownOnHttps";
 import type { AnnouncedService } from "../../plugins/service-discovery";
+import { unsecuredWiFiWarning } from "../models/coreModel";
 import type { DiscoveredRouter, RouterInfo, RouterService } from "./types";
 
 type Scheme = RouterService["communicationScheme"];
@@ -55,7 +56,6 @@ export function applySetup(
 
 /** The screens of a single router read its warning from the model. */
 async function showWarning({ enabled }: Partial<RouterInfo> = {}): Promise<void> {
-  const { unsecuredWiFiWarning } = await import("../models/coreModel");
   unsecuredWiFiWarning.set({ enabled: enabled === true });
 }
 

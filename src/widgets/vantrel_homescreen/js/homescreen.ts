@@ -73,7 +73,8 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     // These count also while another screen is shown.
     globalEvent.on("connectivity:offline", this.#expectOffline);
     globalEvent.on("connectivity:online", this.#goOnline);
-    // The rest of the work begins when all of it is on the screen.
+    // The rest of the code loads while this is laid out, and begins its work when all of it is on the screen.
+    requestAnimationFrame(() => this.#live.run(() => {}));
     setTimeout(() => void this.#goLive());
   }
 
