@@ -1,8 +1,10 @@
 import { defineConfig } from "vite";
+import { compileHints } from "./scripts/vite/compileHints.ts";
 import { icons } from "./scripts/vite/icons.ts";
 import { locales } from "./scripts/vite/locales.ts";
 import { simulatedHome } from "./simulator/vite.ts";
 
+/** The schemas of the answers that every start reads. Any other family is a file of its own. */
 const startFamilies = new RegExp(
   `corvex-vrex/actions/(${[
     "core|devicelist|diagnostics|firewall|firmwareupdate|guestnetwork|homekit|locale|lvvp|macfilter",
@@ -17,9 +19,7 @@ const startFamilies = new RegExp(
  * fetching fifty files than on running them.
  */
 const stages = {
-  // The schemas of the answers that every start reads. Any other family is a file of its own.
-  schemas: startFamilies,
-  dashboard: /vantrel_homescreen\/main|authentication\/automatic\.ts/,
+  dashboard: new RegExp(`vantrel_homescreen/main|authentication/automatic\\.ts|${startFamilies.source}`),
   // From the last known state to the router's own answers
   signedIn:
     /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|discoveredRouters\/body/,
@@ -29,6 +29,9 @@ const stages = {
   forms: /views\/settingsPage\.ts|forms\/(listBuilder|formBuilderController|dynamicValidation)\.ts/,
 };
 
+/** Files that every start loads. Listing them as preloads would cost each of the many imports from them a lookup. */
+const loadedEarly = /\/(dashboard|signedIn|rolldown-runtime)\.js$/;
+
 export default defineConfig({
   base: "./",
   build: {
@@ -36,7 +39,10 @@ export default defineConfig({
     // old style until 16: a slow phone then needs a quarter longer to its dashboard.
     target: ["chrome100", "safari16"],
     cssTarget: ["chrome100", "safari15.4"],
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (_file, dependencies) => dependencies.filter((file) => !loadedEarly.test(file)),
+    },
     rolldownOptions: {
       output: {
         // The files ship inside the app, so no cache needs hashes; the list of them would cost the first script 2 KB.
@@ -51,5 +57,5 @@ export default defineConfig({
       },
     },
   },
-  plugins: [icons(), locales(), simulatedHome()],
+  plugins: [icons(), locales(), compileHints(["dashboard", "signedIn"]), simulatedHome()],
 });

@@ -88,7 +88,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const first = await startTimes((phone) => phone.open(firstScreen));
     const phone = await slowPhone(released);
     await phone.open(firstScreen);
-    const script = await phone.script();
+    const script = phone.script();
     await phone.away();
     return [
       timesEmpty("first usable screen", first, 4),
@@ -122,7 +122,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
 
     const phone = await slowPhone({ ...released, remembers });
     await phone.open(dashboard);
-    const script = await phone.script();
+    const script = phone.script();
     await phone.page.locator(liveDashboard).waitFor();
     const heap = await phone.heap();
     await phone.away();

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { gzipSync } from "node:zlib";
 import { type Browser, type CDPSession, chromium, type Locator, type Page } from "playwright-core";
 import { type ServedHome, type ServeOptions, serveHome } from "../simulator/servers";
@@ -19,7 +20,7 @@ export interface SlowPhone {
   /** Opens the app, or an empty page, and tells after how many milliseconds the selector was there to use. */
   open(selector: string, path?: string): Promise<number>;
   /** Kilobytes of script that the page has loaded, compressed. */
-  script(): Promise<number>;
+  script(): number;
   /** Milliseconds by which tasks went past 50 ms, added up since the page was opened. */
   blocked(): Promise<number>;
   /** The longest task since the last call. */
@@ -65,6 +66,7 @@ type Seen = { seen: { tasks: number[] } };
 export async function slowPhone({
   remembers,
   locale = "en-US",
+  dist = "dist-journeys",
   ...options
 }: PhoneOptions = {}): Promise<SlowPhone> {
   browser ??= await chromium.launch({
@@ -72,7 +74,7 @@ export async function slowPhone({
     // Else the first request of a script that is watched makes the browser read that script all over again.
     args: ["--js-flags=--no-enable-lazy-source-positions"],
   });
-  const home = await serveHome({ dist: "dist-journeys", ...options });
+  const home = await serveHome({ dist, ...options });
   const { secrets } = home.world.phone;
   for (const [key, value] of remembers?.secrets ?? []) secrets.set(key, value);
   const { origin } = new URL(home.url);
@@ -86,15 +88,13 @@ export async function slowPhone({
   const page = await context.newPage();
   const cdp = await context.newCDPSession(page);
   await cdp.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
-  const scripts: Promise<number>[] = [];
+  const scripts: string[] = [];
   page.on("response", (response) => {
     const { pathname } = new URL(response.url());
-    if (pathname.endsWith(".js") && !pathname.startsWith("/__home")) {
-      const size = response.body().then((body) => gzipSync(body).length / 1024);
-      // The phone may be put away before all of it has come.
-      scripts.push(size.catch(() => 0));
-    }
+    if (pathname.endsWith(".js") && !pathname.startsWith("/__home")) scripts.push(pathname);
   });
+  // From the disk: asking the browser for a body keeps the measured page's own thread busy.
+  const sizeOf = (path: string) => gzipSync(readFileSync(dist + path)).length / 1024;
 
   const longestTask = () =>
     page.evaluate(() => Math.max(0, ...(window as unknown as Seen).seen.tasks.splice(0)));
@@ -113,7 +113,7 @@ export async function slowPhone({
       });
       return result.value;
     },
-    script: async () => (await Promise.all(scripts)).reduce((sum, size) => sum + size, 0),
+    script: () => scripts.reduce((sum, path) => sum + sizeOf(path), 0),
     blocked: () =>
       page.evaluate(() =>
         (window as unknown as Seen).seen.tasks.reduce((sum, task) => sum + Math.max(0, task - 50), 0),

@@ -19,6 +19,21 @@ export async function animationsEnd(page: Page): Promise<void> {
   });
 }
 
+/** Waits until the browser has drawn: scroll events and observers come with a frame, not with the page's clock. */
+export async function nextFrame(page: Page): Promise<void> {
+  await page
+    // The page's `requestAnimationFrame` runs on its clock; an observer's first report does not.
+    .evaluate(
+      () =>
+        new Promise<void>((resolve) => {
+          const observer = new IntersectionObserver(() => resolve(observer.disconnect()));
+          observer.observe(document.documentElement);
+        }),
+    )
+    // Fails while the page reloads.
+    .catch(() => {});
+}
+
 /** Fails with what the accessibility checker finds on the page, or within the selector. */
 export async function checkAccess(page: Page, within = "html"): Promise<void> {
   // What still fades in has no contrast yet.

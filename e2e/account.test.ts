@@ -44,7 +44,7 @@ test("hostile news runs nothing, loads nothing and leads the app nowhere", async
   await maya.tap("Vantrel Tallyo");
   await maya.until("Plain words");
   await maya.checkAccess();
-  await maya.page.getByText("A script").click();
+  await maya.tap(maya.page.getByText("A script"));
   await maya.tap("An offer");
   await maya.until(() => maya.world.phone.browser === "https://www.vantrel.example/offer");
   maya.world.phone.closeBrowser();
@@ -60,7 +60,7 @@ test("a tester switches the app to Arabic", async () => {
   await tester.tap("Menu");
   await tester.tap("Debug");
   await tester.page.getByLabel("Language").selectOption("Arabic");
-  await tester.page.locator("html[dir=rtl] .homescreen").waitFor();
+  await tester.sees(tester.page.locator("html[dir=rtl] .homescreen"));
   await tester.open("vantrel_debug");
   await tester.sees("ar-SA");
 });
@@ -94,7 +94,7 @@ test("a help article, the terms and the store open over the app", async () => {
     await maya.until(() => phone.browser.includes(address));
     phone.closeBrowser();
   };
-  await maya.page.getByText("Hardware", { exact: true }).tap();
+  await maya.tap(maya.page.getByText("Hardware", { exact: true }));
   await opens("Node keeps restarting", "/us/support-article?articleNum=333429#Restarting");
   await maya.open("vantrel_help/legal");
   await opens("Terms of Use", "/embed/tovn/en-us/terms/");

@@ -2,6 +2,8 @@ import { setTimeout as sleep } from "node:timers/promises";
 import type { Page, Request } from "playwright-core";
 import type { ServedHome } from "../simulator/servers";
 
+const isFile = (request: Request) => request.isNavigationRequest() || /\/assets\/|\.js$/.test(request.url());
+
 /**
  * The page's clock and the home's, put forward together. Between two steps everything that is really under way
  * arrives, so a busy machine causes no timeout that a quiet one would not.
@@ -10,14 +12,16 @@ export class Clocks {
   readonly #page: Page;
   readonly #home: ServedHome;
   readonly #loading = new Set<Request>();
-  /** The calls that the page had made to the phone at the last look */
-  #calls = 0;
+  /** A file has arrived since the last look at the page. */
+  #hasLoaded = false;
 
   constructor(page: Page, home: ServedHome) {
     this.#page = page;
     this.#home = home;
-    page.on("request", (request) => request.url().includes("/assets/") && this.#loading.add(request));
-    page.on("requestfinished", (request) => this.#loading.delete(request));
+    page.on("request", (request) => isFile(request) && this.#loading.add(request));
+    page.on("requestfinished", (request) => {
+      if (this.#loading.delete(request)) this.#hasLoaded = true;
+    });
     page.on("requestfailed", (request) => this.#loading.delete(request));
     page.on("framenavigated", () => this.#loading.clear());
   }
@@ -48,11 +52,17 @@ export class Clocks {
     // An app that never stops talking must not stop the clock.
     for (let round = 0; round < 50; round++) {
       while (isBusy()) await sleep(2);
-      const before = this.#calls;
-      // Fails while the page reloads; the next round asks the new page.
-      const calls = await this.#page.evaluate(() => window.pingPhone?.()).catch(() => undefined);
-      this.#calls = calls ?? -1;
-      if (calls === before + 1 && !isBusy()) return;
+      // A ping costs a request, so the first look goes without. After a load it gives the new code time to run.
+      const pings = round > 0 || this.#hasLoaded;
+      this.#hasLoaded = false;
+      const traffic = await this.#page
+        .evaluate(async (pings) => {
+          if (pings) await window.pingPhone?.();
+          return window.phoneTraffic?.();
+        }, pings)
+        // Fails while the page reloads; the next round asks the new page.
+        .catch(() => undefined);
+      if (traffic && this.#home.hasDelivered(traffic) && !this.#hasLoaded && !isBusy()) return;
     }
   }
 }

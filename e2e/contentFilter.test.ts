@@ -11,14 +11,12 @@ async function openRule(parent: Person, name: string) {
 }
 
 /** Drags slowly and rests before it lets go, so that only the distance counts. */
-async function swipe({ page }: Person, pixels: number) {
+async function swipe(user: Person, pixels: number) {
+  const { page } = user;
   await page.mouse.move(195, 190);
   await page.mouse.down();
   await page.mouse.move(195 + pixels, 190, { steps: 8 });
-  await page.waitForFunction(
-    (since) => performance.now() - since > 300,
-    await page.evaluate(() => performance.now()),
-  );
+  await user.wait(0.4);
   await page.mouse.up();
 }
 
@@ -50,7 +48,7 @@ test("a parent swipes to an age preset and blocks games as well", async () => {
     return Math.abs(x + width / 2 - 195);
   };
   await parent.wait(1);
-  await expect.poll(offCenter, { timeout: 5000 }).toBeLessThan(2);
+  await parent.poll(offCenter).toBeLessThan(2);
 });
 
 test("a site is blocked for the tablet and copied to the console", async () => {
@@ -80,7 +78,7 @@ test("a site is blocked for the tablet and copied to the console", async () => {
 test("the owner sees what was stopped, and flings through all 500 entries of a log", async () => {
   const owner = await person({ signedIn: "cloud", scene: "networkSecurity" });
   const { page } = owner;
-  await page.locator("#hamburgerIcon").click();
+  await owner.tap("Menu");
   await owner.tap("Network Security");
   await owner.until("1030");
   await owner.wait(3);
@@ -91,9 +89,9 @@ test("the owner sees what was stopped, and flings through all 500 entries of a l
 
   const rows = page.locator(".log li");
   for (let shown = 50; shown < 500; shown += 50) {
-    await expect.poll(() => rows.count(), { timeout: 10_000 }).toBe(shown);
+    await owner.poll(() => rows.count()).toBe(shown);
     await rows.last().evaluate((row) => row.scrollIntoView());
   }
-  await expect.poll(() => rows.count(), { timeout: 10_000 }).toBe(500);
+  await owner.poll(() => rows.count()).toBe(500);
   expect(await rows.last().textContent()).toContain("DNS amplification");
 });

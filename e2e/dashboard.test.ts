@@ -4,7 +4,7 @@ import { type Person, person } from "./person";
 
 let owner: Person;
 
-const says = (text: string) => owner.page.locator(".networkName").filter({ hasText: text }).waitFor();
+const says = (text: string) => owner.sees(owner.page.locator(".networkName").filter({ hasText: text }));
 
 test("a start shows the home as it was left, and reads the router once", async () => {
   owner = await person({ signedIn: "local" });
@@ -39,12 +39,12 @@ test("the menu leads to a feature and the back key to the dashboard", async () =
   await owner.checkAccess();
 
   owner.world.phone.pressBack();
-  await owner.page.locator("#menuComponent").waitFor({ state: "hidden" });
+  await owner.seesNo(owner.page.locator("#menuComponent"));
   await owner.tap("Menu");
   await owner.sees("Skylane Tools");
   await owner.tap("Guest Access");
-  await owner.page.locator(".page:not([inert]) h1").filter({ hasText: "Guest Access" }).waitFor();
-  await owner.page.locator("#menuComponent").waitFor({ state: "hidden" });
+  await owner.sees(owner.page.locator(".page:not([inert]) h1").filter({ hasText: "Guest Access" }));
+  await owner.seesNo(owner.page.locator("#menuComponent"));
   await owner.tap("Back");
   await says("Harbour Home is Online");
   expect(owner.errors).toEqual([]);

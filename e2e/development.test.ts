@@ -1,14 +1,14 @@
 import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
-import { chromium } from "playwright-core";
 import { expect, test } from "vitest";
+import { sharedBrowser } from "./browser";
 
 const start = ["scripts/run.mjs", "start"];
 
 /** The development server loads every module by itself, and forgives no import cycle as the build does. */
 test("npm start opens the app on a scene, and Ctrl-C ends it", async () => {
   const server = spawn("node", [...start, "cloudDown"], { env: { ...process.env, PORT: "0" } });
-  const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
+  const page = await (await sharedBrowser()).newPage();
   try {
     let url = "";
     for await (const part of server.stdout) {
@@ -17,7 +17,6 @@ test("npm start opens the app on a scene, and Ctrl-C ends it", async () => {
     }
     expect(await (await fetch(`${url}/__home/state`)).json()).toMatchObject({ cloud: { isUp: false } });
 
-    const page = await browser.newPage();
     page.setDefaultTimeout(90_000);
     const errors: string[] = [];
     page.on("pageerror", ({ message }) => errors.push(message));
@@ -29,7 +28,7 @@ test("npm start opens the app on a scene, and Ctrl-C ends it", async () => {
       .waitFor();
     expect(errors).toEqual([]);
   } finally {
-    await browser.close();
+    await page.close();
     server.kill("SIGINT");
   }
   await once(server, "exit");

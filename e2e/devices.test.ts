@@ -102,7 +102,7 @@ test("the open list follows who comes and goes, and stays where it is", async ()
   const { world, page } = owner;
   const next = async (sign: RegExp | string) => {
     await owner.skip(121);
-    await shown(".device, h2").filter({ hasText: sign }).first().waitFor({ state: "attached" });
+    await owner.poll(() => shown(".device, h2").filter({ hasText: sign }).count()).toBeGreaterThan(0);
     // A row's height is no whole number of pixels.
     expect(Math.abs((await placeOf()) - place)).toBeLessThan(3);
     expect(await isFocused()).toBe(true);
@@ -120,11 +120,11 @@ test("the open list follows who comes and goes, and stays where it is", async ()
   // Also when the focused one itself goes to another place
   orders.deviceRenames(world, { name: "smart-speaker 42", to: "A speaker" });
   await owner.skip(121);
-  await row("A speaker").waitFor({ state: "attached" });
+  await owner.poll(() => row("A speaker").count()).toBeGreaterThan(0);
   expect(await row("A speaker").evaluate((element) => element === document.activeElement)).toBe(true);
 
   // And after a look at a device
-  await row("smart-speaker 37").tap();
+  await owner.tap(row("smart-speaker 37"));
   await owner.sees("MAC Address");
   const before = await page.evaluate(() => document.querySelector(".devicelist .content")?.scrollTop);
   world.phone.pressBack();
@@ -138,7 +138,7 @@ test("devices that are gone for good are taken off the list", async () => {
   await owner.tap(/Offline Devices/);
   await looksRight();
   await owner.tap("Edit");
-  await shown(".device").filter({ hasText: "Old phone" }).tap();
+  await owner.tap(shown(".device").filter({ hasText: "Old phone" }));
   await looksRight();
   await owner.tap("Clear");
   await owner.sees("Offline Devices (2)");
@@ -149,7 +149,7 @@ test("devices that are gone for good are taken off the list", async () => {
   await owner.tap("Clear All");
   await owner.sees(/Are you sure/);
   await looksRight();
-  await owner.page.locator("dialog .confirm").tap();
+  await owner.tap(owner.page.locator("dialog .confirm"));
   await owner.sees("Offline Devices (0)");
   await looksRight();
   owner.world.phone.pressBack();
@@ -184,7 +184,7 @@ test.each([false, true])(
     }
     await looksRight();
     for (const name of [endless, "Guest"]) {
-      await row(name).first().tap();
+      await owner.tap(row(name).first());
       await owner.sees("MAC Address");
       await looksRight();
       world.phone.pressBack();

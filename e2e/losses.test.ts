@@ -43,7 +43,7 @@ test("the internet goes and comes back: the app says so, and the dashboard's bac
   await owner.until("Online");
 
   world.phone.pressBack();
-  await owner.page.waitForURL("about:blank");
+  await owner.poll(() => owner.page.url()).toBe("about:blank");
   expect(owner.errors).toEqual([]);
 });
 

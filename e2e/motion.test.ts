@@ -26,7 +26,7 @@ test("Maya switches sensing on, and sees Leo walk through the kitchen", async ()
   await maya.until("Motion Detected");
   await maya.seesNo("Please wait...");
   expect(await page.locator(".legendEntry.active").allInnerTexts()).toEqual(["Kitchen speaker"]);
-  await expect
+  await maya
     .poll(async () => (await page.locator(".wave.active > path").boundingBox())?.height)
     .toBeGreaterThan(120);
   await maya.checkAccess();

@@ -14,10 +14,10 @@ test("the owner looks back over a week, picks a day in the calendar, and scrolls
   const day = DateTime.fromMillis(world.clock.now(), { locale: "en-US" }).minus({ days: 10 }).startOf("day");
   for (let hour = 6; hour < 22; hour++) orders.somebodyMoved(world, { at: String(day.set({ hour })) });
   await owner.tap("Week");
-  await page.locator(".weekYAxis").waitFor();
+  await owner.sees(page.locator(".weekYAxis"));
 
   await owner.tap("Calendar");
-  await page.locator('button[part~="marked"]').tap();
+  await owner.tap(page.locator('button[part~="marked"]'));
   await owner.sees(day.toLocaleString(DateTime.DATE_FULL));
   const rows = page.locator(".motionEvents .row");
   expect(await rows.count()).toBe(16);
@@ -28,13 +28,13 @@ test("the owner looks back over a week, picks a day in the calendar, and scrolls
   await page
     .locator(".chartHistory")
     .evaluate((chart) => chart.scrollTo((2 * chart.clientWidth - 40) / 4, 0));
-  await expect.poll(async () => (await rows.last().boundingBox())?.y, { timeout: 10_000 }).toBeLessThan(800);
+  await owner.poll(async () => (await rows.last().boundingBox())?.y).toBeLessThan(800);
   expect((await page.locator(".timeline").boundingBox())?.y).toBeGreaterThan(0);
 
   await owner.tap("All devices");
-  await page.locator(".wheelEntry", { hasText: "Living room" }).tap();
+  await owner.tap(page.locator(".wheelEntry", { hasText: "Living room" }));
   await owner.tap("Done");
-  await expect.poll(() => rows.first().innerText(), { timeout: 10_000 }).toContain("Living room");
+  await owner.poll(() => rows.first().innerText()).toContain("Living room");
   expect(await rows.count()).toBe(16);
 });
 

@@ -13,7 +13,7 @@ test("a newcomer sets up an older router in its own wizard", { timeout: 120_000 
   const wizard = user.page.locator("html > dialog");
   async function onPage(title: string, button: string, typed: Record<string, string> = {}) {
     await user.until(() => phone.browser.includes(title));
-    await wizard.getByText(title).waitFor();
+    await user.sees(wizard.getByText(title));
     await user.wait(1);
     for (const [label, text] of Object.entries(typed)) await wizard.getByPlaceholder(label).fill(text);
     await wizard.getByRole("button", { name: button }).click();

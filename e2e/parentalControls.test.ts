@@ -44,7 +44,7 @@ test("school nights are set, lengthened by a range that touches them, and used f
   // The editor suggests today from 1:00 to 23:00. Make that Monday.
   await parent.tap("Add internet schedule");
   await parent.sees("11:00 pm");
-  await parent.screen.locator('.day[aria-pressed="true"]').tap();
+  await parent.tap(parent.screen.locator('.day[aria-pressed="true"]'));
   await parent.wait(0.6);
   await parent.tap("Mon");
   await parent.tap("Save");

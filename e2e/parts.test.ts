@@ -46,20 +46,20 @@ test.each([
 
     const form = ".formParts:not([inert])";
     for (const view of ["form", "openForm"]) {
-      await page.locator(`.partsPage .navigate[data-view="vantrel_parts/${view}"]`).last().tap();
-      await page.locator(form).waitFor();
+      await developer.tap(page.locator(`.partsPage .navigate[data-view="vantrel_parts/${view}"]`).last());
+      await developer.sees(page.locator(form));
       await developer.wait(1);
       await look(view, form);
       if (view === "openForm") {
         for (const field of await page.locator(`${form} :is(input, textarea)`).all()) await field.fill("");
         await developer.wait(1);
-        await page.locator(`${form} .save`).tap();
-        await page.locator(`${form} .invalid`).first().waitFor();
+        await developer.tap(page.locator(`${form} .save`));
+        await developer.sees(page.locator(`${form} .invalid`).first());
         await look("errors", form);
-        await page.locator(`${form} .cancel`).tap();
+        await developer.tap(page.locator(`${form} .cancel`));
       }
       await developer.wait(1);
-      await page.locator(`${form} .backButton`).tap();
+      await developer.tap(page.locator(`${form} .backButton`));
       await developer.wait(1);
     }
 
@@ -69,13 +69,13 @@ test.each([
     )) {
       const opened = page.locator("dialog.showing, .dashboardHerald");
       await page.locator(`[data-open="${name}"]`).dispatchEvent("click");
-      await opened.waitFor();
+      await developer.sees(opened);
       await look(`${name}`, "dialog.showing, .dashboardHerald");
       const answer = opened.locator(".cancel, .confirm").last();
-      if ((await answer.count()) > 0) await answer.tap();
+      if ((await answer.count()) > 0) await developer.tap(answer);
       // The others close by themselves.
       await developer.wait(3);
-      await page.locator("dialog").waitFor({ state: "detached" });
+      await developer.poll(() => page.locator("dialog").count()).toBe(0);
     }
     expect(developer.errors).toEqual([]);
   },
@@ -92,12 +92,12 @@ test("the wheel follows a finger and the arrow keys, loops, and never rests on a
 
   const restsOn = async (label: string) => {
     const chosen = page.locator(".wheelEntry:has(:checked)");
-    await expect.poll(() => chosen.innerText()).toBe(label);
+    await developer.poll(() => chosen.innerText()).toBe(label);
     const distance = async () => {
       const box = (await chosen.boundingBox()) as DOMRect;
       return Math.abs(box.y + box.height / 2 - middle);
     };
-    await expect.poll(distance, { timeout: 5000 }).toBeLessThan(2);
+    await developer.poll(distance).toBeLessThan(2);
   };
   await restsOn("20:00");
 

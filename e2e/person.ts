@@ -1,15 +1,21 @@
-import { type Browser, chromium, type Locator, type Page } from "playwright-core";
-import { inject, onTestFinished } from "vitest";
+import type { Locator, Page } from "playwright-core";
+import { expect, inject, onTestFinished } from "vitest";
 import { type ServedHome, serveHome } from "../simulator/servers";
-import type { World } from "../simulator/world";
+import { World } from "../simulator/world";
 import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "../testing/arrange";
 import { longestWait, type Text, type User } from "../testing/user";
-import { animationsEnd, checkAccess } from "./access";
+import { animationsEnd, checkAccess, nextFrame } from "./access";
+import { sharedBrowser } from "./browser";
 import { Clocks } from "./clocks";
 
 type Role = Parameters<Locator["getByRole"]>[0];
+/** A locator is for what no text names. */
+type Target = Text | Locator;
 
-let browser: Promise<Browser> | undefined;
+const isText = (target: Target) => typeof target === "string" || target instanceof RegExp;
+
+/** A Saturday evening. Schedules and calendars would otherwise make a journey depend on when it is run. */
+const startTime = new Date(2026, 11, 26, 18, 30).getTime();
 
 /** Milliseconds within which the app takes a second tap on the same control for the first */
 const tapPause = 500;
@@ -23,28 +29,36 @@ const sameCase = (text: string) =>
 
 /** Someone with the built app in Chromium, in a simulated home. Both end with the test. */
 export async function person(options: StartOptions = {}): Promise<Person> {
-  browser ??= chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "/usr/bin/chromium" });
-  const home = await serveHome({ dist: inject("dist"), world: arrangeWorld(options) });
-  const context = await (await browser).newContext({
-    storageState: {
-      cookies: [],
-      origins: [{ origin: new URL(home.url).origin, localStorage: storedBefore(options) }],
-    },
+  const browser = await sharedBrowser();
+  const world = arrangeWorld({ ...options, world: options.world ?? new World(options.home, startTime) });
+  const home = await serveHome({ dist: inject("dist"), world });
+  const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
     locale: "en-US",
   });
-  await context.clock.install();
+  await context.clock.install({ time: world.clock.now() });
   await context.addInitScript((isIdle) => {
     // Else errors end up in the app's own log.
     window.keepLogAsObject = true;
-    if (!isIdle) window.addEventListener("load", () => document.dispatchEvent(new Event("pointerdown")));
+    if (isIdle) return;
+    // The first touch comes with the first screen: at the page's load the app may not listen yet.
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector(".page")) return;
+      observer.disconnect();
+      document.dispatchEvent(new Event("pointerdown"));
+    }).observe(document, { childList: true, subtree: true });
   }, options.isIdle ?? false);
 
   const user = new Person(await context.newPage(), home);
   onTestFinished(() => user.leave());
+  // Playwright's `storageState` would open a page of its own for this.
+  const storing = await user.page.addInitScript((stored) => {
+    for (const { name, value } of stored) localStorage.setItem(name, value);
+  }, storedBefore(options));
   await user.page.goto(home.url);
+  await storing.dispose();
   if (options.atOnce) return user;
   await user.until(() => user.page.locator(firstScreen(options, home.world)).count());
   const { screen } = options;
@@ -80,8 +94,10 @@ export class Person implements User {
     page.on("console", (message) => message.type() === "error" && this.errors.push(message.text()));
   }
 
-  tap(name: Text): Promise<void> {
-    return this.#press(["button", "link", "tab", "radio"], name);
+  async tap(target: Target): Promise<void> {
+    if (isText(target)) return this.#press(["button", "link", "tab", "radio"], target);
+    await this.#appears(target);
+    await this.#tap(target);
   }
 
   toggle(name: Text): Promise<void> {
@@ -99,7 +115,7 @@ export class Person implements User {
 
   async back(): Promise<void> {
     this.world.phone.pressBack();
-    await this.wait(0.5);
+    await this.#clocks.run(500);
   }
 
   async open(path: string, options: object = {}): Promise<void> {
@@ -107,19 +123,19 @@ export class Person implements User {
       (to) => void window.sandbox?.globalEvent.emit("navigate", to.path, { ...to.options }),
       { path, options },
     );
-    await this.wait(0.5);
+    await this.#clocks.run(500);
   }
 
   async restart(): Promise<void> {
     await this.page.reload();
   }
 
-  sees(text: Text): Promise<void> {
-    return this.#appears(this.#text(text));
+  sees(target: Target): Promise<void> {
+    return this.#appears(this.#shown(target));
   }
 
-  async seesNo(text: Text): Promise<void> {
-    const shown = this.#text(text);
+  async seesNo(target: Target): Promise<void> {
+    const shown = this.#shown(target);
     if (!(await this.#soon(() => shown.isHidden()))) await shown.waitFor({ state: "detached" });
   }
 
@@ -132,6 +148,7 @@ export class Person implements User {
   }
 
   async wait(seconds: number): Promise<void> {
+    await nextFrame(this.page);
     await this.#clocks.run(seconds * 1000);
   }
 
@@ -141,9 +158,19 @@ export class Person implements User {
   }
 
   async until(goal: Text | (() => unknown), seconds = longestWait): Promise<void> {
-    const isReached = typeof goal === "function" ? goal : () => this.#text(goal).isVisible();
+    const isReached = typeof goal === "function" ? goal : () => this.#shown(goal).isVisible();
     if (await this.#clocks.run(seconds * 1000, isReached)) return;
     await this.#explained(Promise.reject(`no ${goal} after ${seconds} s`));
+  }
+
+  /** `expect.poll`, with the clocks put forward between two readings */
+  poll<Value>(read: () => Value | Promise<Value>) {
+    let readings = 0;
+    const readLater = async () => {
+      await this.#clocks.run(readings++ === 0 ? 0 : glance);
+      return read();
+    };
+    return expect.poll(readLater, { interval: 0, timeout: 30_000 });
   }
 
   checkAccess(within?: string): Promise<void> {
@@ -162,9 +189,9 @@ export class Person implements User {
     return this.#left;
   }
 
-  #text(text: Text): Locator {
-    return this.screen
-      .getByText(typeof text === "string" ? sameCase(text) : text)
+  #shown(target: Target): Locator {
+    const pattern = typeof target === "string" ? sameCase(target) : target;
+    return (pattern instanceof RegExp ? this.screen.getByText(pattern) : pattern)
       .filter({ visible: true })
       .first();
   }
@@ -188,7 +215,7 @@ export class Person implements User {
 
   async #press(roles: Role[], name: Text): Promise<void> {
     const { now } = this.world.clock;
-    if (now() - (this.#taps.get(String(name)) ?? 0) < tapPause) await this.wait(tapPause / 1000);
+    if (now() - (this.#taps.get(String(name)) ?? 0) < tapPause) await this.#clocks.run(tapPause);
     await this.#tap(await this.#control(roles, name));
     this.#taps.set(String(name), now());
   }

@@ -75,10 +75,10 @@ test("an app that could not start offers another try", async () => {
     await route.fulfill({ response, body });
   });
   await page.reload();
-  await page.getByText("The app could not start.").waitFor();
+  await owner.sees(page.getByText("The app could not start."));
   await owner.checkAccess();
   await page.unroute(phone);
-  await page.getByRole("button", { name: "Try again" }).tap();
+  await owner.tap(page.getByRole("button", { name: "Try again" }));
   await owner.sees(landing);
 });
 
@@ -108,7 +108,7 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
   world.phone.device = iPhone;
   owner = await person({ world });
   const send = (event: string, fields: Record<string, unknown>) => orders.hostSends(world, { event, fields });
-  await owner.page.locator(".landing").waitFor();
+  await owner.sees(owner.page.locator(".landing"));
   const serialNumber = "47A1C0003001";
   send("showLocalLoginDashboard", {
     ...{ serialNumber, adminPassword: "Harbour-2026!" },
@@ -123,8 +123,22 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
 
   const isRestarted = () => owner.page.evaluate(() => sessionStorage.getItem("restart"));
   expect(await isRestarted()).toBeNull();
+  let loads = 0;
+  owner.page.on("load", () => loads++);
   send("RestartNimbra", { serialNumber, networkId: "12" });
-  await owner.page.waitForEvent("load");
-  await owner.page.locator(".landing").waitFor();
+  await owner.until(() => loads > 0);
+  await owner.sees(owner.page.locator(".landing"));
   expect(await isRestarted()).toBe("true");
+});
+
+test("a tap that is still waiting for its turn does not follow the user to another screen", async () => {
+  owner = await person({ signedIn: "local", screen: "vantrel_port_settings" });
+  // On a busy phone another navigation can come between a tap and its work.
+  await owner.page.evaluate(() => {
+    const leave = () => window.sandbox?.globalEvent.emit("navigate", "vantrel_homescreen");
+    addEventListener("click", leave, { once: true });
+  });
+  await owner.tap(/Single Port Forwarding/i);
+  await owner.wait(2);
+  expect(await owner.page.evaluate(() => localStorage.getItem("currentPath"))).toBe("vantrel_homescreen");
 });

@@ -99,7 +99,7 @@ test("away from home the account shows its networks, and opens the one that is c
   await owner.tap("Delete");
   await owner.sees("This router will be permanently deleted from your account.");
   await owner.tap("Delete");
-  await owner.page.getByText("Offline Routers").waitFor({ state: "detached" });
+  await owner.poll(() => owner.page.getByText("Offline Routers").count()).toBe(0);
   expect(owner.world.cloud.networks.map(({ friendlyName }) => friendlyName)).toEqual(["Harbour Home"]);
 
   await owner.tap(/Harbour Home/);
@@ -179,7 +179,7 @@ test("whoever has forgotten the password of such a router joins it with the reco
   await signInByEmail();
   await owner.tap("Add to account");
   await owner.tap("Reset password");
-  await owner.page.locator(".digit:focus").waitFor();
+  await owner.sees(owner.page.locator(".digit:focus"));
   await owner.page.keyboard.type("11111");
   await owner.sees(/That key didn't work/);
   await owner.page.keyboard.type("27183");
@@ -221,7 +221,7 @@ test("whoever does not add a neighbour's router after all stays with their own",
 test("the recovery key of a router that is to join goes to that router, not to the account's", async () => {
   await beginAssociationNextDoor();
   await owner.tap("Reset password");
-  await owner.page.locator(".digit:focus").waitFor();
+  await owner.sees(owner.page.locator(".digit:focus"));
   await owner.page.keyboard.type("31415");
   await owner.type("Enter new password", "New-Lighthouse-2026!");
   await owner.tap("Submit");
@@ -276,11 +276,11 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await signInByRouterPassword("and again");
   await owner.sees("Access locked. Too many failed attempts to log in.");
   await owner.tap("How to regain access");
-  await expect.poll(() => owner.world.phone.browser).toContain("articleNum=48376");
+  await owner.poll(() => owner.world.phone.browser).toContain("articleNum=48376");
   orders.phoneClosesBrowser(owner.world);
 
   await owner.tap("Reset Password");
-  await owner.page.locator(".digit:focus").waitFor();
+  await owner.sees(owner.page.locator(".digit:focus"));
   await owner.page.keyboard.type("11111");
   await owner.sees(/That key didn't work. Check it and try again. Tries remaining: 4/);
   await owner.checkAccess();

@@ -26,6 +26,11 @@ export class Clock {
   readonly sleep = (milliseconds: number): Promise<void> =>
     new Promise((resolve) => this.after(milliseconds, resolve));
 
+  /** Sets the time, before anything has read it or waits for it. */
+  startAt(time: number): void {
+    this.#ahead = time - Date.now();
+  }
+
   /** Puts the clock forward. Timers that fall due run in order, each at its own time. */
   advance(milliseconds: number): void {
     const target = this.#ahead + milliseconds;

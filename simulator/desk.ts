@@ -1,15 +1,14 @@
 import { Hono } from "hono";
 import { streamSSE } from "hono/streaming";
 import { type OrderName, orders } from "./orders";
-import { Pages } from "./phone/pages";
+import type { Pages } from "./phone/pages";
 import { pageScript } from "./phone/script";
 import { paths } from "./phone/wire";
 import { stateOf } from "./state";
 import type { World } from "./world";
 
 /** What a running home answers under `/__home/`: the phone's side of the page, orders, its state and its log. */
-export function desk(world: World): Hono {
-  const pages = new Pages(world.phone);
+export function desk(world: World, pages: Pages): Hono {
   const app = new Hono();
 
   app.get(paths.script, ({ body }) =>

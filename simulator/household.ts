@@ -1,5 +1,6 @@
 import { getRequestListener } from "@hono/node-server";
 import { desk } from "./desk";
+import { Pages } from "./phone/pages";
 import { openPushSockets } from "./pushSockets";
 import { playScenes, type SceneName } from "./scenes";
 import { openSockets, type Sockets } from "./sockets";
@@ -12,6 +13,7 @@ export interface Household {
   /** Accepts the web sockets of the push service. */
   upgrade: ReturnType<typeof openPushSockets>["upgrade"];
   isInTransit: Sockets["isInTransit"];
+  hasDelivered: Pages["hasDelivered"];
   end(): void;
 }
 
@@ -23,11 +25,13 @@ export async function openHousehold(
   playScenes(world, scene);
   const sockets = await openSockets(world);
   const pushSockets = openPushSockets(world);
+  const pages = new Pages(world.phone);
   return {
     world,
     upgrade: pushSockets.upgrade,
-    answer: getRequestListener(desk(world).fetch),
+    answer: getRequestListener(desk(world, pages).fetch),
     isInTransit: sockets.isInTransit,
+    hasDelivered: (traffic) => pages.hasDelivered(traffic),
     end() {
       world.end();
       sockets.close();

@@ -14,6 +14,7 @@ export interface ServedHome {
   url: string;
   world: World;
   isInTransit: Household["isInTransit"];
+  hasDelivered: Household["hasDelivered"];
   stop(): Promise<void>;
 }
 
@@ -55,6 +56,7 @@ export async function serveHome({
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
     world,
     isInTransit: household.isInTransit,
+    hasDelivered: household.hasDelivered,
     stop: () =>
       new Promise((done) => {
         household.end();

@@ -34,7 +34,8 @@ export class World {
   readonly phone: Phone;
   transport: Transport = (target, request) => target.receive(request);
 
-  constructor(home: Home = harbourHome()) {
+  constructor(home: Home = harbourHome(), startTime?: number) {
+    if (startTime) this.clock.startAt(startTime);
     this.cloud = new Cloud(this, home);
     this.routers = [new Router(this, home)];
     this.phone = new Phone(this);

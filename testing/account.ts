@@ -1,5 +1,22 @@
 import type { Account } from "../simulator/cloud/accounts";
 import type { World } from "../simulator/world";
+import type { UserCredentials } from "../src/extensions/connectivity/credentials";
+
+/** Harbour Home's stored sign-in with the account */
+export const owner: UserCredentials = {
+  loginType: "cloud",
+  serialNumber: "47A1C0003001",
+  networkId: "harbour-home-1",
+  username: "owner@example.com",
+  password: "Harbour-2026!",
+};
+
+/** The same with the router's password */
+export const admin: UserCredentials = {
+  loginType: "local",
+  serialNumber: "47A1C0003001",
+  adminPassword: "Harbour-2026!",
+};
 
 export function ownerOf({ cloud }: World): Account {
   const [owner] = cloud.accounts.values();

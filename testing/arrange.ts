@@ -15,6 +15,8 @@ export interface StartOptions {
   arrange?(world: World): void;
   /** Signed in with the router's password or with the owner's account; the test begins on the live dashboard. */
   signedIn?: "local" | "cloud";
+  /** In place of `signedIn`: what an earlier run has stored, whether or not it still signs in */
+  credentials?: UserCredentials;
   /** The phone is on mobile data. */
   away?: boolean;
   platform?: "Android" | "iPhone";
@@ -35,7 +37,7 @@ export function arrangeWorld(options: StartOptions): World {
   const { phone } = world;
   if (platform === "iPhone") phone.device = iPhone;
   // Read first: a scene may change the password behind the phone's back.
-  const credentials = signedIn && credentialsOf(world, signedIn);
+  const credentials = signedIn ? credentialsOf(world, signedIn) : options.credentials;
   playScenes(world, scene);
   if (away) phone.leave();
   arrange?.(world);

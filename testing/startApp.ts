@@ -1,5 +1,6 @@
 import { onTestFinished, vi } from "vitest";
 import type { World } from "../simulator/world";
+import type { UserCredentials } from "../src/extensions/connectivity/credentials";
 import type { HttpRequest } from "../src/plugins/http-client/definitions";
 import type { Sandbox } from "../src/runtime/sandbox";
 import { arrangeWorld, firstScreen, type StartOptions, storedBefore } from "./arrange";
@@ -73,6 +74,16 @@ export class App implements User {
   /** The view path on the screen */
   get path(): string {
     return localStorage.getItem("currentPath") ?? "";
+  }
+
+  /** The view path of each screen that was shown, through all restarts. A test may empty the list. */
+  get visited(): string[] {
+    return this.#webView.visited;
+  }
+
+  /** The sign-in that the app holds */
+  get credentials(): UserCredentials {
+    return this.sandbox.connectivity.getCredentials();
   }
 
   /** How often the app was loaded again, by the test or by itself */

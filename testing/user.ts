@@ -42,3 +42,6 @@ export interface User {
 }
 
 export const longestWait = 120;
+
+/** What a missing value looks like on a screen */
+export const brokenText = /\bundefined\b|\bNaN\b|\[object \w+\]|Invalid DateTime/;

@@ -46,6 +46,8 @@ export class WebView {
   #wantsReload = false;
   /** How often the app has been loaded */
   loads = 0;
+  /** The view path of each screen that was shown */
+  readonly visited: string[] = [];
 
   constructor(world: World, isIdle: boolean) {
     this.#isIdle = isIdle;
@@ -70,6 +72,8 @@ export class WebView {
     page.reload = () => {
       this.#wantsReload = true;
     };
+    const { globalEvent } = await import("../src/runtime/globalEvent");
+    globalEvent.on("goTo:triggered", ({ path }) => this.visited.push(path));
     document.dispatchEvent(new Event("deviceready"));
     // The app listens for a first touch once it has read its storage.
     await vi.advanceTimersByTimeAsync(0);

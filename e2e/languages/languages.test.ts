@@ -13,7 +13,7 @@ const find = (user: Person, selector: string) =>
   user.screen.locator(selector).filter({ visible: true }).first();
 
 async function tap(user: Person, selector: string): Promise<void> {
-  await find(user, selector).tap();
+  await user.tap(find(user, selector));
   await user.wait(1);
   await animationsEnd(user.page);
 }
@@ -113,13 +113,13 @@ test("in Arabic a swipe to the right brings the carousel's next card", async () 
   await tap(user, ".openRule");
   await user.open("vantrel_parental_controls/setBastionFilters");
   const second = page.locator(".slide").nth(1);
-  await expect.poll(() => centreOf(second)).toBeLessThan(0);
+  await user.poll(() => centreOf(second)).toBeLessThan(0);
   await user.wait(1);
 
   await page.mouse.move(middle, 190);
   await page.mouse.down();
   await page.mouse.move(middle + 60, 190, { steps: 8 });
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  await user.wait(0.4);
   await page.mouse.up();
   await user.until(async () => Math.abs((await centreOf(second)) - middle) < 2, 10);
 });

@@ -4,13 +4,14 @@ import { tag } from "./hostileHome";
 /** In pixels: the most that a screen's texts and controls may span in a wide window */
 const readableWidth = 640;
 
-/** What is cut off, scrolls sideways or is spread too wide on the screen and in the dialogs over it. */
+/** What is cut off, overlaps, scrolls sideways or is spread too wide on the screen and in the dialogs over it. */
 export const layoutFaults = (page: Page): Promise<string[]> => page.evaluate(measure, { tag, readableWidth });
 
 /** Runs in the page, so it can use nothing from outside. */
 function measure({ tag, readableWidth }: { tag: string; readableWidth: number }): string[] {
   const faults = new Set<string>();
   const slack = 1.5;
+  const layers = ".page:not([hidden]), dialog.popup, .overlay";
   /** Made to reach beyond their frame: a row of cards, the time axis, a password's dots, rows with a hidden tick, a backdrop */
   const overhangs = ".firstUse, .chartHistory, .masked, .choices, .landing .picture";
   const nameOf = (element: Element) => [element.localName, ...element.classList].join(".");
@@ -51,9 +52,32 @@ function measure({ tag, readableWidth }: { tag: string; readableWidth: number })
       report("too far from the middle", holder);
   }
 
+  const lines: { holder: Element; layer: Element | null; box: DOMRect }[] = [];
+
+  /** Compares each line of a text with the lines before it that scroll together with it. */
+  function checkOverlap(boxes: DOMRectList, holder: Element): void {
+    if (holder.closest(overhangs)) return;
+    let layer: Element | null = holder;
+    while (layer && getComputedStyle(layer).overflow === "visible" && !layer.matches(layers))
+      layer = layer.parentElement;
+    for (const box of boxes) {
+      const under = lines.find(({ box: other, ...line }) => {
+        const shared = (start: "left" | "top", end: "right" | "bottom") =>
+          Math.min(box[end], other[end]) - Math.max(box[start], other[start]);
+        return (
+          line.layer === layer &&
+          shared("left", "right") > slack &&
+          shared("top", "bottom") > Math.min(box.height, other.height) / 2
+        );
+      });
+      if (under) report(`overlaps ${nameOf(under.holder)}`, holder);
+    }
+    for (const box of boxes) lines.push({ holder, layer, box });
+  }
+
   if (document.documentElement.scrollWidth > innerWidth) faults.add("the page scrolls sideways");
   const range = document.createRange();
-  for (const element of document.querySelectorAll(":is(.page:not([hidden]), dialog.popup, .overlay) *")) {
+  for (const element of document.querySelectorAll(`:is(${layers}) *`)) {
     if (!isShown(element)) continue;
     if (element.localName === tag) report("a name became markup", element);
 
@@ -75,6 +99,7 @@ function measure({ tag, readableWidth }: { tag: string; readableWidth: number })
       if (!(node instanceof Text) || !node.data.trim()) continue;
       range.selectNode(node);
       checkBox(range.getBoundingClientRect(), element, element, /wwww/i.test(node.data));
+      checkOverlap(range.getClientRects(), element);
     }
   }
   return [...faults];

@@ -3,6 +3,7 @@ import { test } from "vitest";
 import type { ScreenPath } from "../../src/runtime/screenPaths";
 import { animationsEnd, checkAccess } from "../access";
 import { type Person, person } from "../person";
+import { contentFaults } from "./content";
 import { hostileHome, renameDevices } from "./hostileHome";
 import { layoutFaults } from "./layout";
 import type { Row, Tour } from "./row";
@@ -59,14 +60,15 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
         if (index === 0) await reach(user, rows, path);
         await animationsEnd(page);
         note((await layoutFaults(page)).map((fault) => `${size}: ${fault}`));
-        // Of the checker's rules only the one for scrolling areas depends on the size, and the first is the smallest.
-        // None depends on the language.
-        if (index === 0 && !language) await checkAccess(page).catch((error) => note([String(error)]));
+        // None of the checker's rules depends on the language.
+        if (size !== "wide" && !language)
+          await checkAccess(page).catch((error) => note([`${size}: ${error}`]));
         if (shots)
           await user.screenshot(join(shots, language ?? "", size, `${path.replaceAll("/", ".")}.png`));
       }
+      note(await contentFaults(page));
       note((await inspect?.(user, path)) ?? []);
-      if (!(await hasWayOut(user, row))) note(["no way back"]);
+      if (!(await hasWayOut(user, row, () => reach(user, rows, path)))) note(["no way back"]);
     } catch (error) {
       note([String(error)]);
     }
@@ -93,7 +95,7 @@ async function reach(user: Person, rows: Tour["rows"], path: ScreenPath): Promis
     const [from, ...taps] = via;
     await reach(user, rows, from);
     for (const selector of taps) {
-      await user.screen.locator(selector).first().tap();
+      await user.tap(user.screen.locator(selector).first());
       await user.wait(0.6);
     }
   } else if (machine) {
@@ -114,22 +116,37 @@ async function reach(user: Person, rows: Tour["rows"], path: ScreenPath): Promis
 }
 
 /**
- * The back key leaves the screen, and there is a button for a phone without one. A machine's screen may only lead on:
- * by a control, or by itself while it shows progress.
+ * The back key leaves the screen, and so does a button, for a phone without that key. A machine's screen may only
+ * lead on: by a control, or by itself while it shows progress.
  */
-async function hasWayOut(user: Person, { machine, stays }: Row): Promise<boolean> {
-  const has = async (selector: string) =>
-    (await user.screen.locator(selector).filter({ visible: true }).count()) > 0;
+async function hasWayOut(
+  user: Person,
+  { machine, stays }: Row,
+  reopen: () => Promise<void>,
+): Promise<boolean> {
+  const shown = (selector: string) => user.screen.locator(selector).filter({ visible: true });
+  const has = async (selector: string) => (await shown(selector).count()) > 0;
   if (stays === "it moves on by itself") return true;
   if (machine || stays) return has(":is(button, input):enabled, .progress-bar, .spinner");
-  if (!(await has(".pageHeader button, .button.primary"))) return false;
 
   const path = await currentPath(user);
   const hasLeft = async () => (await currentPath(user)) !== path;
-  await user.back();
-  if (await hasLeft()) return true;
-  // The key has closed a dialog, or is held while a check runs.
-  await user.wait(40);
-  await user.back();
-  return hasLeft();
+  const leavesBy = async (press: () => Promise<void>) => {
+    await press();
+    if (await hasLeft()) return true;
+    // The press has closed a dialog, or is ignored while a check runs.
+    await user.wait(40);
+    if (!(await hasLeft())) await press();
+    return hasLeft();
+  };
+  const tap = (selector: string) => async () => {
+    await shown(selector).evaluateAll((buttons: HTMLElement[]) => buttons[0]?.click());
+    await user.wait(0.5);
+  };
+
+  // The arrow sends the back key's own event, so it tests both.
+  if (await has(".backButton")) return leavesBy(tap(".backButton"));
+  if (!(await leavesBy(tap(".pageHeader button:enabled, .button.primary")))) return false;
+  await reopen();
+  return leavesBy(() => user.back());
 }

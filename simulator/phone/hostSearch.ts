@@ -6,8 +6,11 @@ export async function findRouters(
   routers: readonly ReachedRouter[],
 ): Promise<Record<string, DiscoveredRouter>> {
   const awake = routers.filter(({ hostName }) => hostName !== undefined);
-  const found = await Promise.all(awake.map(async (router) => [router.address, await look(router)] as const));
-  return Object.fromEntries(found);
+  // A router whose answer is lost is not found.
+  const looks = await Promise.allSettled(
+    awake.map(async (router) => [router.address, await look(router)] as const),
+  );
+  return Object.fromEntries(looks.flatMap((one) => (one.status === "fulfilled" ? [one.value] : [])));
 }
 
 async function look(router: ReachedRouter): Promise<DiscoveredRouter> {

@@ -1,10 +1,12 @@
 import type { NativeShell } from "../../src/runtime/globals";
-import type { PageSetup, PhoneMessage, PluginCall } from "./wire";
+import type { PageSetup, PhoneMessage, PluginCall, Traffic } from "./wire";
 
 declare global {
   interface Window {
-    /** For journeys: resolves when the phone has taken every call made so far, with the number of calls by then. */
-    pingPhone?(): Promise<number>;
+    /** For journeys: resolves when the phone has taken every call made so far. */
+    pingPhone?(): Promise<unknown>;
+    /** For journeys: the traffic so far, once the tasks that are due have run */
+    phoneTraffic?(): Promise<Traffic>;
   }
 }
 
@@ -16,6 +18,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   type Callbacks = { onSuccess: (answer: unknown) => void; onFailure: (error: unknown) => void };
   const underWay = new Map<number, Callbacks>();
   let calls = 0;
+  let messages = 0;
 
   // The first call leaves at once, and what a busy app asks right after it leaves together: a request costs a page
   // far more than a call costs a phone. The phone puts them into the order of their ids.
@@ -66,6 +69,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
 
   const stream = new EventSource(`${paths.events}?page=${page}`);
   stream.onmessage = ({ data }) => {
+    messages++;
     const message = JSON.parse(data) as PhoneMessage;
     if ("call" in message) settle(message);
     else if ("keyboard" in message) drawKeyboard(message.keyboard);
@@ -75,10 +79,8 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     else raise(message.event, message.fields);
   };
 
-  window.pingPhone = () =>
-    new Promise((resolve, reject) =>
-      exec(() => setTimeout(() => resolve(calls)), reject, "Page", "ping", []),
-    );
+  window.pingPhone = () => new Promise((resolve, reject) => exec(resolve, reject, "Page", "ping", []));
+  window.phoneTraffic = () => new Promise((resolve) => setTimeout(() => resolve({ page, calls, messages })));
   window.device = device;
   window.nativeShell = { services, appVersion, exec };
   if (hasHost) {

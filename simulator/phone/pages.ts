@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Phone } from "./phone";
-import { type Calls, type PageSetup, type PhoneMessage, type PluginCall, paths } from "./wire";
+import { type Calls, type PageSetup, type PhoneMessage, type PluginCall, paths, type Traffic } from "./wire";
 import { controlsOf, wizardOf } from "./wizardWindow";
 
 type Send = (message: PhoneMessage) => void;
@@ -33,6 +33,11 @@ export class Pages {
     };
   }
 
+  /** Whether the phone has taken all calls of this page, and the page has received all that the phone sent. */
+  hasDelivered(traffic: Traffic): boolean {
+    return this.#pages.get(traffic.page)?.hasDelivered(traffic) ?? false;
+  }
+
   /** Calls can arrive before the stream is open. */
   #page(id: string): Page {
     let page = this.#pages.get(id);
@@ -53,6 +58,7 @@ class Page {
   /** Calls that overtook an earlier one, by id */
   readonly #early = new Map<number, PluginCall>();
   #next = 1;
+  #sent = 0;
 
   constructor(phone: Phone) {
     this.#phone = phone;
@@ -84,6 +90,10 @@ class Page {
     }
   }
 
+  hasDelivered({ calls, messages }: Traffic): boolean {
+    return calls === this.#next - 1 && messages === this.#sent;
+  }
+
   #run({ id: call, service, action, args }: PluginCall): void {
     const phone = this.#phone;
     if (service === "Bridge") phone.host.receive(action, args[0]);
@@ -105,6 +115,7 @@ class Page {
   }
 
   #tell(message: PhoneMessage): void {
+    this.#sent++;
     if (this.#send) this.#send(message);
     else this.#waiting.push(message);
   }

@@ -49,6 +49,13 @@ export interface Calls {
   calls: readonly PluginCall[];
 }
 
+/** How many calls a page has made, and how many messages it has received */
+export interface Traffic {
+  page: string;
+  calls: number;
+  messages: number;
+}
+
 export type PhoneMessage =
   /** `more`: the call goes on answering. */
   | { call: number; answer?: unknown; more?: boolean }

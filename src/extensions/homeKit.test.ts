@@ -1,14 +1,7 @@
-import { afterEach, expect, it, vi } from "vitest";
-import { type SignedInHome, signedInHome } from "../../simulator/signedIn";
+import { expect, it } from "vitest";
+import { type SignedInModels, signedInModels } from "../../testing/signedInModels";
 
-// The first test also loads the app's models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
-});
+let home: SignedInModels;
 
 const getSettings = "/homekit/GetHomeKitSettings";
 
@@ -17,7 +10,7 @@ it.each([
   ["ios", "13.1.4", false, 0],
   ["android", "14", false, 0],
 ])("a phone with %s %s finds a paired router: %s", async (os, version, isPaired, requests) => {
-  home = await signedInHome("everyService");
+  home = await signedInModels("everyService");
   home.settings().homekit.isPaired = true;
   const { device } = await import("../runtime/device");
   Object.assign(device, { os, version });
@@ -29,7 +22,7 @@ it.each([
 });
 
 it("a question that fails is asked again, and each arrival on the dashboard asks anew", async () => {
-  home = await signedInHome("everyService");
+  home = await signedInModels("everyService");
   home.settings().homekit.isPaired = true;
   const { device } = await import("../runtime/device");
   Object.assign(device, { os: "ios", version: "17.0" });

@@ -1,3 +1,6 @@
+// The dashboard's few styles come with the app's own: its code would have to wait for a file of them.
+import "../widgets/vantrel_homescreen/css/homescreen.css";
+import "../widgets/vantrel_monitoring/css/tile.css";
 import { local } from "../runtime/store";
 import { widgets } from "./widgets";
 
@@ -5,11 +8,5 @@ import { widgets } from "./widgets";
 // read. The sign-in screen comes with the app.
 const lastWidget = local.get("currentPath")?.split("/")[0] ?? "vantrel_login";
 if (lastWidget !== "vantrel_login") {
-  const ahead = [
-    widgets["../widgets/vantrel_homescreen/main.ts"],
-    () => import("../extensions/authentication/automatic"),
-    // The cached answers are checked before they are shown.
-    () => import("../corvex-lib/corvex-vrex/actions/router"),
-  ];
-  for (const load of ahead) load?.().catch(() => {});
+  widgets["../widgets/vantrel_homescreen/main.ts"]?.().catch(() => {});
 }

@@ -4,7 +4,7 @@ import type { BackButtonCommand } from "../runtime/backButton";
  * The stack of back commands: the open dialog's answers the back key, else the newest one.
  * It stands before any screen has loaded and knows nothing of them.
  */
-export class BackButtonController {
+class BackButtonController {
   /** In the order of registration. */
   readonly #commands = new Map<string, BackButtonCommand>();
   #suspended = false;

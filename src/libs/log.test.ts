@@ -193,7 +193,8 @@ test("on an iPhone the host keeps the log, without secrets, and adds it to the w
   expect([entries(), sessionStorage.length]).toEqual([[], 0]);
 
   const answered = getAppLog();
-  await vi.waitFor(() => expect(messages.at(-1)).toEqual({ type: "log", key: "get" }));
+  await vi.dynamicImportSettled();
+  expect(messages.at(-1)).toEqual({ type: "log", key: "get" });
   const logInfo = ["native one", 'native "password":"sail-away"'];
   document.dispatchEvent(Object.assign(new Event("getNativeLog"), { logInfo }));
   expect(await answered).toMatch(/}\nnative one\n\nnative "password":"x{15}"$/);
@@ -204,6 +205,7 @@ test("on an iPhone the host keeps the log, without secrets, and adds it to the w
 
   messages.length = 0;
   document.dispatchEvent(new Event("sendNativeLog"));
-  await vi.waitFor(() => expect(messages.at(-1)).toMatchObject({ type: "log", key: "set" }));
+  await vi.dynamicImportSettled();
+  expect(messages.at(-1)).toMatchObject({ type: "log", key: "set" });
   expect(messages.some(({ key }) => key === "get")).toBe(false);
 });

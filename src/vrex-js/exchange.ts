@@ -1,5 +1,6 @@
 import { type HttpRequest, httpClient, type TransportError, TransportFailure } from "../plugins/http-client";
 import { inTime } from "../plugins/shell";
+import { nextTask } from "../runtime/idle";
 import { Failure } from "./failure";
 
 /** One answer over HTTP. The body is JSON; an empty one is undefined. */
@@ -18,6 +19,9 @@ export const usualTexts: Record<TransportError, string> = {
   aborted: "There was an error with the request",
 };
 
+/** Characters from which an answer is read in a task of its own, apart from those that arrived with it */
+const large = 20_000;
+
 /** Sends one request and reads its answer. Whatever does not come back as JSON counts as a lost connection. */
 export async function exchange(
   request: HttpRequest,
@@ -29,6 +33,7 @@ export async function exchange(
   });
   const { status } = answer;
   if (answer.body.trim() === "") return { status, body: undefined };
+  if (answer.body.length > large) await nextTask();
   try {
     return { status, body: parse(answer.body) };
   } catch {

@@ -5,6 +5,7 @@ import { strayedSecrets } from "../../simulator/router/secretWatch";
 import { maskText } from "../../src/libs/log/mask";
 import { controls, namesOf, textOf, visible, withinReach } from "../screen";
 import type { App } from "../startApp";
+import { brokenText } from "../user";
 import { nameOf, writesOf } from "./requests";
 import { secrets } from "./typing";
 
@@ -15,7 +16,6 @@ const longestBlank = 5;
 const afterglow = 3;
 
 const programError = /\b(Type|Range|Reference|Syntax)Error\b|^Mint Log Error|^listener of|could not be shown/;
-const brokenText = /\bundefined\b|\bNaN\b|\[object \w+\]|Invalid DateTime/;
 const leak = new RegExp(
   [...secrets, ...secrets.map((secret) => btoa(`admin:${secret}`).replace(/=+$/, ""))]
     .map((secret) => secret.replaceAll("+", "\\+"))

@@ -5,20 +5,24 @@ import { controls, describeScreen, findControl, isShown } from "../screen";
 import { type App, startApp } from "../startApp";
 import type { Save, Saves, Step } from "./row";
 
-const isWrite = (action: string) =>
-  /^\/.*\/(Set|Add|Remove|Delete)|^(PUT|PATCH|DELETE) |^POST .*\/(actions|run|passwordchanges|mfa-validate)$/.test(
-    action,
-  );
+const usualWrites =
+  /^\/.*\/(Set|Add|Remove|Delete)|^(PUT|PATCH|DELETE) |^POST .*\/(actions|run|passwordchanges|mfa-validate)$/;
 
 const notSaved = /not (been )?saved|failed to save|cannot be turned/;
 const cannotTell = /can't tell/;
 const anyOf = (...messages: RegExp[]) => new RegExp(messages.map(({ source }) => source).join("|"));
 const failed = anyOf(notSaved, /went wrong|unexpected error/);
-const either = anyOf(failed, cannotTell);
-const spinner = ".waitDialog, :not(.puller) > .spinner, [aria-busy=true], [role=progressbar]";
-const messages = "[role=alert], .error, dialog, .tile, .storageEntry";
+const spinner = ":not(.puller) > .spinner:not(.finished), [aria-busy=true], [role=progressbar]";
+const messages = "[role=alert], .error, dialog, .tile, .storageEntry, .problem, .errorHandlerMessage";
 /** Seconds after which every save has ended */
 const longestSave = 400;
+
+/** The losses that leave the old value. Without a fault, router and cloud are silent. */
+const failures: { name: string; fault?: Staged }[] = [
+  { name: "a refusal", fault: { result: "_ErrorUnexpected", status: 409 } },
+  { name: "a lost request", fault: { cut: "request" } },
+  { name: "silence" },
+];
 
 const never = () => new Promise<never>(() => {});
 
@@ -41,18 +45,18 @@ export function testEveryLoss(saves: Saves): void {
       if (row.edit && !row.start?.away) await user.loseConnection();
       user.expectOld("the screen about a lost connection");
 
-      await user.saveWith({ result: "_ErrorUnexpected", status: 409 });
-      await user.expectFailure("a refusal", failed);
-      await user.saveWith({ cut: "request" });
-      await user.expectFailure("a lost request", failed);
-      await user.saveIntoSilence("request");
-      await user.expectFailure("silence", either);
+      if (!row.movesOn) for (const loss of failures) await user.fail(loss);
 
       await user.saveWith({ cut: "answer" });
+      if (row.noReadBack) await user.saveAgain();
       await user.expectSuccess("a lost answer");
       expect(row.meanwhile?.(world)[0] ?? {}).toMatchObject(change);
       expect([...user.visited]).toEqual(expect.arrayContaining(row.screens));
     });
+
+    if (row.movesOn) {
+      test.each(failures)("tells of $name", async (loss) => (await Saver.start(row)).fail(loss));
+    }
 
     test("is not called unsaved when silence follows the write, with the app put away meanwhile", async () => {
       const user = await Saver.start(row);
@@ -67,13 +71,16 @@ class Saver {
   readonly app: App;
   readonly visited = new Set<string>();
   readonly #row: Save;
+  readonly #failed: RegExp;
+  readonly #either: RegExp;
   readonly #said = new Set<string>();
   #isConfirmed = false;
   /** The doubt stood in a dialog until the user closed it. */
   #hasClosedDoubt = false;
 
   static async start(row: Save): Promise<Saver> {
-    const app = await startApp({ signedIn: "local", screen: row.screens[0], ...row.start });
+    const usual = row.isBeforeDashboard ? {} : ({ signedIn: "local", screen: row.screens[0] } as const);
+    const app = await startApp({ ...usual, ...row.start });
     const saver = new Saver(app, row);
     await app.wait(3);
     await saver.#take([...(row.reach ?? []), ...(row.edit ?? [])]);
@@ -84,6 +91,8 @@ class Saver {
   constructor(app: App, row: Save) {
     this.app = app;
     this.#row = row;
+    this.#failed = row.fails ? anyOf(failed, row.fails) : failed;
+    this.#either = anyOf(this.#failed, cannotTell);
     let timer: ReturnType<typeof setTimeout>;
     // Not in the middle of a task, where nothing is painted
     const observer = new MutationObserver(() => {
@@ -97,6 +106,10 @@ class Saver {
 
   /** The reads of the start-up, and those that follow a lost connection */
   async readsArrive(): Promise<void> {
+    if (this.#row.isBeforeDashboard) {
+      await this.app.finish(this.app.sandbox.discoveredRouters.search({ useCache: false }));
+      return;
+    }
     const { readRouterData } = await import("../../src/widgets/vantrel_router/js/routerData");
     orders.deviceJoins(this.app.world, { name: "New watch" });
     await this.app.finish(readRouterData());
@@ -114,22 +127,39 @@ class Saver {
 
   async loseConnection(): Promise<void> {
     const { world, path } = this.app;
+    const { wifi } = world.phone;
     world.phone.mobileData = false;
     world.phone.leave();
-    await this.app.until(() => this.app.path !== path);
+    if (this.#row.isBeforeDashboard) await this.app.wait(20);
+    else await this.app.until(() => this.app.path !== path);
     world.phone.mobileData = true;
-    orders.phoneJoinsWifi(world);
+    if (wifi) world.phone.joinAsUser(wifi);
     await this.app.until(() => this.app.path === path);
-    await this.app.wait(3);
+    await this.app.wait(this.#row.isBeforeDashboard ? 20 : 3);
+  }
+
+  async fail({ name, fault }: (typeof failures)[number]): Promise<void> {
+    const { path } = this.app;
+    await (fault ? this.saveWith(fault) : this.saveIntoSilence("request"));
+    await this.#closeDialogs();
+    if (this.app.path !== path) await this.#take(this.#row.wayBack ?? []);
+    this.#check(name, "the failure is told", this.#hasSaid(fault ? this.#failed : this.#either));
+    this.#check(name, "nothing is confirmed", !this.#isConfirmed);
+    this.expectOld(name);
+  }
+
+  async saveAgain(): Promise<void> {
+    await this.#closeDialogs();
+    await this.#save();
   }
 
   /** Every write meets the fault, also one that is repeated. */
   async saveWith(fault: Staged): Promise<void> {
     const take = vi.spyOn(this.app.world.staging, "take");
-    take.mockImplementation((action) => (isWrite(action) ? fault : undefined));
+    take.mockImplementation((action) => (this.#isWrite(action) ? fault : undefined));
     await this.#save();
     await this.#end();
-    this.#check(JSON.stringify(fault), "a write was sent", take.mock.calls.flat().some(isWrite));
+    this.#check(JSON.stringify(fault), "a write was sent", take.mock.calls.flat().some(this.#isWrite));
     take.mockRestore();
   }
 
@@ -139,9 +169,9 @@ class Saver {
     const { transport } = world;
     const take = vi.spyOn(world.staging, "take");
     const isSilent = () =>
-      from === "request" ? take.mock.calls.flat().some(isWrite) : this.#row.isSaved(world);
+      from === "request" ? take.mock.calls.flat().some(this.#isWrite) : this.#row.isSaved(world);
     take.mockImplementation((action) =>
-      from === "request" && isWrite(action) ? { silent: true } : undefined,
+      from === "request" && this.#isWrite(action) ? { silent: true } : undefined,
     );
     world.transport = async (target, request) => {
       if (isSilent()) return never();
@@ -181,19 +211,15 @@ class Saver {
     this.#check(loss, "nothing spins", !this.#spins);
   }
 
-  async expectFailure(loss: string, message: RegExp): Promise<void> {
-    this.#check(loss, "the failure is told", this.#hasSaid(message));
-    this.#check(loss, "nothing is confirmed", !this.#isConfirmed);
-    await this.#closeDialogs();
-    this.expectOld(loss);
-  }
-
   async expectSuccess(loss: string): Promise<void> {
     await this.app.wait(20);
     this.expectNew(loss);
     this.#check(loss, "no doubt is told", !this.#hasSaid(cannotTell));
+    if (this.#row.isBeforeDashboard) this.#check(loss, "no failure is told", !this.#hasSaid(this.#failed));
     this.#check(loss, "it is confirmed as the row says", this.#isConfirmed === !!this.#row.confirms);
   }
+
+  readonly #isWrite = (action: string): boolean => (this.#row.sends ?? usualWrites).test(action);
 
   get #spins(): boolean {
     return this.app.all(spinner).length > 0;
@@ -205,7 +231,7 @@ class Saver {
 
   #check(loss: string, claim: string, holds: unknown): void {
     if (holds) return;
-    const said = JSON.stringify([...this.#said].filter((message) => either.test(message)));
+    const said = JSON.stringify([...this.#said].filter((message) => this.#either.test(message)));
     expect.fail(`Expected after ${loss}: ${claim}. Said on ${this.app.path}: ${said}\n${describeScreen()}`);
   }
 
@@ -233,9 +259,9 @@ class Saver {
 
   /** Waits until nothing spins, and the app has told a failure or a lost connection, or the value has arrived. */
   async #end(): Promise<void> {
-    const isCovered = () => this.app.path.startsWith("vantrel_connectivity");
+    const isCovered = () => /^vantrel_connectivity|connectToNewWifi/.test(this.app.path);
     const hasEnded = () =>
-      (this.#hasSaid(either) || isCovered() || this.#row.isSaved(this.app.world)) && !this.#spins;
+      (this.#hasSaid(this.#either) || isCovered() || this.#row.isSaved(this.app.world)) && !this.#spins;
     await this.app.until(hasEnded, longestSave);
     await this.app.wait(1);
   }

@@ -14,18 +14,33 @@ export interface Save {
   start?: StartOptions;
   /** The screen on which the row begins, then any other that it stands for. The test checks that each is shown. */
   screens: [ScreenPath, ...ScreenPath[]];
+  /**
+   * The form belongs to setup or the sign-in. `reach` leads there from the first screen; the reads of the dashboard and
+   * its offline screen do not exist yet.
+   */
+  isBeforeDashboard?: boolean;
   /** The way to the control */
   reach?: Step[];
   /** What is entered once, and has to outlive every loss. A switch that saves at once has none. */
   edit?: Step[];
   /** What sends the write, at every attempt; by default a tap on Save */
   save?: Step[];
+  /** The write, by the simulator's name for it, if it is of an unusual kind or other writes go with it */
+  sends?: RegExp;
   /** Whether the router or the cloud holds the new value */
   isSaved(world: World): unknown;
   /** Whether the screen shows the new value */
   shows(app: App): boolean;
   /** The text that confirms the save, if the screen has one */
   confirms?: Text;
+  /** The form's own words for a failure */
+  fails?: RegExp;
+  /** The way back to the form, where a loss has led to another screen */
+  wayBack?: Step[];
+  /** Why the form cannot meet one failure after the other. Each then gets a start of its own. */
+  movesOn?: string;
+  /** Why the app cannot learn what became of a write without an answer. It then only has to offer another try. */
+  noReadBack?: string;
   /** A record of the router and what another phone changes in it during the edit. The save must keep that. */
   meanwhile?(world: World): [record: object, change: object];
 }

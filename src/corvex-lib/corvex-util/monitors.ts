@@ -1,6 +1,11 @@
 import { vrex } from "../corvex-vrex";
 
 export const connectivityMonitor = {
+  // The last reports; each is true until one says otherwise.
+  isRouterOnline: true,
+  isCloudOnline: true,
+  isNetworkOnline: true,
+
   /** Whether the router answers now and has its internet line. Never rejects. */
   testRouterOnline: (): Promise<boolean> =>
     vrex.send("/router/GetWANStatus", {}, { noCaching: true, disablePause: true, timeout: 5000 }).then(

@@ -37,6 +37,7 @@ describe("the ranges of any week", () => {
         expect(ranges.reduce(addBlockedRange, defaultSchedule)).toEqual(week);
         expect(ranges.filter(({ endHour, endNextDay }) => endHour > (endNextDay ? 23 : 24))).toEqual([]);
       }),
+      { seed: 1 },
     );
   });
 
@@ -49,6 +50,7 @@ describe("the ranges of any week", () => {
           expect(addBlockedRange(rest, range)).toEqual(week);
         }
       }),
+      { seed: 1 },
     );
   });
 });

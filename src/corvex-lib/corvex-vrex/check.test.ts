@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { ended } from "../../../simulator/signedIn";
 import { startHome, type TestHome } from "../../../simulator/testing";
+import { ended } from "../../../testing/ended";
 import { malformedAnswer } from "../../vrex-js/failure";
 import { families } from "./actionFamilies";
 import { soundAnswers } from "./check";

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ended } from "../../../simulator/signedIn";
 import { startHome, type TestHome } from "../../../simulator/testing";
+import { ended } from "../../../testing/ended";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure } from "../../vrex-js/failure";
 import { VrexClient } from "./client";

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
 import { strayedSecrets } from "../../../simulator/router/secretWatch";
-import { ended } from "../../../simulator/signedIn";
 import { startHome, type TestHome } from "../../../simulator/testing";
+import { ended } from "../../../testing/ended";
 import { VrexClient } from "./client";
 
 const [ours, theirs] = ["47A1C0003001", "47A1C0009001"];

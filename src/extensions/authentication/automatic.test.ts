@@ -1,37 +1,27 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin, owner } from "../../../simulator/connected";
+import { expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
 import type { World } from "../../../simulator/world";
+import { admin, owner } from "../../../testing/account";
+import { type App, startApp } from "../../../testing/startApp";
 import type { UserCredentials } from "../connectivity/credentials";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
+const tokenRequest = "POST /authorization-service/oauth/v2/token";
 const asksForPassword = /\/core\/CheckAdminPassword|oauth\/v2\/token/;
 const passwordsSent = () => app.world.log.entries.filter(({ what }) => asksForPassword.test(what)).length;
 
-/** As the app does it when it starts: the search for routers runs behind the sign-in. */
-async function signInAgain(): Promise<void> {
-  void app.discoveredRouters.search();
-  await ended(app.authentication.authorize());
-}
+const signedInBy = () => app.sandbox.authentication.loggedIn;
 
-/** A first sign-in, after which the page has gone and come back. */
-async function startAgain(
-  credentials: UserCredentials,
-  between: (world: World) => void = () => {},
-  options: { withMonitor?: boolean } = {},
-) {
+/** A first sign-in, and the start after it. `restarts` is 1 by then. */
+async function startAgain(credentials: UserCredentials, between: (world: World) => void = () => {}) {
   app = await startApp({ credentials });
-  await signInAgain();
-  await app.rest();
-  const { world } = app;
-  app.close();
-  world.log.clear();
-  between(world);
-  app = await startApp({ world, ...options });
+  await app.wait(5);
+  app.world.log.clear();
+  app.visited.length = 0;
+  app.sent.length = 0;
+  between(app.world);
+  await app.restart();
 }
 
 const both = [
@@ -41,42 +31,25 @@ const both = [
 
 test.each(both)("a start with a stored %s asks nobody", async (_, credentials) => {
   app = await startApp({ credentials });
-  await signInAgain();
-  expect(app.paths).toEqual(["page/vantrel_homescreen"]);
-  expect(app.authentication.loggedIn).toBe(credentials.loginType);
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+  expect(signedInBy()).toBe(credentials.loginType);
 });
 
 test.each(both)(
   "the next start shows what is known at once, and reads everything once (%s)",
   async (_, credentials) => {
-    await startAgain(credentials, undefined, { withMonitor: true });
-    const { sandbox, authentication, world } = app;
-    const dashboard = {
-      hasNativeDashboard: false,
-      notCached: false,
-      updatedFromRouter: false,
-      afterSync: vi.fn(),
-      startFWUpdate: vi.fn(),
-    };
-    app.globalEvent.once("navigate", async (path) => {
-      expect(path).toBe("page/vantrel_homescreen");
-      expect(passwordsSent()).toBe(0);
-      const { canUpdateStartupData } = await import("./startupRefresh");
-      void canUpdateStartupData(sandbox, dashboard);
+    await startAgain(credentials, ({ staging }) => {
+      for (const check of ["/core/CheckAdminPassword", tokenRequest]) staging.add(check, { delay: 2000 });
     });
-    await signInAgain();
-    expect(authentication.fromCache).toBe(true);
-    await vi.waitFor(() => expect(dashboard.startFWUpdate).toHaveBeenCalledOnce());
+    await app.sees("Harbour Home");
+    expect([app.path, signedInBy()]).toEqual(["vantrel_homescreen", false]);
+    await app.until(() => app.all(".homescreen.live").length);
     // The check of the internet connection ends too.
-    await app.rest(3);
-    expect(dashboard).toMatchObject({ updatedFromRouter: true });
-    expect(dashboard.afterSync).toHaveBeenCalledOnce();
-    expect(app.paths).toEqual(["page/vantrel_homescreen"]);
-    expect(app.reload).not.toHaveBeenCalled();
+    await app.wait(3);
+    expect(app.visited).toEqual(["vantrel_homescreen"]);
+    expect(app.restarts).toBe(1);
 
-    const asked = world.log.entries
-      .filter(({ to }) => to === "router")
-      .flatMap(({ what, detail }) => (what === "/core/Transaction" ? (detail as string[]) : [what]));
+    const asked = app.asked();
     const counted = [
       ...[
         "/macfilter/GetMACFilterSettings",
@@ -98,26 +71,21 @@ test.each<[string, UserCredentials, (world: World) => void]>([
   "a %s that was changed elsewhere is tried once, and never again by itself",
   async (_, credentials, change) => {
     await startAgain(credentials, change);
-    const { world, reload } = app;
-    await signInAgain();
-    await app.rest();
-    expect(reload).toHaveBeenCalledOnce();
-    expect(sessionStorage.getItem("restartPath")).toBe("vantrel_login/login2");
+    await app.until(() => app.path === "vantrel_login/login2");
+    expect(app.restarts).toBe(2);
     const sent = passwordsSent();
 
-    app.close();
-    app = await startApp({ world });
-    await signInAgain();
-    await vi.advanceTimersByTimeAsync(600_000);
+    app.visited.length = 0;
+    await app.restart();
+    await app.wait(600);
     expect(passwordsSent()).toBe(sent);
-    expect(app.paths).toEqual(["vantrel_login"]);
+    expect(app.visited).toEqual(["vantrel_login"]);
   },
 );
 
 test("sessions that the cloud has forgotten are replaced without a question", async () => {
   await startAgain(owner, (world) => orders.tokensExpire(world, { refreshToo: true }));
-  await signInAgain();
-  expect(app.authentication.loggedIn).toBe("cloud");
+  await app.until(() => signedInBy() === "cloud");
   const grants = app.sent.flatMap(({ url }) => url.split("grant_type=")[1] ?? []);
   expect(grants).toEqual(["refresh_token", "password"]);
 });
@@ -128,46 +96,44 @@ test.each<[string, UserCredentials, (world: World) => void, (world: World) => vo
   ["the phone is elsewhere", admin, orders.phoneLeavesWifi, orders.phoneJoinsWifi],
 ])("while %s the sign-in waits for a better time", async (_, credentials, lose, find) => {
   await startAgain(credentials, lose);
-  await signInAgain();
-  expect(app.authentication.loggedIn).toBe(false);
-  expect(app.paths.at(-1)).toBe("vantrel_login");
-  expect(app.reload).not.toHaveBeenCalled();
+  await app.wait(60);
+  expect(signedInBy()).toBe(false);
+  expect(app.restarts).toBe(1);
   expect(app.credentials).toMatchObject(credentials);
   if (credentials.loginType === "cloud") expect(app.credentials.refresh_token).toMatch(/^refresh-/);
 
   find(app.world);
-  await app.rest();
-  await ended(app.discoveredRouters.clearAndSearch());
-  await signInAgain();
-  expect(app.authentication.loggedIn).toBe(credentials.loginType);
-  expect(app.paths.at(-1)).toBe("page/vantrel_homescreen");
+  await app.until(() => signedInBy() === credentials.loginType);
+  await app.until("Harbour Home is Online");
 });
 
 test.each([
-  ["account", owner, "POST /authorization-service/oauth/v2/token"],
+  ["account", owner, tokenRequest],
   ["router's password", admin, "/core/CheckAdminPassword"],
 ] as const)("whoever signs out during a sign-in is out (%s)", async (_, credentials, request) => {
-  app = await startApp({ credentials, arrange: ({ staging }) => staging.add(request, { delay: 3000 }) });
-  void app.discoveredRouters.search();
-  void app.authentication.authorize();
-  await vi.waitFor(() => expect(app.world.log.count(request)).toBe(1));
-  app.authentication.logout();
-  await app.rest(10);
-  expect(app.reload).toHaveBeenCalledOnce();
+  app = await startApp({
+    credentials,
+    atOnce: true,
+    arrange: ({ staging }) => staging.add(request, { delay: 3000 }),
+  });
+  await app.until(() => app.world.log.count(request) === 1);
+  await app.wait(1);
+  app.sandbox.authentication.logout();
+  await app.wait(10);
+  expect(app.restarts).toBe(1);
   expect(app.world.phone.secrets.has("usercredentials")).toBe(false);
-  expect(app.authentication.loggedIn).toBe(false);
-  expect(app.paths).toEqual([]);
+  expect(signedInBy()).toBe(false);
+  expect(app.visited).toEqual(["vantrel_login"]);
 });
 
 test.each(both)("after log-out nothing of the sign-in is left (%s)", async (_, credentials) => {
   app = await startApp({ credentials });
-  await signInAgain();
-  await app.rest();
+  await app.wait(5);
   const { token, refresh_token } = app.credentials;
   const { world } = app;
-  app.authentication.logout();
-  await app.rest();
-  expect(app.reload).toHaveBeenCalledOnce();
+  app.sandbox.authentication.logout();
+  await app.wait(5);
+  expect(app.restarts).toBe(1);
   expect(app.credentials).toEqual({});
   expect(world.cloud.sessions.accountOf(token)).toBeUndefined();
   const secrets = ["Harbour-2026!", token, refresh_token, "sail-away-2026"].filter((secret) => secret);
@@ -178,7 +144,9 @@ test.each(both)("after log-out nothing of the sign-in is left (%s)", async (_, c
   expect(secrets.filter(isLeft)).toEqual([]);
   expect(Object.keys(localStorage)).not.toContain("dataCache");
   expect(
-    [...world.phone.secrets.keys()].filter((key) => !["gn", "wifi", "twoSVOauthSettings"].includes(key)),
+    [...world.phone.secrets.keys()].filter(
+      (key) => !["eula", "gn", "wifi", "twoSVOauthSettings"].includes(key),
+    ),
   ).toEqual([]);
   expect(localStorage.getItem("lastLoginType")).toBe(credentials.loginType);
 });

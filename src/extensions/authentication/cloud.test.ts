@@ -1,14 +1,11 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { owner } from "../../../simulator/connected";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { iPhone } from "../../../simulator/phone/phone";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
 import type { World } from "../../../simulator/world";
+import { owner } from "../../../testing/account";
+import { type App, startApp } from "../../../testing/startApp";
 import type { Failure } from "../../vrex-js/failure";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
 const { username = "", password = "" } = owner;
 const token = "/authorization-service/oauth/v2/token";
@@ -24,15 +21,21 @@ const grants = () =>
     }));
 const types = () => grants().map(({ type }) => type);
 
+/** The screens after the first */
+const opened = () => app.visited.slice(1);
+
 const away = ({ phone }: World) => phone.leave();
 
 test("the account signs in at home: its only network is chosen, and its router read", async () => {
   app = await startApp();
-  await ended(app.authentication.cloudStartup({ username, password }));
+  const heard: string[] = [];
+  for (const name of ["sessionTokenLoaded", "login"] as const)
+    app.sandbox.globalEvent.on(name, () => heard.push(name));
+  await app.finish(app.sandbox.authentication.cloudStartup({ username, password }));
   expect(app.credentials).toMatchObject({ ...owner, adminPassword: "", token: expect.any(String) });
-  expect(app.paths).toEqual(["page/vantrel_homescreen"]);
-  expect(app.heard).toEqual(expect.arrayContaining(["sessionTokenLoaded", "login"]));
-  expect(app.authentication.loggedIn).toBe("cloud");
+  expect(opened()).toEqual(["vantrel_homescreen"]);
+  expect(heard).toEqual(expect.arrayContaining(["sessionTokenLoaded", "login"]));
+  expect(app.sandbox.authentication.loggedIn).toBe("cloud");
   expect(grants()).toEqual([
     { type: "password", body: "username=owner%40example.com&password=Harbour-2026!", isSigned: false },
   ]);
@@ -44,7 +47,7 @@ test("the account signs in at home: its only network is chosen, and its router r
 });
 
 test.each<[string, (world: World) => void, string]>([
-  ["away from home", away, "page/vantrel_homescreen"],
+  ["away from home", away, "vantrel_homescreen"],
   [
     "with a second network",
     (world) => orders.scene(world, { name: "twoHomes" }),
@@ -57,8 +60,8 @@ test.each<[string, (world: World) => void, string]>([
   ],
 ])("the account signs in %s", async (_, arrange, path) => {
   app = await startApp({ arrange });
-  await ended(app.authentication.cloudStartup({ username, password }));
-  expect(app.paths).toEqual([path]);
+  await app.finish(app.sandbox.authentication.cloudStartup({ username, password }));
+  expect(opened()).toEqual([path]);
 });
 
 test.each<[string, (world: World) => void, Partial<Failure>]>([
@@ -88,60 +91,65 @@ test.each<[string, (world: World) => void, Partial<Failure>]>([
 ])("%s ends the sign-in at once", async (name, arrange, failure) => {
   app = await startApp({ arrange });
   const typed = name.includes("simple") ? "harbour" : password;
-  await expect(ended(app.authentication.cloudStartup({ username, password: typed }))).rejects.toMatchObject({
+  await expect(
+    app.finish(app.sandbox.authentication.cloudStartup({ username, password: typed })),
+  ).rejects.toMatchObject({
     kind: "refused",
     ...failure,
   });
-  await vi.advanceTimersByTimeAsync(600_000);
+  await app.wait(600);
   expect(types()).toEqual(["password"]);
-  expect(app.authentication.loggedIn).toBe(false);
+  expect(app.sandbox.authentication.loggedIn).toBe(false);
   expect(app.credentials.token).toBeUndefined();
-  expect(app.paths).toEqual([]);
+  expect(opened()).toEqual([]);
 });
 
 const isSlow = (world: World) => orders.answer(world, { action: `POST ${token}`, delay: 45_000 });
 
 test("a cloud that keeps silent is told; tokens that come later sign nobody in", async () => {
   app = await startApp({ arrange: isSlow });
-  const failure = await ended(
-    app.authentication.cloudStartup({ username, password }).catch((error) => error),
+  const failure = await app.finish(
+    app.sandbox.authentication.cloudStartup({ username, password }).catch((error) => error),
   );
   expect(failure).toMatchObject({ kind: "lost", error: "APP_TIMEOUT" });
-  await app.rest(20);
+  await app.wait(20);
   expect(types()).toEqual(["password"]);
   expect(app.credentials.token).toBeUndefined();
-  expect(app.authentication.loggedIn).toBe(false);
+  expect(app.sandbox.authentication.loggedIn).toBe(false);
 });
 
 test("a late answer's refresh token takes the place of the one that it used up", async () => {
-  app = await startApp({ credentials: owner, arrange: isSlow });
+  app = await startApp({ arrange: isSlow });
   const [account] = app.world.cloud.accounts.values();
   const { refresh_token } = app.world.cloud.sessions.open(account!);
-  await app.connectivity.setCredentials({ refresh_token });
-  app.machine.service.send.mockImplementation(() => {});
-  void app.authentication.cloudLogin(app.credentials, true);
-  await app.rest(50);
+  await app.sandbox.connectivity.setCredentials({ ...owner, refresh_token });
+  // The check of the connection would lead to another try.
+  const monitor = await app.finish(app.sandbox.connectivity.startMonitor());
+  vi.spyOn(monitor.service, "send").mockImplementation(() => {});
+  void app.sandbox.authentication.cloudLogin(app.credentials, true);
+  await app.wait(50);
   expect(types()).toEqual(["refresh_token"]);
   expect(app.credentials.refresh_token).toMatch(/^refresh-/);
   expect(app.credentials.refresh_token).not.toBe(refresh_token);
-  expect(app.authentication.loggedIn).toBe(false);
+  expect(app.sandbox.authentication.loggedIn).toBe(false);
 });
 
 test("on an iPhone the native host signs in for a remembered phone", async () => {
-  app = await startApp({ phone: iPhone, arrange: (world) => orders.accountWantsCode(world) });
-  const { world, twoStepVerification, authentication } = app;
+  app = await startApp({ platform: "iPhone", arrange: (world) => orders.accountWantsCode(world) });
+  const { world } = app;
+  const { twoStepVerification, authentication } = app.sandbox;
   const [account] = world.cloud.accounts.values();
   await twoStepVerification.addTwoSVOauthSettings({ username, ...account!.remember(Date.now()) });
   const signIn = authentication.cloudStartup({ username, password });
   const request = () =>
     world.log.entries.find(({ detail }) => JSON.stringify(detail ?? "").includes("loginWithSignature"));
-  await vi.waitFor(() => expect(request()?.to).toBe("host"));
+  await app.until(() => request()?.to === "host");
   expect(authentication.loggedIn).toBe(false);
   orders.hostSends(world, {
     event: "loginWithSignatureResult",
     fields: { success: world.cloud.sessions.open(account!) },
   });
-  await ended(signIn);
+  await app.finish(signIn);
   expect(authentication.loggedIn).toBe("cloud");
   expect(types()).toEqual([]);
 });
@@ -150,9 +158,12 @@ test("a new account has no network yet, not even that of the account before", as
   const networkId = owner.networkId;
   app = await startApp({ credentials: { username, networkId } });
   app.world.cloud.addAccount("new@example.com", password);
-  await ended(app.authentication.cloudStartup({ username: "new@example.com", password, networkId }, true));
-  await ended(app.authentication.checkNetworks());
-  expect(app.paths).toEqual(["vantrel_login/addPhoneNumber", "vantrel_login/networkSelect"]);
+  await app.finish(
+    app.sandbox.authentication.cloudStartup({ username: "new@example.com", password, networkId }, true),
+  );
+  await app.finish(app.sandbox.authentication.checkNetworks());
+  await app.until(() => app.path === "vantrel_login/noAssociatedNetworks");
+  expect(opened().slice(0, 2)).toEqual(["vantrel_login/addPhoneNumber", "vantrel_login/networkSelect"]);
 });
 
 test("a router that was just set up through its web pages joins the account by itself", async () => {
@@ -162,12 +173,12 @@ test("a router that was just set up through its web pages joins the account by i
   });
   sessionStorage.setItem("restartFromSetup", "true");
   sessionStorage.setItem("setupSsid", "Boathouse");
-  await ended(app.authentication.cloudStartup({ username, password }));
+  await app.finish(app.sandbox.authentication.cloudStartup({ username, password }));
   const { networkId } = app.world.router;
   expect(app.world.cloud.networks).toEqual([
     expect.objectContaining({ networkId, friendlyName: "Boathouse" }),
   ]);
   expect(app.credentials.networkId).toBe(networkId);
-  expect(app.paths).toEqual(["vantrel_setup/successSetup"]);
+  expect(opened()).toEqual(["vantrel_setup/successSetup"]);
   expect(sessionStorage.getItem("setupSsid")).toBeNull();
 });

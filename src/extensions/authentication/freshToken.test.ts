@@ -1,30 +1,28 @@
-import { afterEach, expect, test } from "vitest";
-import { owner } from "../../../simulator/connected";
+import { expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
 import type { World } from "../../../simulator/world";
+import { type App, startApp } from "../../../testing/startApp";
+import type { VrexClient } from "../../corvex-lib/corvex-vrex/client";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
+let vrex: VrexClient;
 
 const grants = () => app.sent.flatMap(({ url }) => url.split("grant_type=")[1] ?? []);
 
 /** Signed in, and two hours later still in use */
 async function longInUse(arrange: (world: World) => void = () => {}) {
-  app = await startApp({ arrange });
-  const { username = "", password = "" } = owner;
-  await ended(app.authentication.cloudStartup({ username, password }));
-  await app.rest();
-  app.connectivity.stopListening();
+  app = await startApp({ signedIn: "cloud", arrange, screen: "vantrel_help" });
+  ({ vrex } = await import("../../corvex-lib/corvex-vrex"));
+  await app.wait(5);
+  app.sandbox.connectivity.stopListening();
   orders.tokensExpire(app.world);
-  await app.rest(61);
+  await app.wait(61);
   app.sent.length = 0;
 }
 
 const requests = () => [
-  app.vrex.send("/router/GetWANStatus", {}, { noCaching: true }),
-  app.vrex.send("/locale/GetTimeSettings", {}, { noCaching: true }),
+  vrex.send("/router/GetWANStatus", {}, { noCaching: true }),
+  vrex.send("/locale/GetTimeSettings", {}, { noCaching: true }),
   import("../../vrex-js/cloud-rest").then(({ cloud }) =>
     cloud.send("/device-service/rest/accounts/self/networks", "GET"),
   ),
@@ -36,7 +34,7 @@ test.each<[string, (world: World) => void]>([
 ])("a token that runs out %s is replaced once, and nothing fails", async (_, arrange) => {
   await longInUse(arrange);
   const { token } = app.credentials;
-  const [status] = await ended(Promise.all(requests()));
+  const [status] = await app.finish(Promise.all(requests()));
   expect(status).toMatchObject({ output: { wanStatus: "Connected" } });
   expect(grants()).toEqual(["refresh_token"]);
   expect(app.credentials.token).not.toBe(token);
@@ -46,7 +44,7 @@ test("a password that was changed meanwhile is sent once, whatever else fails", 
   await longInUse();
   orders.accountGetsPassword(app.world, { password: "Another-2026!" });
   for (let time = 0; time < 2; time++) {
-    const outcomes = await ended(Promise.allSettled([...requests(), ...requests()]));
+    const outcomes = await app.finish(Promise.allSettled([...requests(), ...requests()]));
     expect(new Set(outcomes.map(({ status }) => status))).toEqual(new Set(["rejected"]));
   }
   expect(grants()).toEqual(["refresh_token", "password"]);

@@ -1,12 +1,10 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin } from "../../../simulator/connected";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
 import type { World } from "../../../simulator/world";
+import { admin } from "../../../testing/account";
+import { type App, startApp } from "../../../testing/startApp";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
 const password = "Harbour-2026!";
 const check = "/core/CheckAdminPassword";
@@ -14,25 +12,42 @@ const check = "/core/CheckAdminPassword";
 /** The app as the sign-in screen has it: the router is found, and a password typed. */
 async function atSignIn(typed = password, arrange?: (world: World) => void) {
   app = await startApp(arrange && { arrange });
-  await ended(app.discoveredRouters.search({ useCache: false }));
-  await ended(app.connectivity.checkForVrexRouter({ addToVrexCache: true }));
-  app.sharedModels.core?.checkAdminPasswordModel.set("adminPassword", typed);
+  const { authentication, connectivity, discoveredRouters, globalEvent, sharedModels } = app.sandbox;
+  await app.finish(discoveredRouters.search({ useCache: false }));
+  await app.finish(connectivity.checkForVrexRouter({ addToVrexCache: true }));
+  sharedModels.core?.checkAdminPasswordModel.set("adminPassword", typed);
+  const monitor = await app.finish(connectivity.startMonitor());
+  const onLogin = vi.fn();
+  globalEvent.on("login", onLogin);
   app.world.log.clear();
-  return app;
+  app.visited.length = 0;
+  const { world, credentials, visited, log } = app;
+  return {
+    authentication,
+    world,
+    credentials,
+    visited,
+    log,
+    onLogin,
+    toMonitor: vi.spyOn(monitor.service, "send"),
+  };
 }
 
+/** What the router was asked, a transaction as one */
+const asked = () => app.world.log.entries.filter(({ to }) => to === "router").map(({ what }) => what);
+
 test("the router's password signs in, and leads to a dashboard that has just been read", async () => {
-  const { authentication, credentials, paths, heard, asked, stored, world } = await atSignIn();
-  await ended(authentication.localStartup());
+  const { authentication, credentials, visited, onLogin, world } = await atSignIn();
+  await app.finish(authentication.localStartup());
   expect(credentials).toMatchObject({ ...admin });
   expect(asked().slice(0, 4)).toEqual([
     ...[check, "/devicelist/GetDevices", "/core/Transaction", "/wirelessap/GetRadioInfo"],
   ]);
-  expect(paths).toEqual(["page/vantrel_homescreen"]);
-  expect(heard).toContain("login");
+  expect(visited).toEqual(["vantrel_homescreen"]);
+  expect(onLogin).toHaveBeenCalled();
   expect(document.body.className).toContain("local-login");
   expect(JSON.stringify(localStorage)).not.toContain(password);
-  expect(stored()).toContain(password);
+  expect(app.stored()).toContain(password);
   expect([...world.phone.secrets.keys()]).toContain("usercredentials");
 });
 
@@ -66,47 +81,44 @@ test.each<[name: string, typed: string, arrange: (world: World) => void, result:
     "ErrorPasswordComplexity",
   ],
 ])("%s is sent once, and not kept", async (_, typed, arrange, result, output) => {
-  const { authentication, credentials, asked, machine, log, paths } = await atSignIn(typed, arrange);
-  await expect(ended(authentication.localStartup())).rejects.toMatchObject({
+  const { authentication, credentials, toMonitor, log, visited } = await atSignIn(typed, arrange);
+  await expect(app.finish(authentication.localStartup())).rejects.toMatchObject({
     kind: "refused",
     result,
     ...(output && { output }),
   });
-  await vi.advanceTimersByTimeAsync(600_000);
+  await app.wait(600);
   expect(asked().filter((action) => action === check)).toHaveLength(1);
-  expect(machine.service.send).not.toHaveBeenCalledWith("START");
+  expect(toMonitor).not.toHaveBeenCalledWith("START");
   expect(credentials.adminPassword).toBeUndefined();
   expect(authentication.loggedIn).toBe(false);
-  expect(paths).toEqual([]);
+  expect(visited).toEqual([]);
   expect(log.join("\n")).not.toContain(typed);
 });
 
 test("without a password nothing is sent", async () => {
-  const { authentication, asked } = await atSignIn("");
+  const { authentication } = await atSignIn("");
   await expect(authentication.localStartup()).rejects.toMatchObject({ error: "failLocalLogin:no password" });
   expect(asked()).toEqual([]);
 });
 
 test("a completion that keeps losing its connection is tried a few times, not for ever", async () => {
-  const { authentication, world, asked, machine } = await atSignIn();
+  const { authentication, world, toMonitor } = await atSignIn();
   world.staging.add("/devicelist/GetDevices", { cut: "request", times: "always" });
-  await expect(ended(authentication.localStartup())).rejects.toMatchObject({ kind: "lost" });
+  await expect(app.finish(authentication.localStartup())).rejects.toMatchObject({ kind: "lost" });
   expect(asked().filter((action) => action === check)).toHaveLength(3);
-  expect(machine.service.send).toHaveBeenCalledWith("START");
+  expect(toMonitor).toHaveBeenCalledWith("START");
   expect(authentication.loggedIn).toBe(false);
 });
 
 test("the basic check keeps a good password and does no more", async () => {
-  const { authentication, credentials, heard, paths } = await atSignIn();
-  await ended(authentication.local({ adminPassword: password }));
+  const { authentication, credentials, onLogin, visited } = await atSignIn();
+  await app.finish(authentication.local({ adminPassword: password }));
   expect(credentials).toMatchObject(admin);
-  await expect(ended(authentication.local({ adminPassword: "wrong" }))).rejects.toMatchObject({
+  await expect(app.finish(authentication.local({ adminPassword: "wrong" }))).rejects.toMatchObject({
     kind: "refused",
   });
   expect(credentials.adminPassword).toBe(password);
-  expect({ loggedIn: authentication.loggedIn, heard, paths }).toEqual({
-    loggedIn: false,
-    heard: [],
-    paths: [],
-  });
+  expect([authentication.loggedIn, visited]).toEqual([false, []]);
+  expect(onLogin).not.toHaveBeenCalled();
 });

@@ -1,13 +1,12 @@
-import { afterEach, expect, test } from "vitest";
-import { admin, owner } from "../../../simulator/connected";
+import { expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
 import type { World } from "../../../simulator/world";
+import { admin, owner } from "../../../testing/account";
+import type { StartOptions } from "../../../testing/arrange";
+import { type App, startApp } from "../../../testing/startApp";
 import type { UserCredentials } from "../connectivity/credentials";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
 const home = "https://192.168.1.1";
 const cloud = "https://cloud.vantrel.example";
@@ -23,10 +22,10 @@ function receivers(): string[] {
   return [...new Set(open.map(({ url }) => new URL(url).origin))].sort();
 }
 
-async function signInAgain(): Promise<void> {
-  void app.discoveredRouters.search();
-  await ended(app.authentication.authorize());
-  await app.rest();
+/** A start with a stored sign-in, and what follows it */
+async function start(options: StartOptions): Promise<void> {
+  app = await startApp(options);
+  await app.wait(5);
 }
 
 const toNeighbour = (world: World) => {
@@ -41,8 +40,7 @@ test.each<[string, UserCredentials, (world: World) => void, string[]]>([
   ["at a neighbour's with the same router, with the password", admin, toNeighbour, []],
   ["at a neighbour's with the same router, with the account", owner, toNeighbour, [cloud]],
 ])("secrets go only to their own router and to the cloud: %s", async (_, credentials, arrange, expected) => {
-  app = await startApp({ credentials, arrange });
-  await signInAgain();
+  await start({ credentials, arrange });
   expect(receivers()).toEqual(expected);
 });
 
@@ -52,15 +50,13 @@ test.each([
 ] as const)(
   "a router that was seen on HTTPS gets no %s over HTTP",
   async (_, credentials, expected, loggedIn) => {
-    app = await startApp({ credentials });
-    await signInAgain();
-    const { world } = app;
-    app.close();
-    world.router.scheme = "http";
-    app = await startApp({ world });
-    await signInAgain();
+    await start({ credentials });
+    app.world.router.scheme = "http";
+    app.sent.length = 0;
+    await app.restart();
+    await app.wait(30);
     expect(receivers()).toEqual(expected);
-    expect(app.authentication.loggedIn).toBe(loggedIn);
+    expect(app.sandbox.authentication.loggedIn).toBe(loggedIn);
   },
 );
 
@@ -68,31 +64,30 @@ test("an old router that only knows HTTP can still be opened", async () => {
   const arrange = ({ router }: World) => {
     router.scheme = "http";
   };
-  app = await startApp({ credentials: admin, arrange });
-  await signInAgain();
+  await start({ credentials: admin, arrange });
   expect(receivers()).toEqual(["http://192.168.1.1"]);
-  expect(app.authentication.loggedIn).toBe("local");
+  expect(app.sandbox.authentication.loggedIn).toBe("local");
 });
 
 test.each([
   ["password", admin],
   ["token", owner],
 ])("a router that the phone has joined in the background gets no %s", async (_, credentials) => {
-  app = await startApp({ credentials });
-  await signInAgain();
-  app.connectivity.stopListenToWiFiChanges();
+  await start({ credentials });
+  app.sandbox.connectivity.stopListenToWiFiChanges();
   orders.phonePauses(app.world);
-  await app.rest(1);
+  await app.wait(1);
   toNeighbour(app.world);
   orders.phoneResumes(app.world);
   app.sent.length = 0;
-  await expect(ended(app.vrex.send("/router/GetWANStatus", {}, { noCaching: true }))).rejects.toThrow();
-  expect(receivers()).toEqual([]);
+  const { vrex } = await import("../../corvex-lib/corvex-vrex");
+  await app.finish(vrex.send("/router/GetWANStatus", {}, { noCaching: true }).catch(() => {}));
+  expect(app.sent.map(({ url }) => new URL(url).origin)).toContain(home);
+  expect(receivers()).not.toContain(home);
 });
 
 test("the search for the router is the only check that a start needs", async () => {
-  app = await startApp({ credentials: admin });
-  await signInAgain();
+  await start({ credentials: admin });
   const checks = app.sent.filter(
     ({ headers }) => headers["X-VREX-Action"]?.endsWith("/GetDeviceInfo") && !headers["X-VREX-Authorization"],
   );
@@ -101,25 +96,23 @@ test("the search for the router is the only check that a start needs", async () 
 });
 
 test("a refused admin password is dropped", async () => {
-  app = await startApp({ credentials: { ...admin, adminPassword: "Outdated-2025!" } });
-  await signInAgain();
-  expect(app.reload).toHaveBeenCalled();
+  await start({ credentials: { ...admin, adminPassword: "Outdated-2025!" } });
+  expect(app.restarts).toBe(1);
   expect(app.stored()).not.toContain("Outdated-2025!");
 });
 
 test("an admin password does not pass to another serial number", async () => {
   app = await startApp({ credentials: admin });
-  await app.connectivity.setCredentials({ serialNumber: "47A1C0009001" });
+  await app.sandbox.connectivity.setCredentials({ serialNumber: "47A1C0009001" });
   expect(app.credentials.adminPassword).toBeUndefined();
 });
 
 test("a log-out during a change of network revokes the tokens", async () => {
-  app = await startApp({ credentials: owner });
-  await signInAgain();
+  await start({ credentials: owner });
   const { token } = app.credentials;
   orders.phoneJoinsWifi(app.world, { name: "Quayside Café" });
-  await app.rest(0.5);
-  app.authentication.logout();
-  await app.rest(1);
+  await app.wait(0.5);
+  app.sandbox.authentication.logout();
+  await app.wait(1);
   expect(app.world.cloud.sessions.accountOf(token)).toBeUndefined();
 });

@@ -1,12 +1,9 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin } from "../../../simulator/connected";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
+import { expect, test, vi } from "vitest";
 import type { World } from "../../../simulator/world";
+import { type App, startApp } from "../../../testing/startApp";
 import type { RefreshedDashboard } from "./startupRefresh";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
 const fails = (action: string) => (world: World) => world.staging.add(action, { result: "_ErrorUnexpected" });
 
@@ -15,10 +12,9 @@ async function refreshed(
   settings: Partial<RefreshedDashboard> = {},
   arrange: (world: World) => void = () => {},
 ) {
-  app = await startApp({ credentials: admin });
-  await ended(app.authentication.authorize());
+  app = await startApp({ signedIn: "local", screen: "vantrel_help" });
   // What was read a minute ago is not fresh any more.
-  await vi.advanceTimersByTimeAsync(61_000);
+  await app.wait(61);
   const { updateStartupData } = await import("./startupRefresh");
   const events: string[] = [];
   const dashboard: RefreshedDashboard = {
@@ -29,14 +25,14 @@ async function refreshed(
     startFWUpdate: () => events.push("startFWUpdate"),
     ...settings,
   };
-  vi.spyOn(app.connectivity, "fixMasterMode").mockImplementation(
+  vi.spyOn(app.sandbox.connectivity, "fixMasterMode").mockImplementation(
     async () => void events.push("fixMasterMode"),
   );
-  const renew = vi.spyOn(app.discoveredRouters, "updateCachedDevice").mockResolvedValue();
+  const renew = vi.spyOn(app.sandbox.discoveredRouters, "updateCachedDevice").mockResolvedValue();
   app.world.log.clear();
   arrange(app.world);
-  await ended(updateStartupData(app.sandbox, dashboard));
-  await app.rest(6);
+  await app.finish(updateStartupData(app.sandbox, dashboard));
+  await app.wait(6);
   return { dashboard, events, isRenewed: renew.mock.calls.length === 1 };
 }
 
@@ -68,7 +64,8 @@ test("an iPhone's native host keeps the answers current itself", async () => {
   const { events, dashboard } = await refreshed({ notCached: true, hasNativeDashboard: true });
   expect(events).toEqual(withoutRepair);
   expect(dashboard.updatedFromRouter).toBe(false);
-  expect(app.vrex.getOptions().appCaching).toBe("forceCache");
+  const { vrex } = await import("../../corvex-lib/corvex-vrex");
+  expect(vrex.getOptions().appCaching).toBe("forceCache");
 });
 
 test("a dashboard that goes before the sign-in is over is not refreshed", async () => {
@@ -79,7 +76,7 @@ test("a dashboard that goes before the sign-in is over is not refreshed", async 
   const refresh = canUpdateStartupData(app.sandbox, dashboard, gone.signal);
   gone.abort();
   await refresh;
-  app.globalEvent.emit("login");
+  app.sandbox.globalEvent.emit("login");
   expect(dashboard.startFWUpdate).not.toHaveBeenCalled();
 });
 
@@ -87,7 +84,7 @@ test("a router that replaces this one can have the same Wi-Fi; no log and no pla
   await refreshed();
   const { keepRadioSettings } = await import("./startupRefresh");
   keepRadioSettings(app.sandbox);
-  await app.rest(1);
+  await app.wait(1);
   const { radios } = JSON.parse(app.world.phone.secrets.get("wifi") ?? "{}");
   expect(radios).toEqual(
     app.world.router.settings.radios.radios.map(({ radioID, settings }) =>

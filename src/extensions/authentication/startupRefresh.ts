@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
+import { afterFirstScreen } from "../../runtime/idle";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getDeviceInfoModel } from "../models/coreModel";
 import { devicelist } from "../models/devicelist";
@@ -75,6 +76,8 @@ export async function updateStartupData(sandbox: Sandbox, dashboard: RefreshedDa
 async function readRouter({ connectivity }: Sandbox, dashboard: RefreshedDashboard): Promise<boolean> {
   // What was kept from an earlier run is on the screen by now. From here on only fresh answers count.
   vrex.setOptions({ appCaching: false });
+  // A screen that was opened before the sign-in had no route to the router: it reads again.
+  if (!connectivity.inErrorState) globalEvent.emit("connectivity:clear");
   const info = await getDeviceInfoModel.fetch({ isQuiet: true }).catch(() => undefined);
   if (info) connectivity.setVrexCache(info as Parameters<typeof connectivity.setVrexCache>[0]);
 
@@ -86,6 +89,8 @@ async function readRouter({ connectivity }: Sandbox, dashboard: RefreshedDashboa
   await settled(devices);
   dashboard.updatedFromRouter = true;
   dashboard.afterSync();
+  // The answers are drawn before the checks that follow begin to load.
+  await new Promise<void>(afterFirstScreen);
   return isRead;
 }
 

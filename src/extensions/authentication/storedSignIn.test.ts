@@ -1,24 +1,21 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin, owner } from "../../../simulator/connected";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { ended } from "../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../simulator/startedApp";
+import type { World } from "../../../simulator/world";
+import { admin, owner } from "../../../testing/account";
+import { type App, startApp } from "../../../testing/startApp";
 
-let app: StartedApp;
-afterEach(() => app.end());
+let app: App;
 
 const stored = () => JSON.parse(app.world.phone.secrets.get("usercredentials") ?? "{}");
 
-async function authorize(): Promise<void> {
-  void app.authentication.authorize();
-  await app.rest(15);
-}
-
-function tokenServiceAnswers(status: number, body: string): void {
-  const { transport } = app.world;
-  app.world.transport = async (target, request) =>
-    request.url.includes("/oauth/v2/token") ? { status, headers: {}, body } : transport(target, request);
-}
+const tokenServiceAnswers = (status: number, body: string) => (world: World) => {
+  const { transport } = world;
+  world.transport = async (target, request) => {
+    if (!request.url.includes("/oauth/v2/token")) return transport(target, request);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return { status, headers: {}, body };
+  };
+};
 
 test.each([
   [404, "", "cloud"],
@@ -26,33 +23,32 @@ test.each([
   [400, '{"error":"invalid_credentials"}', ""],
   [429, '{"error":"account_locked_out"}', ""],
 ])("only refused credentials end the stored sign-in: %i %s", async (status, body, loginType) => {
-  app = await startApp({ credentials: { ...owner, refresh_token: "kept" } });
-  vi.spyOn(app.dialog, "alert").mockResolvedValue(false);
-  tokenServiceAnswers(status, body);
-  await authorize();
+  app = await startApp({
+    credentials: { ...owner, refresh_token: "kept" },
+    arrange: tokenServiceAnswers(status, body),
+  });
+  await app.wait(15);
   expect(stored().loginType).toBe(loginType);
   expect(stored().refresh_token).toBe(loginType ? "kept" : undefined);
 });
 
 test("a bug during the sign-in is told, and leaves the stored one alone", async () => {
-  app = await startApp({ credentials: admin });
-  const alert = vi.spyOn(app.dialog, "alert").mockResolvedValue(false);
-  vi.spyOn(app.productConfig, "init").mockImplementation(() => {
+  app = await startApp({ credentials: admin, atOnce: true });
+  await app.wait(0);
+  vi.spyOn(app.sandbox.productConfig, "init").mockImplementation(() => {
     throw new TypeError("not a function");
   });
-  await authorize();
+  await app.until("Sorry. We have encountered an unexpected error.");
   expect(stored()).toMatchObject(admin);
-  expect(alert).toHaveBeenCalledWith(
-    expect.objectContaining({ message: "Sorry. We have encountered an unexpected error." }),
-  );
 });
 
 test("a sign-in that the key store did not hand out is replaced by a new sign-in alone", async () => {
   app = await startApp();
-  const { world, connectivity } = app;
+  const { world } = app;
+  const { connectivity } = app.sandbox;
   world.phone.secrets.set("usercredentials", JSON.stringify(owner));
   orders.plugin(world, { service: "SecureStorePlugin", fault: "silent" });
-  await ended(connectivity.getExistingCredentials());
+  await app.finish(connectivity.getExistingCredentials());
   orders.plugin(world, { service: "SecureStorePlugin" });
 
   await connectivity.setCredentials({ routerFriendlyName: "Living room" });
@@ -62,12 +58,13 @@ test("a sign-in that the key store did not hand out is replaced by a new sign-in
 });
 
 test("without credentials the typed account signs in, not the stored one", async () => {
-  app = await startApp({ credentials: owner });
+  app = await startApp();
+  await app.sandbox.connectivity.setCredentials(owner);
   const typed = { username: "new@example.com", password: "Another-2026!" };
   orders.accountIsMade(app.world, typed);
   orders.accountBecomes(app.world, { username: typed.username, status: "ACTIVE" });
   const { cloudLogin } = await import("../models/account");
   cloudLogin.set("session.account", typed);
-  await ended(app.authentication.cloudLogin());
+  await app.finish(app.sandbox.authentication.cloudLogin());
   expect(app.credentials).toMatchObject({ ...typed, networkId: undefined });
 });

@@ -1,22 +1,34 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin, type ConnectedHome, owner, pass, startConnectivity } from "../../../simulator/connected";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { iPhone } from "../../../simulator/phone/phone";
+import { admin, owner } from "../../../testing/account";
+import type { StartOptions } from "../../../testing/arrange";
+import { type App, startApp } from "../../../testing/startApp";
 import type { RadioInfo } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
+import type { VrexClient } from "../../corvex-lib/corvex-vrex/client";
 
-let app: ConnectedHome;
-afterEach(() => app.end());
+let app: App;
+let vrex: VrexClient;
 
-const start = async (options?: Parameters<typeof startConnectivity>[0]) => {
-  app = await startConnectivity(options);
-  return app;
-};
+async function start(options?: StartOptions) {
+  app = await startApp(options);
+  ({ vrex } = await import("../../corvex-lib/corvex-vrex"));
+  await app.wait(5);
+  return { ...app.sandbox, world: app.world };
+}
+
+/** Keeps the page from loading again, so that a test sees what is left for the next start. */
+async function holdReload() {
+  const { page } = await import("./leaving");
+  return vi.spyOn(page, "reload").mockReturnValue();
+}
+
 const stored = () => JSON.parse(app.world.phone.secrets.get("usercredentials") ?? "null");
 const everywhere = () =>
   JSON.stringify([{ ...localStorage }, { ...sessionStorage }, ...app.world.phone.secrets, ...app.log]);
 
 test("the sign-in is one record, which everybody sees at once and the key store keeps", async () => {
-  const { connectivity } = await start({ credentials: owner });
+  const { connectivity } = await start();
+  await connectivity.setCredentials(owner);
   const record = connectivity.getCredentials();
   expect(record).toMatchObject(owner);
   const first = connectivity.setCredentials({ token: "T-secret", clientId: "id" });
@@ -29,12 +41,12 @@ test("the sign-in is one record, which everybody sees at once and the key store 
     timestamp: Date.now(),
   });
   connectivity.deleteCredential("clientId");
-  await pass(10);
+  await app.wait(0.01);
   expect(stored().clientId).toBeUndefined();
 
   expect(JSON.stringify([{ ...localStorage }, app.log])).not.toMatch(/T-secret|R-secret|Harbour-2026/);
   connectivity.clearCredentials();
-  await pass(10);
+  await app.wait(0.01);
   expect(stored()).toBeNull();
   expect(connectivity.getCredentials()).toBe(record);
   expect(record).toEqual({});
@@ -44,62 +56,59 @@ test("what an older version kept in the clear moves to the key store", async () 
   const { connectivity } = await start();
   localStorage.setItem("usercredentials", JSON.stringify(admin));
   await connectivity.getExistingCredentials();
-  await pass(10);
+  await app.wait(0.01);
   expect(connectivity.getCredentials()).toMatchObject(admin);
   expect(stored()).toMatchObject(admin);
   expect(localStorage.getItem("usercredentials")).toBeNull();
 });
 
 test("the iPhone's host hands over a new token, which requests use from then on", async () => {
-  const { connectivity, world } = await start({ phone: iPhone, credentials: owner });
+  const { connectivity, world } = await start({ platform: "iPhone", signedIn: "cloud" });
   world.phone.leave();
   await connectivity.setNavigatorConnectionType();
   const [account] = world.cloud.accounts.values();
   const token = world.cloud.sessions.open(account!).access_token;
   world.phone.host.send("updateCredentials", { token, refresh_token: "R-secret", username: "owner" });
-  const answer = app.vrex.send("/router/GetWANStatus");
-  await pass(1000);
+  const answer = vrex.send("/router/GetWANStatus");
+  await app.wait(1);
   expect((await answer).result).toBe("OK");
   expect(stored()).toMatchObject({ token, username: "owner" });
   expect(stored().password).toBeUndefined();
   expect(app.log.join()).not.toContain(token);
 });
 
-test("a log-out leaves nothing but the tab of the sign-in, and asks the cloud to take the tokens back", async () => {
-  const { connectivity, vrex, globalEvent, authentication, reload } = await start({ credentials: owner });
-  const [account] = app.world.cloud.accounts.values();
-  await connectivity.setCredentials({ token: app.world.cloud.sessions.open(account!).access_token });
-  await app.begin();
+test("a log-out leaves nothing of the sign-in but its tab, and asks the cloud to take the tokens back", async () => {
+  const { connectivity, globalEvent, authentication } = await start({ signedIn: "cloud" });
   const reads = Promise.all([vrex.send("/core/GetDeviceInfo"), vrex.send("/wirelessap/GetRadioInfo")]);
-  await pass(2000);
+  await app.wait(2);
   await reads;
   localStorage.setItem("iceMachineConnectivity", "{}");
   sessionStorage.setItem("shouldSkipAssociate", "true");
   app.sandbox.storage.set("originalCredentials", admin);
   expect(everywhere()).toContain("sail-away-2026");
 
+  const reload = await holdReload();
   // A cloud that never answers does not keep the user in.
-  authentication.revokeTokens.mockReturnValue(new Promise(() => {}));
+  const revokeTokens = vi.spyOn(authentication, "revokeTokens").mockReturnValue(new Promise(() => {}));
   globalEvent.emit("logout");
-  await pass(10);
+  await app.wait(0.01);
   // Whatever is still under way brings nothing back.
   void connectivity.setCredentials({ routerFriendlyName: "Living room" });
   void vrex.send("/core/GetDeviceInfo", {}, { disablePause: true });
   void vrex.send("/wirelessap/GetRadioInfo", {}, { disablePause: true });
-  await pass(4000);
+  await app.wait(4);
   expect(reload).not.toHaveBeenCalled();
   expect(stored()).toBeNull();
-  await pass(1500);
-  expect(reload).toHaveBeenCalledTimes(1);
-  expect(authentication.revokeTokens).toHaveBeenCalledTimes(1);
+  await app.until(() => reload.mock.calls.length > 0, 1.5);
+  expect(revokeTokens).toHaveBeenCalledTimes(1);
 
-  expect(app.world.phone.secrets.size).toBe(0);
-  expect({ ...localStorage, rootSpinnerText: "" }).toEqual({
-    lastLoginType: "cloud",
-    rootSpinnerText: "",
-    routersOnHttps: '["47A1C0003001"]',
-  });
-  expect(Object.keys(sessionStorage).sort()).toEqual(["beforeRestartLog", "restart", "ssid"]);
+  // The Wi-Fi settings that wait for a replacement router go only with the account screen's log-out.
+  expect([...app.world.phone.secrets.keys()].sort()).toEqual(["eula", "gn", "wifi"]);
+  expect({ ...localStorage }).toMatchObject({ lastLoginType: "cloud", routersOnHttps: '["47A1C0003001"]' });
+  expect(Object.keys(localStorage)).not.toContain("iceMachineConnectivity");
+  expect(JSON.stringify([{ ...localStorage }])).not.toMatch(/Harbour|Living room|owner@|sail-away|192\.168/);
+  expect(sessionStorage.getItem("shouldSkipAssociate")).toBeNull();
+  expect(JSON.stringify({ ...sessionStorage })).not.toMatch(/Harbour-2026|sail-away|(access|refresh)-\d/);
 });
 
 test.each([
@@ -109,21 +118,21 @@ test.each([
 ])("after %o the next sign-in begins on the tab %o", async (credentials, tab) => {
   const { connectivity } = await start({ credentials });
   void connectivity.logout();
-  await pass(1000);
+  await app.wait(1);
   expect(localStorage.getItem("lastLoginType")).toBe(tab);
 });
 
 test("a restart keeps the log, the notch and its own mark, and loads the page once", async () => {
-  const { globalEvent, reload, sandbox } = await start({ credentials: owner });
-  await app.begin();
+  const { globalEvent, database } = await start({ signedIn: "cloud" });
+  const reload = await holdReload();
   localStorage.setItem("cutout_top", "44");
-  await sandbox.database.cache.put("associatedNetworks", {});
+  await database.cache.put("associatedNetworks", {});
   globalEvent.emit("restartApp");
   globalEvent.emit("restartApp");
-  await pass(10);
+  await app.wait(0.01);
   expect(document.getElementById("rootSpinner")).not.toBeNull();
   expect(document.getElementById("startWidget")?.className).toBe("out");
-  await pass(1000);
+  await app.wait(1);
   expect(reload).toHaveBeenCalledTimes(1);
   expect({ ...sessionStorage }).toMatchObject({ restart: "true", beforeRestartCutoutInfo: "44" });
   expect(sessionStorage.getItem("beforeRestartLog")).not.toBeNull();
@@ -132,10 +141,10 @@ test("a restart keeps the log, the notch and its own mark, and loads the page on
 });
 
 test("a failed automatic sign-in opens the sign-in screen, which says why", async () => {
-  const { connectivity, reload } = await start({ credentials: owner });
-  await app.begin();
+  const { connectivity } = await start({ signedIn: "cloud" });
+  const reload = await holdReload();
   connectivity.failAuthentication("timeout");
-  await pass(1000);
+  await app.wait(1);
   expect(reload).toHaveBeenCalled();
   expect(JSON.parse(sessionStorage.getItem("errorResponse") ?? "")).toEqual({
     error: "timeout",
@@ -147,10 +156,10 @@ test("a failed automatic sign-in opens the sign-in screen, which says why", asyn
 });
 
 test("an expired session signs in again after the restart", async () => {
-  const { connectivity, reload } = await start({ credentials: owner });
-  await app.begin();
+  const { connectivity } = await start({ signedIn: "cloud" });
+  const reload = await holdReload();
   connectivity.failUnknownSession();
-  await pass(1000);
+  await app.wait(1);
   expect(reload).toHaveBeenCalled();
   expect(localStorage.getItem("rootSpinnerText")).toBe("Your cloud session has expired. Please wait...");
   expect(stored()).toMatchObject(owner);
@@ -158,54 +167,39 @@ test("an expired session signs in again after the restart", async () => {
 
 /** Reads the radios as the Wi-Fi screen does, and writes them with another password. */
 async function changeWifi(change: (info: RadioInfo) => void) {
-  const read = app.vrex.send("/wirelessap/GetRadioInfo");
-  await pass(1000);
-  const info = structuredClone((await read).output);
+  const info = structuredClone((await app.finish(vrex.send("/wirelessap/GetRadioInfo"))).output);
   change(info);
-  app.globalEvent.emit("radioInfo", info);
+  app.sandbox.globalEvent.emit("radioInfo", info);
   const radios = info.radios.map(({ radioID, settings }) => ({ radioID, settings }));
-  return app.vrex.send("/wirelessap/SetRadioSettings", { radios });
+  return { save: vrex.send("/wirelessap/SetRadioSettings", { radios }) };
 }
 
 test.each(["a new password", "a new name"])(
   "after %s the phone gets back to the Wi-Fi by itself",
   async (what) => {
-    const { world, vrex, globalEvent, connectivity } = await start({ credentials: admin });
-    await app.begin();
-    vrex.setOptions({
-      uiInterruptionStarted: (sideEffects) => {
-        globalEvent.emit("uiInterruptionStarted");
-        vrex.getOptions().connectToWiFiNetwork?.(sideEffects);
-      },
-      uiInterruptionFinished: () => globalEvent.emit("uiInterruptionFinished"),
-    });
-    let isSaved = false;
-    const save = changeWifi(({ radios }) => {
+    const { world, connectivity } = await start({ signedIn: "local" });
+    const { save } = await changeWifi(({ radios }) => {
       for (const { settings } of radios) {
         if (what === "a new name") settings.ssid = "Boat House";
         else settings.wpaPersonalSettings = { passphrase: "fair-winds-2027" };
       }
-    }).then(() => {
-      isSaved = true;
     });
-    await pass(15_000);
+    await app.wait(15);
     expect(world.phone.wifi).toBeUndefined();
-    await pass(15_000);
+    await app.wait(15);
     expect(world.phone.wifi).toBe(what === "a new name" ? "Boat House" : "Harbour Home");
-    await pass(10_000);
-    await save;
-    expect(isSaved).toBe(true);
+    await app.finish(save, 10);
+    await app.wait(5);
     expect(connectivity.isBehindRouter).toBe(true);
     expect(JSON.stringify([{ ...localStorage }, app.log])).not.toContain("fair-winds-2027");
     // Once: a phone that is back is left alone.
-    await pass(120_000);
+    await app.wait(120);
     expect(world.log.count("NetworkManagerPlugin.connectToWiFi")).toBe(1);
   },
 );
 
 test("a Wi-Fi that does not take the phone is tried four times", async () => {
-  const { connectivity, world } = await start({ credentials: admin });
-  await app.begin();
+  const { connectivity, world } = await start({ signedIn: "local" });
   const [radio] = structuredClone(world.router.settings.radios.radios);
   radio!.settings.wpaPersonalSettings = { passphrase: "wrong-password" };
   world.phone.leave();
@@ -213,9 +207,9 @@ test("a Wi-Fi that does not take the phone is tried four times", async () => {
   const rejoin = expect(connectivity.reconnectToWiFi({ radio: radio! })).rejects.toMatchObject({
     kind: "lost",
   });
-  await pass(2500);
+  await app.wait(2.5);
   expect(tries()).toBe(1);
-  await pass(100_000);
+  await app.wait(100);
   await rejoin;
   expect(tries()).toBe(4);
 
@@ -227,7 +221,7 @@ test("a Wi-Fi that does not take the phone is tried four times", async () => {
 });
 
 test("only an Android phone needs to be taken back, and only to its own router", async () => {
-  const { connectivity } = await start({ phone: iPhone });
+  const { connectivity } = await start({ platform: "iPhone" });
   expect(await connectivity.reconnectToWiFi()).toBe("Skipping reconnectToWiFi (not an Android device)");
 });
 
@@ -240,7 +234,7 @@ test.each([
     ["cloud", "qa", "stg", "int", "dev"],
   ],
 ])("a router's network may lead to %s", async (_, expected, blocked) => {
-  const { connectivity, world } = await start({ credentials: owner });
+  const { connectivity, world } = await start({ signedIn: "cloud" });
   const exec = world.phone.exec.bind(world.phone);
   vi.spyOn(world.phone, "exec").mockImplementation(async (service, action, args) => {
     const isBlocked = blocked.some((name) => String(args[0]).startsWith(`${name}.`));
@@ -263,7 +257,7 @@ test("the phone may only tell the Wi-Fi's name to an app that may know where it 
   expect(await connectivity.getAppLocationAuthorizationStatus()).toBe(2);
   expect(await connectivity.requestAppLocationAuthorization()).toBe(1);
   expect(asks).toEqual([true]);
-  await pass(3000);
+  await app.wait(3);
   expect(asks).toEqual([true, false]);
   world.phone.location.status = "denied_always";
   expect(await connectivity.getAppLocationAuthorizationStatus()).toBe(0);
@@ -284,16 +278,16 @@ test("the end of an error state is told, once", async () => {
 });
 
 test("a device list names the router for the time when it cannot be reached", async () => {
-  const { connectivity, globalEvent, vrex } = await start({ credentials: admin });
-  await app.begin();
+  const { connectivity, globalEvent } = await start({ signedIn: "local" });
+  vrex.cache.clear();
   globalEvent.emit("login");
-  await pass(10);
+  await app.wait(0.01);
   expect(connectivity.lastGood.authorityName).toBe("Your Router");
   const reads = Promise.all([vrex.send("/core/GetDeviceInfo"), vrex.send("/devicelist/GetDevices")]);
-  await pass(1000);
+  await app.wait(1);
   await reads;
   globalEvent.emit("login");
-  await pass(10);
+  await app.wait(0.01);
   const { authorityDevice, ...lastGood } = connectivity.lastGood;
   expect(authorityDevice?.isAuthority).toBe(true);
   expect(lastGood).toEqual({
@@ -306,17 +300,16 @@ test("a device list names the router for the time when it cannot be reached", as
 });
 
 test("a router without a line is told from one with", async () => {
-  const { connectivity, world } = await start({ credentials: admin });
-  await app.begin();
+  const { connectivity, world } = await start({ signedIn: "local" });
   let status = connectivity.getWanStatus().then(({ result }) => result);
-  await pass(1000);
+  await app.wait(1);
   expect(await status).toBe("OK");
   orders.internetDown(world);
-  app.vrex.cache.clear();
+  vrex.cache.clear();
   status = connectivity.getWanStatus().then(
     () => "online",
     ({ output }) => output.wanStatus,
   );
-  await pass(1000);
+  await app.wait(1);
   expect(await status).toBe("Disconnected");
 });

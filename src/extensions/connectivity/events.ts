@@ -26,7 +26,7 @@ declare module "../../runtime/globalEvent" {
     listenToWiFiChanges: [];
     stopListenToWiFiChanges: [];
 
-    /** A connection error has ended. */
+    /** A connection error has ended, or the stored sign-in has found the router. */
     "connectivity:clear": [];
     /** The connection is back, and the error overlays are closed. */
     "connectivity:online": [options: Record<string, unknown>, lastGood: LastGood];

@@ -139,7 +139,7 @@ export abstract class LazyOperations {
   readonly routerOfflineFromNotification = (push: OfflineRouter): void =>
     this.#routerOffline.run((module) => module.routerOfflineFromNotification(this.state, push));
   readonly failWanConnectionDashboard = (): void => {
-    this.#heralds.run((heralds) => heralds.showOwn());
+    this.#heralds.run((heralds) => heralds.manageDashboardView());
     this.sandbox.globalEvent.emit("connectivity:offline");
   };
   readonly failRouterOffline = (push: OfflineRouter): void =>

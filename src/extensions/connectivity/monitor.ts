@@ -5,12 +5,10 @@ import { Failure } from "../../vrex-js/failure";
 import type { ConnectivityState } from "./state";
 
 /** Loads and creates the internet-connection machine. */
-export async function loadIceMachine({
-  sandbox,
-  credentials,
-  isSetup,
-}: ConnectivityState): Promise<IceMachine> {
+export async function loadIceMachine(state: ConnectivityState): Promise<IceMachine> {
   const { createIceMachine } = await import("../../shared/machines/iceMachine");
+  // Read only now: a setup may have begun or ended during the load.
+  const { sandbox, credentials, isSetup } = state;
   const machine = createIceMachine(sandbox, {
     device: { ...vrex.cache.deviceInfo },
     credentials: credentials.record,

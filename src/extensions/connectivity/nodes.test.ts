@@ -1,18 +1,15 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { beforeEach, expect, test, vi } from "vitest";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { withoutSpinner } from "../testing";
 
-let home: SignedInHome;
+let home: SignedInModels;
 let checks: typeof import("./nodes");
 
 beforeEach(async () => {
-  home = await signedInHome();
+  home = await signedInModels();
   checks = await import("./nodes");
-});
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
 });
 
 const portStatus = "/nodes/setup/GetPortConnectionStatus";

@@ -136,8 +136,12 @@ export async function fixMasterMode(sandbox: Sandbox, location: string): Promise
     try {
       await deviceMode.save({ mode: "Master" }, { wait: true });
     } catch (failure) {
-      report("failed set to master", { failure });
-      throw failure;
+      // A request that was repeated because its answer got lost is refused like this.
+      if (failureOf(failure).result !== "ErrorAlreadyMaster") {
+        report("failed set to master", { failure });
+        throw failure;
+      }
+      deviceMode.set("mode", "Master");
     }
     globalEvent.emit("uiInterruptionStarted");
     report("set to master");

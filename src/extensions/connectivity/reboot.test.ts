@@ -1,20 +1,16 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 
-// Each test loads the app's modules afresh, which takes its time on a busy machine.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome | undefined;
+let home: SignedInModels | undefined;
 
 afterEach(() => {
-  home?.end();
-  vi.useRealTimers();
   document.body.replaceChildren();
 });
 
 /** A screen with a restart button, in a simulated home. */
 async function screenAtHome({ os = "android", isBehindRouter = true } = {}) {
-  home = await signedInHome();
+  home = await signedInModels();
   const { dialogs } = await import("../ui/dialogs/dialogs");
   const { productConfig } = await import("../productConfig/productConfig");
   const { reboot } = await import("./reboot");

@@ -1,5 +1,7 @@
+import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { associatedNetworks } from "../models/account/networks";
+import { sendSuccessConnectivityChange } from "./onlineFlags";
 import type { OfflineRouter } from "./overlays/dashboardHeralds";
 import type { ConnectivityState } from "./state";
 
@@ -46,26 +48,33 @@ async function reactWithoutMachine(
     log("fail case");
     if (!isOwn) return connectivity.failRouterOffline(push);
     vrex.setOptions({ supportedForCaching: { "/router/GetWANStatus": false } });
-    onRouterOffline(state);
+    onConnectivityChange(state);
   };
   showOffline();
   if (state.credentials.record.loginType !== "cloud") return;
   log("getting router status");
   if (!(await connectivity.isNetworkOnline(push.networkDevice.networkId ?? ""))) return showOffline();
   log("router is back online");
-  if (isOwn) connectivity.clearAlerts();
-  else connectivity.successRouterOnline(push);
+  if (!isOwn) return connectivity.successRouterOnline(push);
+  sendSuccessConnectivityChange({ isRouterOnline: true, isCloudOnline: true });
+  connectivity.clearAlerts();
 }
 
-function onRouterOffline(state: ConnectivityState): void {
+/** The signed-in router is offline. */
+function onConnectivityChange(state: ConnectivityState): void {
   const { connectivity, uiInterface } = state.sandbox;
-  const isNetworkOnline = !connectivity.getConnection().none;
-  console.log(`CONNECTIVITY CHANGE:routerOnline=false:networkOnline=${isNetworkOnline}`);
+  connectivityMonitor.isRouterOnline = false;
+  connectivityMonitor.isNetworkOnline = !connectivity.getConnection().none;
+  const { isCloudOnline, isNetworkOnline } = connectivityMonitor;
+  console.log(
+    `CONNECTIVITY CHANGE:routerOnline=false:cloudOnline=${isCloudOnline}:networkOnline=${isNetworkOnline}`,
+  );
+  if (state.isSetup) console.log("setupConn onConnectivityChange");
   if (state.isSetup || state.isInterrupted) return;
 
   const { isBehindRouter } = connectivity;
   if (state.credentials.record.loginType === "cloud") {
-    connectivity.blockCloud = isBehindRouter || !isNetworkOnline;
+    connectivity.blockCloud = isBehindRouter || !isCloudOnline || !isNetworkOnline;
     if (isNetworkOnline || isBehindRouter) connectivity.failWanConnection();
     else console.error("NETWORK NOT ONLINE");
   } else if (isBehindRouter) {

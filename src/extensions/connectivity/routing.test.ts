@@ -1,42 +1,37 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin, type ConnectedHome, owner, startConnectivity } from "../../../simulator/connected";
-import { type SceneName, scenes } from "../../../simulator/scenes";
+import { expect, test, vi } from "vitest";
+import type { World } from "../../../simulator/world";
+import { admin, owner } from "../../../testing/account";
+import type { StartOptions } from "../../../testing/arrange";
+import { type App, startApp } from "../../../testing/startApp";
+import type { VrexClient } from "../../corvex-lib/corvex-vrex/client";
 import type { UserCredentials } from "./credentials";
 
-let app: ConnectedHome;
-afterEach(() => app.end());
+let app: App;
+let vrex: VrexClient;
 
-async function start(credentials: UserCredentials, { wifi = "Harbour Home", scene }: Place = {}) {
-  app = await startConnectivity({
-    credentials,
-    arrange: (world) => {
-      if (scene) scenes[scene](world, 1);
-      if (wifi) world.phone.joinAsUser(wifi);
-      else world.phone.leave();
-    },
-  });
-  if (credentials.loginType === "cloud") {
-    const [account] = app.world.cloud.accounts.values();
-    await app.connectivity.setCredentials({ token: app.world.cloud.sessions.open(account!).access_token });
-  }
-  await app.begin();
+async function start(credentials: UserCredentials, { wifi = "Harbour Home", scene = [] }: Place = {}) {
+  const arrange = ({ phone }: World) => (wifi ? phone.joinAsUser(wifi) : phone.leave());
+  app = await startApp({ credentials, scene, arrange });
+  ({ vrex } = await import("../../corvex-lib/corvex-vrex"));
+  await app.wait(20);
   app.sent.length = 0;
-  return app;
+  return { ...app.sandbox, world: app.world };
 }
 
 interface Place {
   wifi?: string;
-  scene?: SceneName;
+  scene?: StartOptions["scene"];
 }
 
 /** Where a request goes now, with which credentials, and how it ends */
 async function way() {
-  const answer = app.vrex.send("/router/GetWANStatus", {}, { noCaching: true, noRetries: true }).then(
+  app.sent.length = 0;
+  const answer = vrex.send("/router/GetWANStatus", {}, { noCaching: true, noRetries: true }).then(
     () => "OK",
     (failure) => failure.result ?? failure.kind,
   );
-  await vi.advanceTimersByTimeAsync(12_000);
-  const [request] = app.sent.splice(0);
+  await app.wait(12);
+  const [request] = app.sent;
   const { "X-VREX-Authorization": atHome = "", Authorization: token } = request?.headers ?? {};
   const credentials = atHome.split(" ")[0] || (token ? "cloud token" : "none");
   return { to: request ? new URL(request.url).hostname : "nobody", credentials, answer: await answer };
@@ -97,13 +92,13 @@ test("during a setup the router's password decides, and else the cloud is asked"
   await connectivity.checkIfBehindRouter();
   expect(await way()).toMatchObject({ to: "192.168.1.1", credentials: "Basic", answer: "OK" });
   globalEvent.emit("setupFinished");
-  expect(app.discoveredRouters.isSetup).toBe(false);
+  expect(app.sandbox.discoveredRouters.isSetup).toBe(false);
 });
 
 test("the router on the phone's network says whose it is", async () => {
   const { connectivity, world } = await start(owner);
   const serial = connectivity.checkForVrexRouter({ addToVrexCache: true });
-  await vi.advanceTimersByTimeAsync(1000);
+  await app.wait(1);
   expect(await serial).toBe("47A1C0003001");
   expect(connectivity.isNodesRouter).toBe(true);
   expect(document.documentElement.classList.contains("vantrelNode")).toBe(true);
@@ -130,7 +125,7 @@ test("a network of the account is online when its router answers the cloud", asy
   };
   const ask = async (force?: boolean) => {
     const answer = connectivity.getRouterStatus(model, force);
-    await vi.advanceTimersByTimeAsync(15_000);
+    await app.wait(15);
     return (await answer).status;
   };
   expect(await ask()).toBe("online");
@@ -143,9 +138,9 @@ test("a router that is set up already has nothing to be set up", async () => {
   const { connectivity, world } = await start({});
   await expect(connectivity.checkIfConfigured()).rejects.toMatchObject({ error: "already configured" });
   world.router.account.isSetByUser = false;
-  const search = app.discoveredRouters.clearAndSearch();
+  const search = app.sandbox.discoveredRouters.clearAndSearch();
   const check = connectivity.checkIfConfigured();
-  await vi.advanceTimersByTimeAsync(5000);
+  await app.wait(5);
   await search;
   expect(await check).toMatchObject({ isUnconfigured: true });
 });

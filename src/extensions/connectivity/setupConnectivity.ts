@@ -13,7 +13,7 @@ declare module "../../runtime/sandbox" {
 }
 
 /** The phone's network while a setup runs. The setup owns the screens, so nothing here shows a message. */
-export class SetupConnectivity {
+class SetupConnectivity {
   readonly #sandbox: Sandbox;
   /** An interruption that the app caused is in progress. */
   uiInterruption = false;

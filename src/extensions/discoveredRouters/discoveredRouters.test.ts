@@ -1,18 +1,27 @@
-import { afterEach, expect, test, vi } from "vitest";
-import { admin, type ConnectedHome, startConnectivity } from "../../../simulator/connected";
+import { expect, test, vi } from "vitest";
 import { harbourHome } from "../../../simulator/home";
-import { iPhone } from "../../../simulator/phone/phone";
 import { Router } from "../../../simulator/router/router";
 import type { World } from "../../../simulator/world";
+import { admin } from "../../../testing/account";
+import type { StartOptions } from "../../../testing/arrange";
+import { type App, startApp } from "../../../testing/startApp";
+import type { VrexClient } from "../../corvex-lib/corvex-vrex/client";
+import type { HttpRequest } from "../../plugins/http-client/definitions";
 import type { SearchOptions } from "./types";
 
-let app: ConnectedHome;
-afterEach(() => app.end());
+let app: App;
+let vrex: VrexClient;
 
-const start = async (options: Parameters<typeof startConnectivity>[0] = {}) => {
-  app = await startConnectivity(options);
-  return app;
-};
+/** The search of the app's own start is over and forgotten. */
+async function start(options?: StartOptions) {
+  app = await startApp(options);
+  ({ vrex } = await import("../../corvex-lib/corvex-vrex"));
+  await app.wait(20);
+  app.sandbox.discoveredRouters.clear();
+  app.sent.length = 0;
+  app.world.log.clear();
+  return { ...app.sandbox, world: app.world };
+}
 
 /** Another router in the house, by cable behind the first one */
 function addRouter(world: World, address: string, serialNumber: string, set: Partial<Router> = {}): Router {
@@ -29,16 +38,13 @@ function addRouter(world: World, address: string, serialNumber: string, set: Par
 /** Runs a search to its end and tells how long that took. */
 async function search(options?: SearchOptions): Promise<number> {
   const begin = Date.now();
-  let time = -1;
-  void app.discoveredRouters.search(options).then(() => {
-    time = Date.now() - begin;
-  });
-  while (time < 0) await vi.advanceTimersByTimeAsync(50);
-  return time;
+  await app.finish(app.sandbox.discoveredRouters.search(options));
+  return Date.now() - begin;
 }
 
-const found = () => app.discoveredRouters.getAdminable().map(({ info }) => info.serialNumber);
-const actions = () => app.sent.map(({ action }) => action);
+const found = () => app.sandbox.discoveredRouters.getAdminable().map(({ info }) => info.serialNumber);
+const actionOf = ({ headers }: HttpRequest) => headers["X-VREX-Action"]?.replace(/.*\/vrex/, "") ?? "";
+const actions = () => app.sent.map(actionOf);
 
 test("finds the router at home within a second, and knows what it is", async () => {
   const { discoveredRouters } = await start();
@@ -116,7 +122,7 @@ test("an old router may know only HTTP", async () => {
   });
   await search();
   expect(discoveredRouters.getLocal()?.service.communicationScheme).toBe("http");
-  expect(app.vrex.getOptions().route).toMatchObject({ address: "192.168.1.1", scheme: "http" });
+  expect(vrex.getOptions().route).toMatchObject({ address: "192.168.1.1", scheme: "http" });
 });
 
 test("a router seen on HTTPS stays there: a failed step is repeated, and no other is asked in the clear", async () => {
@@ -131,7 +137,7 @@ test("a router seen on HTTPS stays there: a failed step is repeated, and no othe
   await search({ useCache: false });
   expect(discoveredRouters.getLocal()).toBeUndefined();
   const inTheClear = app.sent.filter(({ url }) => url.startsWith("http:"));
-  expect(inTheClear.map(({ action }) => action)).toEqual(["/core/GetDeviceInfo"]);
+  expect(inTheClear.map(actionOf)).toEqual(["/core/GetDeviceInfo"]);
   expect(inTheClear[0]?.headers["X-VREX-Authorization"]).toBeUndefined();
 });
 
@@ -151,14 +157,11 @@ test("the router of the sign-in is only asked whether it is still there", async 
 });
 
 test("a search in vain ends in time, for all who wait, and the next one asks again", async () => {
-  const { world, globalEvent } = await start();
+  const { world, globalEvent, discoveredRouters } = await start();
   const ends = vi.fn();
   globalEvent.on("endDiscovery", ends);
   world.router.state = "silent";
-  const first = search();
-  const second = search();
-  expect(await Promise.all([first, second])).toEqual([expect.any(Number), expect.any(Number)]);
-  expect(await first).toBeLessThanOrEqual(20_000);
+  await app.finish(Promise.all([discoveredRouters.search(), discoveredRouters.search()]), 20);
   expect(ends).toHaveBeenCalledTimes(1);
   expect(found()).toEqual([]);
   world.router.comeBack();
@@ -171,12 +174,12 @@ test("what was asked on the network before counts no more", async () => {
   const { world, discoveredRouters } = await start();
   world.staging.add("/core/GetDeviceInfo", { delay: 1500 });
   const before = discoveredRouters.search();
-  await vi.advanceTimersByTimeAsync(500);
+  await app.wait(0.5);
   const after = discoveredRouters.clearAndSearch({ gatewayOnly: true });
-  await vi.advanceTimersByTimeAsync(200);
+  await app.wait(0.2);
   await Promise.all([before, after]);
   const known = discoveredRouters.getLocal();
-  await vi.advanceTimersByTimeAsync(5000);
+  await app.wait(5);
   expect(known).toBeDefined();
   expect(discoveredRouters.getLocal()).toBe(known);
 });
@@ -199,7 +202,7 @@ test.each([
   await search();
   app.sent.length = 0;
   const answer = discoveredRouters.checkIfOwned().catch((failure) => failure);
-  await vi.advanceTimersByTimeAsync(10_000);
+  await app.wait(10);
   if (on)
     expect((await answer).info).toMatchObject({ isOwnedNetwork: true, ownedNetworkID: "harbour-home-1" });
   else expect(await answer).toMatchObject({ result: "_ErrorUnauthorized" });
@@ -213,7 +216,7 @@ test("the list of devices tells more of the known router, once", async () => {
   app.sent.length = 0;
   for (let time = 0; time < 2; time++) {
     const update = discoveredRouters.updateCachedDevice();
-    await vi.advanceTimersByTimeAsync(1000);
+    await app.wait(1);
     await update;
   }
   expect(actions()).toEqual(["/core/GetDeviceInfo", "/devicelist/GetDevices"]);
@@ -229,7 +232,7 @@ const asked = () =>
     .map(({ detail }) => detail);
 
 test("an iPhone's host looks for routers: one request for all, and one answer", async () => {
-  const { discoveredRouters, world } = await start({ phone: iPhone });
+  const { discoveredRouters, world } = await start({ platform: "iPhone" });
   await Promise.all([discoveredRouters.search(), discoveredRouters.search()]);
   expect(asked()).toEqual([{ type: "discovery", command: "search", id: 0 }]);
   expect(app.sent).toEqual([]);
@@ -239,16 +242,16 @@ test("an iPhone's host looks for routers: one request for all, and one answer", 
   // A host that never answers, or answers somebody else
   world.phone.host.hasScreens = true;
   const silent = discoveredRouters.search();
-  await vi.advanceTimersByTimeAsync(19_000);
+  await app.wait(19);
   world.phone.host.send("discoveryResults", { id: 7, results: {} });
   expect(discoveredRouters.discoveryStarted).toBe(true);
-  await vi.advanceTimersByTimeAsync(1100);
+  await app.wait(1.1);
   await silent;
   expect(found()).toEqual(["47A1C0003001"]);
   expect(asked().at(-1)).toMatchObject({ id: 2 });
 
   world.phone.leave();
-  await app.connectivity.setNavigatorConnectionType();
+  await app.sandbox.connectivity.setNavigatorConnectionType();
   await search();
   expect(asked()).toHaveLength(2);
   expect(found()).toEqual([]);

@@ -4,6 +4,7 @@ import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
 import { isOnHttps } from "../../corvex-lib/corvex-vrex/knownOnHttps";
 import type { AnnouncedService } from "../../plugins/service-discovery";
+import { unsecuredWiFiWarning } from "../models/coreModel";
 import type { DiscoveredRouter, RouterInfo, RouterService } from "./types";
 
 type Scheme = RouterService["communicationScheme"];
@@ -12,7 +13,7 @@ type Scheme = RouterService["communicationScheme"];
 const way = { disablePause: true, noCaching: true, timeout: 4000 };
 
 /** A client for the router at one address, whichever the app talks to otherwise. */
-export const clientAt = (address: string, scheme: Scheme) => vrex.target({ route: { address, scheme } });
+const clientAt = (address: string, scheme: Scheme) => vrex.target({ route: { address, scheme } });
 
 export async function askAt<Path extends ActionPath>(
   { ip, communicationScheme }: Pick<RouterService, "ip" | "communicationScheme">,
@@ -55,7 +56,6 @@ export function applySetup(
 
 /** The screens of a single router read its warning from the model. */
 async function showWarning({ enabled }: Partial<RouterInfo> = {}): Promise<void> {
-  const { unsecuredWiFiWarning } = await import("../models/coreModel");
   unsecuredWiFiWarning.set({ enabled: enabled === true });
 }
 

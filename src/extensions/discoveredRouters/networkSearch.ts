@@ -49,8 +49,7 @@ export class NetworkSearch extends Search {
 
     const credentials = connectivity?.getCredentials() ?? {};
     const isSignedIn = Object.keys(credentials).length > 0;
-    const isReachable = !isSignedIn || (await this.#isOnWifi());
-    const gateway = isReachable ? await gatewayAddress() : "";
+    const [isReachable, gateway] = await Promise.all([!isSignedIn || this.#isOnWifi(), gatewayAddress()]);
     if (isOutdated()) return;
     if (!isReachable) return this.end();
 

@@ -1,21 +1,17 @@
 import { html, render } from "lit-html";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 import { markupText } from "../../runtime/text/translate";
 import type { ErrorHandler, ErrorSource, FailureResponse } from "./errorHandler";
 
-let home: SignedInHome;
+let home: SignedInModels;
 let told: number;
 beforeEach(async () => {
-  home = await signedInHome();
+  home = await signedInModels();
   told = 0;
   home.sandbox.globalEvent.on("errorHandler", () => {
     told++;
   });
-});
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
 });
 
 function receive(fields: FailureResponse, source?: ErrorSource, url = "", method = "GET"): ErrorHandler {

@@ -62,6 +62,7 @@ class DeviceModeModel extends VantrelModel<{ mode: DeviceMode | "" }> {
   override readonly getCommand = "/nodes/smartmode/GetDeviceMode";
   override readonly setCommand = "/nodes/smartmode/SetDeviceMode";
   override defaults = () => ({ mode: "" as const });
+  override errorHandlerConfig = { ErrorAlreadyMaster: { ignore: true } };
 }
 
 export const getDeviceInfoModel = create(GetDeviceInfo);

@@ -1,15 +1,9 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../simulator/scenes";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
-});
+let home: SignedInModels;
 
 /** One run of the start-up transaction, and what the router was asked for it. */
 async function run() {
@@ -25,7 +19,7 @@ const wanStatus = "/router/GetWANStatus";
 
 describe("the start-up transaction asks", () => {
   it("14 reads of a router without optional services, then the WAN status alone", async () => {
-    home = await signedInHome("noOptionalService");
+    home = await signedInModels("noOptionalService");
     const { outcome, asked } = await run();
     expect(outcome).toBe("read");
     expect(asked).toHaveLength(15);
@@ -34,7 +28,7 @@ describe("the start-up transaction asks", () => {
   });
 
   it("28 reads of a router with every service, and hands each answer to its own model", async () => {
-    home = await signedInHome("everyService");
+    home = await signedInModels("everyService");
     home.settings().leds = { Enable: true, StartingTime: 20, EndingTime: 8 };
     const { outcome, asked } = await run();
     expect(outcome).toBe("read");
@@ -52,7 +46,7 @@ describe("the start-up transaction asks", () => {
   });
 
   it("for the health check of an older router too", async () => {
-    home = await signedInHome("oldHealthCheck");
+    home = await signedInModels("oldHealthCheck");
     expect((await run()).asked).toContain("/nodes/healthcheck/GetSupportedHealthCheckModules");
   });
 });
@@ -70,7 +64,7 @@ describe("a member that fails", () => {
   ];
 
   it.each(repairable)("once (%s) gets back what was read of it before", async (scene, action) => {
-    home = await signedInHome();
+    home = await signedInModels();
     const rule = { isEnabled: true, description: "Games", protocol: "Both" as const };
     home.settings().portRanges.rules = [
       { ...rule, internalServerIPAddress: "192.168.1.20", firstExternalPort: 27000, lastExternalPort: 27050 },
@@ -89,7 +83,7 @@ describe("a member that fails", () => {
   });
 
   it.each(repairable)("each time (%s) is repaired once, then left out", async (scene, action) => {
-    home = await signedInHome();
+    home = await signedInModels();
     await run();
     const { scenes } = await import("../../../simulator/scenes");
     scenes[scene](home.world, "always");
@@ -103,7 +97,7 @@ describe("a member that fails", () => {
   });
 
   it.each(repairable)("at the first start (%s) is left out: defaults are never written", async (scene) => {
-    home = await signedInHome(scene);
+    home = await signedInModels(scene);
     const before = structuredClone(home.settings());
     const { outcome, asked } = await run();
     expect(outcome).toBe("read");
@@ -112,7 +106,7 @@ describe("a member that fails", () => {
   });
 
   it("with an unknown action restarts the app once in a session, then is left out", async () => {
-    home = await signedInHome();
+    home = await signedInModels();
     const { scenes } = await import("../../../simulator/scenes");
     scenes.unknownAction(home.world, "always");
     expect((await run()).outcome).toBe("refused");
@@ -124,7 +118,7 @@ describe("a member that fails", () => {
 });
 
 it("a run without its WAN status hands no answer out, and the next run does", async () => {
-  home = await signedInHome("wanStatusFails");
+  home = await signedInModels("wanStatusFails");
   const model = home.sandbox.sharedModels.core?.deviceMode;
   expect((await run()).outcome).toBe("refused");
   expect(home.startUp.fetching).toBe(false);
@@ -134,7 +128,7 @@ it("a run without its WAN status hands no answer out, and the next run does", as
 });
 
 it("a quiet poll changes nothing, and a change is told once", async () => {
-  home = await signedInHome("everyService");
+  home = await signedInModels("everyService");
   await run();
   const changes: string[] = [];
   for (const [group, members] of Object.entries(home.sandbox.sharedModels)) {
@@ -159,7 +153,7 @@ it("a quiet poll changes nothing, and a change is told once", async () => {
 });
 
 it("secrets enter no report and no log line", async () => {
-  home = await signedInHome();
+  home = await signedInModels();
   home.settings().wan = {
     wanType: "PPPoE",
     mtu: 0,
@@ -178,7 +172,7 @@ it("secrets enter no report and no log line", async () => {
 
 it("a member that two overlapping runs find broken is repaired once, and stays", async () => {
   const lan = "/router/GetLANSettings";
-  home = await signedInHome();
+  home = await signedInModels();
   await run();
   const { scenes } = await import("../../../simulator/scenes");
   scenes.nilText(home.world, 1);
@@ -191,7 +185,7 @@ it("a member that two overlapping runs find broken is repaired once, and stays",
 it.each(["/router/GetLANSettings", wanStatus])(
   "a malformed answer to %s keeps no other member from its own, and is asked for in the next run",
   async (action) => {
-    home = await signedInHome();
+    home = await signedInModels();
     home.world.staging.add(action, { result: "OK", output: {}, times: "always" });
     expect((await run()).outcome).toBe("read");
     expect(home.sandbox.sharedModels.routerAdmin?.timeZoneModel.isRead).toBe(true);

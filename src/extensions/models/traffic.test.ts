@@ -1,21 +1,15 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { describe, expect, it } from "vitest";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 import { create } from "../../runtime/create";
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
-});
+let home: SignedInModels;
 
 describe("prioritization", () => {
   const rule = { macAddress: "A", priority: "High", trafficType: "Video", description: "TV" };
 
   it("writes everything but the router's limits, from the attributes alone", async () => {
-    home = await signedInHome();
+    home = await signedInModels();
     const { qosSettingsModel: qos } = await import("./qos");
     home.settings().qos.deviceRules = [rule];
     await ended(qos.fetch());
@@ -31,7 +25,7 @@ describe("prioritization", () => {
   });
 
   it("is a switch and a list of addresses on a gaming router", async () => {
-    home = await signedInHome();
+    home = await signedInModels();
     home.world.router.services.switch("/gamingprioritization/GamingPrioritization", true);
     home.vrex.cache.clear();
     await ended(home.vrex.send("/core/GetDeviceInfo"));
@@ -52,7 +46,7 @@ describe("port rules", () => {
   };
 
   it("are texts in a form and numbers on the router, which gets the whole list", async () => {
-    home = await signedInHome();
+    home = await signedInModels();
     const { singlePortForwardingRules: rules, singlePortForwardingModel } = await import("./firewall");
     Object.assign(home.settings().singlePorts, { rules: [rule], maxRules: 20 });
     await ended(rules.fetch());
@@ -78,7 +72,7 @@ describe("port rules", () => {
   });
 
   it("end where they begin, or later", async () => {
-    home = await signedInHome();
+    home = await signedInModels();
     const { portRangeTriggeringModel } = await import("./firewall");
     const range = create(portRangeTriggeringModel);
     range.set({ firstTriggerPort: "9000", lastTriggerPort: "8999" });

@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { beforeEach, expect, it, vi } from "vitest";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 
 const rule = (description: string, port: number) => ({
   isEnabled: true,
@@ -10,17 +11,10 @@ const rule = (description: string, port: number) => ({
   internalPort: port,
 });
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
+let home: SignedInModels;
 beforeEach(async () => {
-  home = await signedInHome();
+  home = await signedInModels();
   home.settings().singlePorts.rules = [rule("Web", 80), rule("Mail", 25)];
-});
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
 });
 
 const rules = () => home.sandbox.sharedModels.firewall!.singlePortForwardingRules;

@@ -1,16 +1,10 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
+let home: SignedInModels;
 beforeEach(async () => {
-  home = await signedInHome();
-});
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
+  home = await signedInModels();
 });
 
 const admin = () => home.sandbox.sharedModels.routerAdmin!;
@@ -97,7 +91,7 @@ describe("a save", () => {
 
 describe("a save cut off", () => {
   const scheduledReboot = { isScheduledRebootEnabled: true, rebootInterval: "Monthly" as const };
-  const cuts: [string, (home: SignedInHome) => void][] = [
+  const cuts: [string, (home: SignedInModels) => void][] = [
     [
       "before it leaves",
       ({ world }) =>

@@ -91,15 +91,23 @@ export const getOfflineOrIncompatibleDevices = (): string[] =>
     .filter((device) => !isCompatibleDevice(device))
     .map(({ deviceID }) => deviceID);
 
-/** The nodes by name, then the client devices by name. Without a compatible list no device is called incompatible. */
-export function getOrganizedBotList(deviceIDs = motionDeviceIDs(), compatibleIDs = compatibleDeviceIDs()) {
-  const all = known(deviceIDs).sort(byName);
+/**
+ * The nodes by name, then the client devices by name. Without a compatible list no device is called incompatible.
+ * With `skipWirelessBotCheck` both keep the order of the ids, and the nodes have no `hasWirelessBots`.
+ */
+export function getOrganizedBotList({
+  deviceIDs = motionDeviceIDs(),
+  compatibleDeviceIDs: compatibleIDs = compatibleDeviceIDs(),
+  skipWirelessBotCheck = false,
+} = {}) {
+  const all = skipWirelessBotCheck ? known(deviceIDs) : known(deviceIDs).sort(byName);
   const nodes = all
     .filter(({ nodeType }) => nodeType)
     .map((node) => {
       const isWired = isWiredDevice(node);
-      const hasWirelessBots = isWired && doesWiredDeviceHaveCompatibleBots(node, all);
-      return { ...node.data, id: node.deviceID, isWired, hasWirelessBots };
+      const record = { ...node.data, id: node.deviceID, isWired };
+      if (skipWirelessBotCheck) return record;
+      return { ...record, hasWirelessBots: isWired && doesWiredDeviceHaveCompatibleBots(node, all) };
     });
   const clients = all
     .filter(({ nodeType }) => !nodeType)

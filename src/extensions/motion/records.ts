@@ -1,8 +1,7 @@
 import * as v from "valibot";
 import { type Infer, lenientArray, oneOf } from "../../runtime/schema";
 
-/** ISO 8601, or milliseconds */
-/** Not a union, which is slow to check for the thousands of events of a week */
+/** ISO 8601, or milliseconds. Not a union, which is slow to check for the thousands of events of a week. */
 const Instant = v.custom<string | number>((value) => typeof value === "string" || Number.isFinite(value));
 
 /** `timeInstant`: pairs of start and end, in minutes from Sunday 00:00 on the router's clock */

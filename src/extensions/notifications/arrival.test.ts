@@ -242,11 +242,14 @@ test.each([
   "the question of %s comes before the iPhone host's screen, which returns after a no",
   async (eventType, no) => {
     const app = await startOptedIn({ platform: "iPhone" });
-    const told = vi.spyOn(app.sandbox.nativeCommunicationsManager, "sendToNative");
     sessionStorage.setItem("isNativeView", "true");
+    app.world.log.clear();
     send(app, { eventType, ...fieldsOf[eventType](app.world) });
     await app.tap(no);
-    expect(told.mock.calls.flat()).toEqual(["show", "hide"]);
+    const told = app.world.log.entries.filter(
+      ({ to, detail }) => to === "host" && typeof detail === "string",
+    );
+    expect(told.map(({ detail }) => detail)).toEqual(["show", "hide"]);
   },
 );
 
@@ -338,6 +341,23 @@ describe("a single router's offline push", () => {
     send(app, { eventType: "ROUTER_OFFLINE", ...about(app.world.router.networkId) });
     await app.sees("Vantrel03001 has lost connection to the internet.");
   });
+
+  test.each([true, false])(
+    "without the machine, a cloud test that gave %s decides on the cloud",
+    async (isUp) => {
+      const app = await startRegistered({ signedIn: "cloud", scene: "plainRouter", away: true });
+      const { connectivity, globalEvent } = app.sandbox;
+      const { testCloudAvailability } = await import("../../shared/machines/iceMachine/cloudTests");
+      vi.spyOn(connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
+      await app.wait(10);
+      if (!isUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request" });
+      void testCloudAvailability();
+      await app.wait(1);
+      globalEvent.emit("notifications.routerOffline", about(app.world.router.networkId));
+      await app.until(() => app.log.join().includes("router is back online"));
+      expect(connectivity.blockCloud).toBe(!isUp);
+    },
+  );
 
   test("becomes a herald when the connection's machine cannot be loaded", async () => {
     const app = await startRegistered({ signedIn: "cloud", scene: "twoHomes" });

@@ -6,10 +6,10 @@ import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
 import { sleep } from "../../runtime/sleep";
-import { session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { findChildNode } from "../connectivity/nodes";
 import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
+import { isHostInFront, returnToHost } from "../hostScreen";
 import { nodesCollection } from "../models/devicelist/nodes";
 import { NOTIF_TYPE } from "./notificationStrings";
 import type { Arrival, NotificationPayload } from "./payload";
@@ -24,8 +24,6 @@ const tapped = { userAction: "tapped" };
 /** A setup, the node wizards and the list of networks are not disturbed. */
 export const isScreenBlocking = (): boolean =>
   /vantrel_nodes_(setup|(parent|child)_troubleshooting)|vantrel_login\/networkSelect/i.test(shown.path);
-
-const isHostInFront = () => session.get("isNativeView") === "true";
 
 /** What each type of notification does */
 export class Handling {
@@ -80,13 +78,12 @@ export class Handling {
 
   /** A screen of the iPhone's host would hide the question: it steps back, and returns after a no. */
   async #askInFront(ask: () => Promise<boolean>): Promise<boolean> {
-    const { nativeCommunicationsManager } = this.#sandbox;
     const wasHidden = isHostInFront();
     const question = ++this.#questions;
     this.#showWebview();
     const agrees = await ask();
     const isReplaced = question !== this.#questions;
-    if (wasHidden && !agrees && !isReplaced) nativeCommunicationsManager.hideWebview();
+    if (wasHidden && !agrees && !isReplaced) returnToHost();
     return agrees;
   }
 

@@ -21,7 +21,10 @@ const start = (model: PhoneModel) => {
   uninstall = installShell(phone);
 };
 beforeEach(() => void vi.spyOn(console, "log").mockReturnValue());
-afterEach(() => uninstall());
+afterEach(() => {
+  uninstall();
+  vi.useRealTimers();
+});
 
 test("ids are random UUIDs of version 4", () => {
   const ids = Array.from({ length: 50 }, generateUUID);
@@ -57,12 +60,14 @@ test.each([
 test.each([
   ["leaves the app on Android", androidPhone, 1],
   ["does nothing on an iPhone", iPhone, 0],
-])("exitApp %s", (_, model, times) => {
+])("exitApp %s", async (_, model, times) => {
+  vi.useFakeTimers();
   start(model);
   const closed = vi.fn();
   phone.events.once("closed", closed);
   util.appNavigator.exitApp();
-  return vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(times));
+  await vi.runAllTimersAsync();
+  expect(closed).toHaveBeenCalledTimes(times);
 });
 
 const android =

@@ -44,6 +44,7 @@ export class PageBaseView<
   isEditing = false;
 
   readonly #banners = new Banners(() => this.update());
+  #fittedWords: string | undefined;
 
   override render(): void {
     this.#banners.clear();
@@ -59,6 +60,8 @@ export class PageBaseView<
 
   override updateNow(): void {
     super.updateNow();
+    // A new title needs fitting, and so does the old one when Cancel takes the arrow's place.
+    if (this.isOpen && this.#headerWords !== this.#fittedWords) this.fixHeaderFontSizes();
     this.#letKeyboardScroll();
   }
 
@@ -214,8 +217,6 @@ export class PageBaseView<
   }
 
   showHeaderButtons(isEditing: boolean): void {
-    // The title has less room beside Cancel than beside the back arrow.
-    if (isEditing !== this.isEditing) this.fixHeaderFontSizes();
     this.isEditing = isEditing;
     this.update();
   }
@@ -225,16 +226,21 @@ export class PageBaseView<
     if (this.confirmationMessage !== undefined) this.hideConfirmationMsg();
   }
 
-  /** Content without any control takes the focus itself, or no keyboard could scroll it. */
+  /** Content without a usable control takes the focus itself, or no keyboard could scroll it. */
   #letKeyboardScroll(): void {
     const content = this.$(".content");
-    if (content?.querySelector("button, a, input, textarea, summary")) content.removeAttribute("tabindex");
+    if (content?.querySelector(":enabled:not(fieldset), a, summary")) content.removeAttribute("tabindex");
     else content?.setAttribute("tabindex", "0");
   }
 
   // Texts that must fit into one line
 
+  get #headerWords(): string | undefined {
+    return this.$(".pageHeader")?.textContent;
+  }
+
   fixHeaderFontSizes(): void {
+    this.#fittedWords = this.#headerWords;
     // Measuring after the frame is drawn forces no extra layout.
     requestAnimationFrame(() => setTimeout(() => this.#fitTitle()));
   }

@@ -17,7 +17,8 @@ export interface DnsSettings {
 
 /**
  * Android's own Wi-Fi control. Nothing here ever rejects: a failure is a value, so an address can also be the
- * `PluginError` that came in its place. Ask `hasNetworkManager` first; elsewhere every operation fails.
+ * `PluginError` that came in its place. Ask `hasNetworkManager` first: an iPhone only tells its network's name,
+ * gateway and DNS servers.
  */
 export interface NetworkManagerPlugin {
   /** Calls back for each change of the phone's network until it is stopped. */

@@ -46,6 +46,37 @@ test("a join that hangs is handed to the caller after its time limit", async () 
   expect(await settle(new Promise((done) => void setupHelper.startPlyvo(done)))).toBeTypeOf("number");
 });
 
+test("HTTP status 500 is repeated three times, 5 s apart, and a success starts the count again", async () => {
+  const { app, setupHelper, settle } = await start();
+  const { vrex } = await import("../../corvex-lib/corvex-vrex");
+  const { Failure } = await import("../../vrex-js/failure");
+  const send = vrex.send.bind(vrex) as (...args: unknown[]) => Promise<never>;
+  let statuses: number[] = [];
+  let times: number[] = [];
+  vi.spyOn(vrex, "send").mockImplementation((action, ...rest) => {
+    if (action !== "/core/IsServiceSupported") return send(action, ...rest);
+    times.push(Date.now());
+    const status = statuses.shift();
+    return status ? Promise.reject(new Failure("lost", { status })) : send(action, ...rest);
+  });
+  async function askAfter(...failures: number[]) {
+    [statuses, times] = [failures, []];
+    const asked = setupHelper.isServiceSupported("/vrex/core/Core");
+    const outcome = await settle(
+      asked.then(
+        () => "answered",
+        () => "failed",
+      ),
+    );
+    return [outcome, times.map((time) => Math.round((time - (times[0] ?? 0)) / 1000))];
+  }
+  expect(await askAfter(500, 500)).toEqual(["answered", [0, 5, 10]]);
+  expect(await askAfter(500, 500, 500, 500)).toEqual(["failed", [0, 5, 10, 15]]);
+  expect(await askAfter(500, 500, 500)).toEqual(["answered", [0, 5, 10, 15]]);
+  expect(await askAfter(503)).toEqual(["failed", [0]]);
+  expect(app.errors).toEqual([]);
+});
+
 const status = "/nodes/plyvo/GetSlaveSetupStatus";
 
 /** A child that the parent's radio is connected to, and how its join ends: a failure, "joined" or "handed over" */

@@ -1,21 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../simulator/signedIn";
+import { ended } from "../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
 
-// Each test loads the app's modules afresh, which takes its time on a busy machine.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
+let home: SignedInModels;
 
 beforeEach(async () => {
-  home = await signedInHome();
+  home = await signedInModels();
   const { dialogs } = await import("../../extensions/ui/dialogs/dialogs");
   const { uiInterface } = await import("../../extensions/uiInterface");
   dialogs.initialize(home);
   uiInterface.initialize(home);
 });
 afterEach(() => {
-  home.end();
-  vi.useRealTimers();
   document.body.replaceChildren();
 });
 

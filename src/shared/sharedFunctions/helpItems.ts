@@ -3,6 +3,7 @@ import remove from "icon:remove";
 import { html, nothing } from "lit-html";
 import { mintReport } from "../../extensions/reports/mintReport";
 import { icon } from "../../partials/icon";
+import { linkToExternalWebsite } from "./webPages";
 import "./helpItems.css";
 
 interface HelpItem {
@@ -33,6 +34,12 @@ export function showContent(header: HTMLElement): void {
     setTimeout(() => item.scrollIntoView?.({ behavior: "smooth", block: "start" }));
     if (header.dataset["helpitem"]) mintReport.logView(`Help: ${header.dataset["helpitem"]}`);
   }
+}
+
+/** A row with `data-url` opens that page over the app; any other is the header of an item. */
+export function checkIfWebsiteLink(row: HTMLElement): void {
+  if (row.dataset["url"]) linkToExternalWebsite(row);
+  else showContent(row);
 }
 
 /** What stood open within an item is folded when it opens again, but for a list of features. */

@@ -5,7 +5,7 @@ import { defaultSchedule, weekOf } from "../../corvex-lib/corvex-util/week";
 import * as languages from "../../runtime/text/languages";
 import { cancelDeleteDevice, deletableRow, deleteDevice } from "./deletableList";
 import { helpItem, showContent } from "./helpItems";
-import { getDayTimeStrings24Hour, getTodayScheduleText } from "./schedule";
+import { convertTimeToHour, getDayTimeStrings24Hour, getTodayScheduleText } from "./schedule";
 import { isDSTSupported, KbToMb, sortStringsAsc } from "./values";
 import * as webPages from "./webPages";
 
@@ -69,6 +69,15 @@ test("a stretch that ends days later names the day", () => {
   );
   const text = getTodayScheduleText(getNextSchedulerEvent(weekend, "2026-10-02T18:00:00-0700"));
   expect(text).toBe("Off 8:00 pm - Sun 12:00 am");
+});
+
+test("a shown time is read back as its hour", () => {
+  const times = ["12:00 am", "12:30 am", "12:30 pm", "11:30 pm", "23:30"];
+  expect(times.map(convertTimeToHour)).toEqual([0, 0, 12, 23, undefined]);
+  localStorage.setItem("is24Hour", "true");
+  const hours = ["0:30", "23:30"].map(convertTimeToHour);
+  localStorage.removeItem("is24Hour");
+  expect(hours).toEqual([0, 23]);
 });
 
 test("half hours, names and summer time", () => {

@@ -41,6 +41,12 @@ export const halfHourText = (halfHour: number): string =>
 const convertHourToTime = (hour: number, minutes: number): string =>
   halfHourText(convertHourToHourWithMinutes(hour, minutes));
 
+/** The hour of a time as the phone shows it; undefined for any other text. */
+export function convertTimeToHour(time: string): number | undefined {
+  const halfHour = dayTimeStrings.findIndex((_, index) => halfHourText(index) === time);
+  return halfHour < 0 ? undefined : convertHourWithMinutesToHours(halfHour);
+}
+
 /** When a blocked stretch begins or ends; the day is empty when the time alone is clear. */
 export const getBlockString = (block: ScheduleBlock): { day: string; time: string } => ({
   day: block.dayOfWeekShown ? t(weekDayStrings[block.day] ?? "") : "",

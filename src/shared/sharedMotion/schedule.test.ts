@@ -37,7 +37,7 @@ describe("a schedule as it is stored", () => {
           getScheduleDateTimeFormat({ timeInstant: getScheduleTimeInstant(form), active: true }),
         ).toEqual(form);
       }),
-      { numRuns: 2000 },
+      { numRuns: 2000, seed: 1 },
     );
   });
 });

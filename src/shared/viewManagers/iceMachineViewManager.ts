@@ -1,4 +1,5 @@
 import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
+import { isHostInFront, returnToHost } from "../../extensions/hostScreen";
 import { setupHistory } from "../../libs/log";
 import { addBackButtonCommand, removeBackButtonCommand } from "../../runtime/backButton";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -6,7 +7,6 @@ import type { MachineTransition } from "../../runtime/machine";
 import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import type { PathNeeding } from "../../runtime/screenPaths";
-import { session } from "../../runtime/store";
 import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 import { askToLogOut } from "./logOutModal";
 
@@ -59,9 +59,6 @@ export function showIceMachine(sandbox: Sandbox): void {
   let count = 0;
   let backKey = "";
 
-  /** The iPhone's host may have a screen of its own in front. */
-  const isHostInFront = () => session.get("isNativeView") === "true";
-
   function show(next: MachinePath, machine: Transition): void {
     if (next !== path) {
       console.warn("ICEMACHINE NAVIGATE TO:", next, findings(machine.context));
@@ -88,8 +85,8 @@ export function showIceMachine(sandbox: Sandbox): void {
   }
 
   function finish(context: IceMachineContext): void {
-    const { history, nativeCommunicationsManager } = sandbox;
-    if (isHostInFront()) nativeCommunicationsManager.hideWebview();
+    const { history } = sandbox;
+    returnToHost();
     followBackKey();
     path = "";
     if (context.isSetup) return;

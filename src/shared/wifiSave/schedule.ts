@@ -6,7 +6,6 @@ import { icon } from "../../partials/icon";
 import { settings } from "../../runtime/settings";
 import { t, text } from "../../runtime/text/translate";
 import { getTodayScheduleText } from "../sharedFunctions/schedule";
-import "./notice.css";
 
 /** When the Wi-Fi goes off or comes on next. Nothing without a schedule, or when the router does not tell its time. */
 export async function readSchedule(): Promise<SchedulerEvent | undefined> {

@@ -1,4 +1,3 @@
-import "./css/homescreen.css";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { HelpInfo } from "./js/helpInfo";
 import { Homescreen } from "./js/homescreen";

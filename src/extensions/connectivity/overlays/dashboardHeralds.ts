@@ -54,7 +54,8 @@ export function createDashboardHeralds(state: ConnectivityState) {
     networkDevice.serialNumber ?? networkDevice.networkId ?? own;
 
   return {
-    showOwn: () => show(own, false),
+    /** Shows that the signed-in router has lost the internet. */
+    manageDashboardView: () => show(own, false),
     clearOwn: () => clear(own),
     failRouterOffline: (push: OfflineRouter) => show(keyOf(push), false, push.networkDevice.friendlyName),
     successRouterOnline(push: OfflineRouter) {

@@ -3,6 +3,7 @@ import type { Emitter } from "../../../runtime/emitter";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
+import { showOverHost } from "../../hostScreen";
 import { card, closeButton } from "../../ui/dialogs/template";
 import { hasNotComeBack, reboot } from "../reboot";
 
@@ -16,15 +17,19 @@ export interface FatalError {
   hasShownFatalErrorCount: number;
 }
 
+const reportName = "defaultConnectivity";
+
 /** Offers a restart of the router; when that did not help before, a way to begin afresh. */
 export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCount }: FatalError): void {
   const { connectivity, dialog, mintReport, util } = sandbox;
   const hasRestarted = hasShownFatalErrorCount > 1;
 
+  const dismiss = () => mintReport.logEvent(`Error Dismiss: ${reportName}`);
+
   async function restart(): Promise<void> {
     mintReport.logEvent("Send Machine: FATAL ERROR: REBOOTING");
     try {
-      if (!(await reboot({ sandbox }))) return;
+      if (!(await reboot({ sandbox }))) return dismiss();
     } catch (failure) {
       if (hasNotComeBack(failure) && connectivity.getCredentials().loginType === "local") {
         connectivity.sideEffectFailToReconnect();
@@ -33,6 +38,7 @@ export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCoun
       mintReport.logEvent("Send Machine: FATAL ERROR: DONE");
     }
     event.emit("FATALERRORRESPONSE");
+    dismiss();
   }
 
   function explainReset(): void {
@@ -61,5 +67,8 @@ export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCoun
       </div>
     `,
     customEvents: [{ el: ".go", cb: () => (hasRestarted ? explainReset() : void restart()) }],
+    cancelCallback: dismiss,
   }).open();
+  showOverHost();
+  mintReport.logEvent(`Error displayed: ${reportName}`);
 }

@@ -37,7 +37,7 @@ export class HelpPanel {
           <button class="linkButton close">${t("Close")}</button>
         </header>
         <div class="body">
-          <ol>${steps.map((step) => html`<li>${step}</li>`)}</ol>
+          <ol class="card padded numbered">${steps.map((step) => html`<li>${step}</li>`)}</ol>
           ${end}
         </div>
       `,

@@ -2,7 +2,7 @@ import { html, nothing, render, type SVGTemplateResult } from "lit-html";
 import { create } from "../../../runtime/create";
 import { delegate } from "../../../runtime/mvc/gestures";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { session } from "../../../runtime/store";
+import { returnToHost, showOverHost } from "../../hostScreen";
 import { CustomMenu, hamburger } from "../../ui/menu/customMenu";
 import { notice } from "./notice";
 import "./overlays.css";
@@ -63,11 +63,10 @@ export class Overlay {
 
   /** Dismisses the overlay with a fade. */
   clear(): void {
-    const { mintReport, nativeCommunicationsManager } = this.#sandbox;
-    mintReport.logEvent(`Error Dismiss: ${this.name}`);
-    if (isHostInFront()) nativeCommunicationsManager.hideWebview();
+    this.#sandbox.mintReport.logEvent(`Error Dismiss: ${this.name}`);
     this.#el.classList.add("leaving");
     this.#end();
+    returnToHost();
     setTimeout(() => this.#el.remove(), fadeTime);
   }
 
@@ -92,7 +91,7 @@ export class Overlay {
       this.#el.setAttribute("aria-labelledby", title.id);
       title.focus({ preventScroll: true });
     }
-    if (isHostInFront()) this.#sandbox.nativeCommunicationsManager.showWebview();
+    showOverHost();
     this.#sandbox.mintReport.logEvent(`Error displayed: ${this.name}`);
   }
 
@@ -105,9 +104,6 @@ export class Overlay {
 }
 
 const linkOf = (span: HTMLElement) => span.closest<HTMLElement>("[data-link]")?.dataset["link"];
-
-/** The iPhone's host may have a screen of its own in front. */
-const isHostInFront = () => session.get("isNativeView") === "true";
 
 /** What an overlay covers is out of reach, also for the keyboard and for screen readers. */
 function settle(): void {

@@ -7,6 +7,7 @@ import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
+import { showOverHost } from "../../hostScreen";
 import { hasNotComeBack, reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
@@ -85,5 +86,6 @@ export function openTips(sandbox: Sandbox, onBack?: () => void): HelpPanel {
       },
     },
   });
+  showOverHost();
   return panel;
 }

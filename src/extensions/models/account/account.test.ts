@@ -1,34 +1,37 @@
-import { afterEach, expect, test } from "vitest";
-import { owner } from "../../../../simulator/connected";
+import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
-import { ended } from "../../../../simulator/signedIn";
-import { type StartedApp, startApp } from "../../../../simulator/startedApp";
+import { owner } from "../../../../testing/account";
+import { type App, startApp } from "../../../../testing/startApp";
 
-let app: StartedApp | undefined;
-afterEach(() => app?.end());
+let app: App;
 
 const { username = "", password = "" } = owner;
 const self = "/user-service/rest/accounts/self";
 
 /** The account's models, once their first read after a sign-in is over */
 async function signedIn() {
-  app = await startApp({ credentials: owner });
-  await ended(app.authentication.authorize());
-  await app.rest();
+  app = await startApp({ signedIn: "cloud" });
+  await app.wait(5);
   app.world.log.clear();
-  return { ...app, account: app.world.cloud.accounts.get(username)!, ...(await import("./management")) };
+  const { world, credentials } = app;
+  return {
+    world,
+    credentials,
+    account: world.cloud.accounts.get(username)!,
+    ...(await import("./management")),
+  };
 }
 
 /** The body of the latest request to a path */
 const bodyOf = (path: string) =>
-  JSON.parse(app?.sent.findLast(({ url, method }) => url.endsWith(path) && method !== "GET")?.body ?? "{}");
+  JSON.parse(app.sent.findLast(({ url, method }) => url.endsWith(path) && method !== "GET")?.body ?? "{}");
 
 test("a new name can be saved without a phone number, and two-step verification stays on", async () => {
   const { accountManagementModel, account, world } = await signedIn();
   orders.accountWantsCode(world);
   accountManagementModel.set("account.firstName", "Maya");
   accountManagementModel.set("account.lastName", "Sailor");
-  await ended(accountManagementModel.save());
+  await app.finish(accountManagementModel.save());
   expect(account).toMatchObject({ firstName: "Maya", lastName: "Sailor", methods: [{ method: "EMAIL" }] });
   const { preferences } = bodyOf(self).account;
   expect(preferences).not.toHaveProperty("mfaEnabled");
@@ -38,7 +41,7 @@ test("a new name can be saved without a phone number, and two-step verification 
 test("a phone number is shown, sent without its display form, and kept when an answer leaves it out", async () => {
   const { accountManagementModel: model } = await signedIn();
   model.setPhoneNumber("+1", "2025550143");
-  await ended(model.save());
+  await app.finish(model.save());
   expect(bodyOf(self).account.preferences.mobile).toEqual({ countryCode: "+1", phoneNumber: "2025550143" });
   const shown = () => model.get("account.preferences.mobile.composedPhoneNumber");
   expect(shown()).toBe("+1 2025550143");
@@ -58,23 +61,24 @@ test("a phone number is shown, sent without its display form, and kept when an a
 test("the preferences follow the app's language once, and leave out what has roads of its own", async () => {
   const { preferencesModel, account, world } = await signedIn();
   account.preferences.locale = { language: "xx", country: "XX" };
-  await ended(preferencesModel.fetch());
-  await app?.rest(1);
+  await app.finish(preferencesModel.fetch());
+  await app.wait(1);
   expect(account.preferences.locale).toEqual({ language: "en", country: "US" });
   expect(bodyOf(`${self}/preferences`).preferences).not.toHaveProperty("mfaEnabled");
   // A cloud that knows the language by another name is not told again and again.
   account.preferences.locale = { language: "eng", country: "US" };
-  await ended(preferencesModel.fetch());
-  await app?.rest(1);
+  await app.finish(preferencesModel.fetch());
+  await app.wait(1);
   expect(world.log.count(`PUT ${self}/preferences`)).toBe(1);
 });
 
 test("when two-step verification goes off, the phone is no longer remembered", async () => {
-  const { preferencesModel, twoStepVerification } = await signedIn();
+  const { preferencesModel } = await signedIn();
+  const { twoStepVerification } = app.sandbox;
   await twoStepVerification.addTwoSVOauthSettings({ username, user_agent_id: "phone", secret: "key" });
   preferencesModel.set("preferences.mfaEnabled", true);
   preferencesModel.set("preferences.mfaEnabled", false);
-  await app?.rest(1);
+  await app.wait(1);
   expect(await twoStepVerification.getTwoSVOauthUserSettings(username)).toEqual({});
 });
 
@@ -82,7 +86,7 @@ test("a new password is checked here, and ends all other sign-ins there", async 
   const { passwordChangeModel, account, credentials, world } = await signedIn();
   const change = (newPassword: string) => {
     passwordChangeModel.set({ username, passwordChange: { newPassword, currentPassword: password } });
-    return ended(passwordChangeModel.save());
+    return app.finish(passwordChangeModel.save());
   };
   await expect(change(`Aa1!${username}`)).rejects.toMatchObject({ kind: "invalid" });
   await expect(change("short")).rejects.toMatchObject({ kind: "invalid" });
@@ -103,17 +107,17 @@ test("an address travels in a path as it was typed", async () => {
   signUp.set("account", { ...signUp.get("account"), username: address, password });
   signUp.set("account.firstName", "-");
   signUp.set("account.lastName", "-");
-  await ended(signUp.save());
+  await app.finish(signUp.save());
   orders.accountWantsCode(world, { username: address, methods: ["sms"] });
 
   accountStatus.set("username", address);
-  await ended(accountStatus.fetch());
+  await app.finish(accountStatus.fetch());
   expect(accountStatus.get("account.status")).toBe("ACTIVE_VERIFICATION_PENDING");
   forgotPassword.set("username", address);
-  await ended(forgotPassword.save());
+  await app.finish(forgotPassword.save());
   expect(world.log.entries.filter(({ to }) => to === "mailbox")).toHaveLength(2);
   cloudLogin.set("session.account.username", address);
-  await ended(maskedMFAMethods.fetch());
+  await app.finish(maskedMFAMethods.fetch());
   expect(maskedMFAMethods.attributes).toEqual({
     methods: [{ method: "sms", target: "0143" }],
     hasEmailAndSmsMethods: false,
@@ -134,9 +138,9 @@ test("event subscriptions have paths of their own, and a phone finds its action 
     eventType,
     ...times,
   });
-  await ended(created.save());
+  await app.finish(created.save());
   const query = eventSubscriptionQueryModel({ networkId });
-  await ended(query.fetch());
+  await app.finish(query.fetch());
   const subscriptionId = query.get("eventSubscriptions")?.[0]?.eventSubscription.eventSubscriptionId ?? "";
   expect(subscriptionId).toBe(created.get("eventSubscription.eventSubscriptionId"));
 
@@ -147,8 +151,8 @@ test("event subscriptions have paths of their own, and a phone finds its action 
     eventSubscriptionId: subscriptionId,
     eventAction: [{ ...action, ...times }],
   });
-  await ended(actions.save());
+  await app.finish(actions.save());
   const read = eventSubscriptionActionsModel({ subscriptionId });
-  await ended(read.fetch());
+  await app.finish(read.fetch());
   expect(read.get("eventActions.eventAction")).toEqual([action]);
 });

@@ -148,7 +148,6 @@ declare module "../registry" {
 shareModels("notifications", group);
 
 export const {
-  routerStatusModel,
   smartDeviceRegistrationModel,
   smartDeviceUpdateModel,
   notificationPreferencesModel,

@@ -17,7 +17,7 @@ export interface Mobile {
 }
 
 /** A phone that gets the account's push messages */
-export interface PushTarget {
+interface PushTarget {
   type: "PUSH";
   /** Its `smartDeviceId` */
   value: string;

@@ -2,6 +2,7 @@ import * as v from "valibot";
 import { ruleSet } from "../../../corvex-lib/validation";
 import { passwordResetFields, signUpFields } from "../../../corvex-lib/vrex-field-config/account";
 import { create } from "../../../runtime/create";
+import { isUnanswered } from "../requests";
 import { VantrelModel } from "../vantrelModel";
 import { cloudLoginErrorConfig } from "./errors";
 import { newPasswordOptions, newPasswordRules } from "./newPassword";
@@ -41,6 +42,19 @@ class SignUp extends VantrelModel<NewAccount> {
   };
   override validationOptions = newPasswordOptions("account.password");
   override errorHandlerConfig = cloudLoginErrorConfig;
+
+  /** Saves without a message. After a lost answer, an account that awaits its verification is the one just made. */
+  async createAccount(): Promise<void> {
+    try {
+      await this.save(null, { isQuiet: true });
+    } catch (failure) {
+      if (!isUnanswered(failure)) throw failure;
+      const status = create(AccountStatus);
+      status.set({ username: this.get("account.username") });
+      await status.fetch({ isQuiet: true }).catch(() => {});
+      if (status.get("account")?.status !== "ACTIVE_VERIFICATION_PENDING") throw failure;
+    }
+  }
 }
 
 /** Has the cloud send instructions for a new password. */

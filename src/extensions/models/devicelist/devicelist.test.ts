@@ -1,20 +1,14 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../../simulator/scenes";
-import { ended, type SignedInHome, signedInHome } from "../../../../simulator/signedIn";
+import { ended } from "../../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../../testing/signedInModels";
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
-});
+let home: SignedInModels;
 
 const getDevices = "/devicelist/GetDevices";
 
 async function signedIn(scene?: SceneName) {
-  home = await signedInHome(scene);
+  home = await signedInModels(scene);
   const { devicelist } = await import(".");
   const { vrexOverrides } = await import("../../vrexOverrides");
   const { deviceManager } = await import("../../../corvex-lib/device-manager");
@@ -123,7 +117,6 @@ describe("a start with a kept list", () => {
   it("shows it at once, and a rename and a reservation made on it reach the router", async () => {
     await listed();
     const kept = home.vrex.cache.data["/devicelist/allDevices"]!;
-    home.end();
 
     const { devicelist, devices, list, record } = await signedIn();
     home.vrex.cache.keep("/devicelist/allDevices", kept);
@@ -321,7 +314,7 @@ it("a single router's own rename renames its network in the account too", async 
 
 describe("the phone's own device", () => {
   it("gets the phone's data once", async () => {
-    home = await signedInHome();
+    home = await signedInModels();
     Object.assign(home.sandbox.connectivity!, { isBehindRouter: true });
     window.device = { platform: "iOS", version: "16.1", model: "iPhone14,5", manufacturer: "apple" };
     const { refreshDevice } = await import("../../../runtime/device");

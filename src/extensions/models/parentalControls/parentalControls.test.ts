@@ -1,18 +1,12 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../../simulator/scenes";
-import { ended, type SignedInHome, signedInHome } from "../../../../simulator/signedIn";
+import { ended } from "../../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../../testing/signedInModels";
 import { addBlockedRange } from "../../../corvex-lib/corvex-util/schedule";
 import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 import type { RuleRecord } from "./rule";
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
-});
+let home: SignedInModels;
 
 const night = {
   startHour: 22,
@@ -34,7 +28,7 @@ const rule = (...macAddresses: string[]): RuleRecord => ({
 });
 
 async function controls(scene?: SceneName) {
-  home = await signedInHome(scene);
+  home = await signedInModels(scene);
   const models = await import(".");
   models.parentalControlSettings.chooseActions();
   return models;

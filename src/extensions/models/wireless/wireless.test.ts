@@ -1,15 +1,9 @@
-import { afterEach, describe, expect, it, vi } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../../simulator/scenes";
-import { ended, type SignedInHome, signedInHome } from "../../../../simulator/signedIn";
+import { ended } from "../../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../../testing/signedInModels";
 
-// The first test also loads the models.
-vi.setConfig({ testTimeout: 20_000 });
-
-let home: SignedInHome;
-afterEach(() => {
-  home.end();
-  vi.useRealTimers();
-});
+let home: SignedInModels;
 
 const setRadios = "/wirelessap/SetRadioSettings";
 /** The requests of one action, as the router got them */
@@ -17,7 +11,7 @@ const requests = (action: string) =>
   home.world.log.entries.filter(({ what }) => what === action).map(({ detail }) => detail);
 
 async function wifi(scene?: SceneName) {
-  home = await signedInHome(scene);
+  home = await signedInModels(scene);
   const wireless = await import(".");
   const guest = await import("../guestNetwork");
   const { vrexOverrides } = await import("../../vrexOverrides");

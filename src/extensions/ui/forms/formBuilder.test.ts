@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ended, type SignedInHome, signedInHome } from "../../../../simulator/signedIn";
+import { ended } from "../../../../testing/ended";
+import { type SignedInModels, signedInModels } from "../../../../testing/signedInModels";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { FormModel } from "../../models/formModel";
@@ -346,12 +347,11 @@ describe("two radios on one screen, with fields of the same names", () => {
 });
 
 describe("on the router", () => {
-  let home: SignedInHome;
-  afterEach(() => home.end());
+  let home: SignedInModels;
 
   it("a typed number arrives as a number", async () => {
     vi.useRealTimers();
-    home = await signedInHome();
+    home = await signedInModels();
     const { lanSettingsModel } = home.sandbox.sharedModels.routerAdmin!;
     await ended(lanSettingsModel.fetch());
     open();

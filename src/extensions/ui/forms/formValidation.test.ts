@@ -78,6 +78,17 @@ describe("while a person types", () => {
     expect(field).toMatchObject({ error: "", isInvalid: false });
   });
 
+  it("a prevalidated field gets every rule's message without being left", () => {
+    const { field, form } = edit("port");
+    form.formValidation.prevalidate("port");
+    const errorAfter = (text: string) => {
+      field.type(text);
+      vi.advanceTimersByTime(1000);
+      return field.error;
+    };
+    expect(["21", "", "22"].map(errorAfter)).toEqual(["This port is taken.", notEmpty, ""]);
+  });
+
   it("Enter ends the waiting, since it saves", () => {
     const { field } = edit("port");
     field.type("8x");

@@ -64,6 +64,13 @@ export class FormValidation {
     return this.#report(names);
   }
 
+  /** From now on a pause in typing checks this field by all of the model's rules. */
+  prevalidate(path: string): void {
+    const field = this.#fields.get(path);
+    const check = (typed: Field) => this.#show(typed, this.#model.validate({ [path]: typed.text })?.[path]);
+    field?.on("input", () => field.wait("check", typingPause, () => check(field)));
+  }
+
   /** Takes away every message, and starts counting anew who has left which field. */
   clear(): void {
     this.#dynamic.reset();

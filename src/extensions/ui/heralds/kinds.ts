@@ -1,6 +1,7 @@
 import { navigate } from "../../../runtime/navigate";
 import type { CommonOptions, PlainPath } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
+import { showOverHost } from "../../hostScreen";
 import { Alert } from "../dialogs/alert";
 import type { Content } from "../dialogs/template";
 import type { HeraldOptions } from "./heralds";
@@ -107,4 +108,5 @@ function explainValidation(): void {
     ),
     buttonLabels: { confirm: t("Close") },
   }).open();
+  showOverHost();
 }

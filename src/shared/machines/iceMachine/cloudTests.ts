@@ -1,3 +1,4 @@
+import { sendSuccessConnectivityChange } from "../../../extensions/connectivity/onlineFlags";
 import { httpClient } from "../../../plugins/http-client";
 import { inTime } from "../../../plugins/shell";
 import { withTools } from "../../../runtime/settings";
@@ -12,8 +13,14 @@ async function test(path: string): Promise<void> {
   if (withTools && window.shouldUseMock) return;
   const headers = { "Cache-Control": "no-cache" };
   const request = { method: "GET" as const, url: cloudUrl() + path, headers, timeout: limit };
-  const { status } = await inTime(httpClient.send(request), limit);
-  if (status < 200 || status >= 300) throw new Failure("refused", { status });
+  let isCloudOnline = false;
+  try {
+    const { status } = await inTime(httpClient.send(request), limit);
+    isCloudOnline = status >= 200 && status < 300;
+    if (!isCloudOnline) throw new Failure("refused", { status });
+  } finally {
+    sendSuccessConnectivityChange({ isCloudOnline });
+  }
 }
 
 /** A picture, as any web server has it: whether the internet is there, and the cloud with it */

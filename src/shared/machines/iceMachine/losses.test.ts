@@ -1,12 +1,9 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
-import { startWatch, type Watch } from "../../../../simulator/watched";
 import type { World } from "../../../../simulator/world";
+import { type App, startApp } from "../../../../testing/startApp";
 
-let app: Watch;
-afterEach(() => app.end());
-
-const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+let app: App;
 
 /** What can be gone, and how it comes back */
 const losses: Record<string, [lose: (world: World) => void, mend: (world: World) => void]> = {
@@ -36,7 +33,7 @@ const losses: Record<string, [lose: (world: World) => void, mend: (world: World)
 const shown = () => {
   const overlay = document.querySelector(".connectivity.overlay:not(.leaving)");
   if (overlay) return overlay.classList[2];
-  return app.shown.path.replace("vantrel_connectivity/", "").replace("vantrel_homescreen", "nothing");
+  return app.path.replace("vantrel_connectivity/", "").replace("vantrel_homescreen", "nothing");
 };
 
 test.each([
@@ -67,57 +64,58 @@ test.each([
 ] as const)(
   "signed in through %s, without %s: %s, and back when it is there again",
   async (login, gone, screen) => {
-    app = await startWatch({ login });
-    await pass(35);
+    app = await startApp({ signedIn: login });
+    await app.wait(35);
     expect(shown()).toBe("nothing");
 
     const chosen = gone.split(" ").map((name) => losses[name]!);
     for (const [lose] of chosen) lose(app.world);
-    await pass(90);
+    await app.wait(90);
     expect(shown()).toBe(screen);
 
     for (const [, mend] of chosen.toReversed()) mend(app.world);
-    await pass(90);
+    await app.wait(90);
     expect(shown()).toBe("nothing");
-    expect(app.machine.context.isOffline).toBe(false);
-    expect(app.connectivity.inErrorState).toBe(false);
+    expect(app.sandbox.connectivity.iceMachine?.context.isOffline).toBe(false);
+    expect(app.sandbox.connectivity.inErrorState).toBe(false);
   },
 );
 
 test.each(["local", "cloud"] as const)(
   "signed in through %s, the phone is back on the Wi-Fi before the router answers: it is found when it does",
   async (login) => {
-    app = await startWatch({ login });
-    const { world, discoveredRouters } = app;
+    app = await startApp({ signedIn: login });
+    const { world } = app;
+    const { discoveredRouters } = app.sandbox;
     world.phone.mobileData = false;
     world.phone.leave();
-    await pass(60);
+    await app.wait(60);
     world.router.state = "silent";
     orders.phoneJoinsWifi(world);
-    await pass(60);
+    await app.wait(60);
     expect(shown()).not.toBe("nothing");
     expect(discoveredRouters.getLocal()).toBeUndefined();
 
     orders.routerComesBack(world);
-    await pass(90);
+    await app.wait(90);
     expect(shown()).toBe("nothing");
   },
 );
 
 test("the overlay for a cloud that is down stays through a change of network, and returns after another", async () => {
-  app = await startWatch({ login: "cloud" });
+  app = await startApp({ signedIn: "cloud" });
   app.world.cloud.isUp = false;
   app.world.phone.leave();
-  await pass(90);
+  await app.wait(90);
   orders.phoneJoinsWifi(app.world, { name: "Quayside Café" });
   const seen = new Set();
   for (let second = 0; second < 90; second++) {
-    await pass(1);
+    await app.wait(1);
     seen.add(shown());
   }
   expect([...seen]).toEqual(["cloudUnavailable"]);
 
-  app.connectivity.failWanConnection();
-  app.connectivity.clearAlertUI("noWanConnection");
-  expect([shown(), app.connectivity.inErrorState]).toEqual(["cloudUnavailable", true]);
+  app.sandbox.connectivity.failWanConnection();
+  app.sandbox.connectivity.clearAlertUI("noWanConnection");
+  expect([shown(), app.sandbox.connectivity.inErrorState]).toEqual(["cloudUnavailable", true]);
 });

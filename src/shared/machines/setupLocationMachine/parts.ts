@@ -1,5 +1,6 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { type Device, deviceManager } from "../../../corvex-lib/device-manager";
+import { checkedWrite } from "../../../extensions/saving/checkedWrite";
 import type { Parts } from "../../../runtime/machine";
 import { withoutIsolates } from "../../../runtime/text/isolates";
 import { t } from "../../../runtime/text/translate";
@@ -18,6 +19,22 @@ function managed({ managedDevice }: SetupContext): Device {
   return managedDevice;
 }
 
+/** Stores the chosen text in one field of the node's record. */
+function store(context: SetupContext, field: "deviceName" | "deviceLocation"): Promise<void> {
+  const node = managed(context);
+  const text = context.device.deviceLocation ?? "";
+  return checkedWrite({
+    save: () => (field === "deviceName" ? node.setUserDefinedName(text) : node.setUserDefinedLocation(text)),
+    async readBack() {
+      vrex.cache.clear("/devicelist/GetDevices");
+      await deviceManager.getDevices(true);
+      return deviceManager.nodes
+        .getAll()
+        .some((one) => one.deviceID === node.deviceID && one[field] === text);
+    },
+  });
+}
+
 export const parts = {
   actions: {
     markUnreachable: ({ device }) => {
@@ -27,6 +44,9 @@ export const parts = {
     autosetLocation: ({ device, isChild }) => {
       const count = deviceManager.nodes.getAll().length - 1;
       device.deviceLocation = (device.isChild || isChild) && count > 0 ? childName(count) : t("Router");
+    },
+    keepError: (context, error: unknown) => {
+      context.error = error;
     },
     countWait: (context) => {
       context.retries += 1;
@@ -51,8 +71,8 @@ export const parts = {
       if (deviceID) context.managedDevice = deviceManager.getDeviceByID(deviceID);
       else if (!context.isChild) context.managedDevice = deviceManager.getCurrentAuthorityDevice();
     },
-    saveName: (context) => managed(context).setUserDefinedName(context.device.deviceLocation ?? ""),
-    saveLocation: (context) => managed(context).setUserDefinedLocation(context.device.deviceLocation ?? ""),
+    saveName: (context) => store(context, "deviceName"),
+    saveLocation: (context) => store(context, "deviceLocation"),
 
     nameOnboardedChildren: async () => {
       const nodes = deviceManager.nodes.getSlaves();

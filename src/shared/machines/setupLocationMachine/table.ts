@@ -18,6 +18,7 @@ export type State =
 
 /** The parent tells this ending by `device.didFailToReconnect`. */
 const unreachable = { target: "finished", actions: ["markUnreachable"] } as const;
+const notSaved = { target: "error", actions: ["keepError"] } as const;
 
 /** Gives a node that has joined its name, which the router stores as its location too. */
 export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = {
@@ -45,8 +46,8 @@ export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = 
     autosetLocation: { entry: ["autosetLocation"], always: { target: "saveName" } },
     setLocation: { on: { SAVE: { target: "saveName" }, CUSTOM: { target: "customLocation" } } },
     customLocation: { on: { SAVE: { target: "saveName" }, BACK: { target: "setLocation" } } },
-    saveName: { request: "saveName", done: { target: "saveLocation" }, failed: { target: "error" } },
-    saveLocation: { request: "saveLocation", done: { target: "finished" }, failed: { target: "error" } },
+    saveName: { request: "saveName", done: { target: "saveLocation" }, failed: notSaved },
+    saveLocation: { request: "saveLocation", done: { target: "finished" }, failed: notSaved },
     finished,
     error,
   },

@@ -3,10 +3,10 @@ import { mfaMethodsCollection } from "../../../extensions/models/account";
 import { accountManagementModel, preferencesModel } from "../../../extensions/models/account/management";
 import { isUnanswered } from "../../../extensions/models/requests";
 import { cannotTell, checkedWrite } from "../../../extensions/saving/checkedWrite";
+import { codeField } from "../../../extensions/twoStepVerification/codeField";
 import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
 import type { CodeMethod, RefusedCode } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { editField } from "../../../partials/field";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { markup, t } from "../../../runtime/text/translate";
 import { failureOf } from "../../../vrex-js/failure";
@@ -54,16 +54,10 @@ export class TwoSVEnterVerificationCode extends PageBaseView<
     return html`
       <p class="lead">${markup("Enter the verification code sent to {value}.", { value: html`<bdi dir="ltr">${target}</bdi>` })}</p>
       <div class="card">
-        ${editField({
+        ${codeField({
           id: `${this.cid}-code`,
-          name: "code",
-          label: "",
-          placeholder: t("One-time verification code"),
-          kind: "number",
-          autocomplete: "one-time-code",
           value: this.#code,
           error: this.#error,
-          isInvalid: this.#error !== "",
           info: t("For your protection, this code will expire in 15 minutes."),
         })}
       </div>

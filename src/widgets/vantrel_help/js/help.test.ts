@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import { reported } from "../../../../testing/account";
 import { startApp } from "../../../../testing/startApp";
@@ -20,10 +20,24 @@ test("one topic is open at a time, and none at the next visit", async () => {
   expect(openTopics()).toEqual([]);
 });
 
+test("the help leads to the page on drives, reports that, and comes back", async () => {
+  const app = await startApp({ signedIn: "local", scene: "usbDrives", screen: "vantrel_help" });
+  const logView = vi.spyOn(app.sandbox.mintReport, "logView");
+  await app.tap("External Storage");
+  await app.until(() => app.path === "vantrel_external_storage/helpInfo");
+  expect(logView).toHaveBeenCalledWith("Help: Browse by - External Storage");
+  await app.back();
+  expect(app.path).toBe("vantrel_help");
+});
+
 test("the sign-in leads to the help and back", async () => {
   const app = await startApp({ screen: "vantrel_login/login2" });
   await app.tap("Help");
   await app.sees("Password & Access");
+  await app.seesNo("External Storage");
+  await app.tap(/^Vantrel Vigil$/);
+  await app.sees("Will my pets set it off?");
+  await app.back();
   await app.back();
   expect(app.path).toBe("vantrel_login");
 });

@@ -1,7 +1,7 @@
 import openInNew from "icon:open_in_new";
 import { html } from "lit-html";
 import { icon } from "../../../partials/icon";
-import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import { checkIfWebsiteLink } from "../../../shared/sharedFunctions/helpItems";
 
 /** A row that opens a web page over the app */
 export const webLink = (title: string, url: string) => html`
@@ -9,5 +9,5 @@ export const webLink = (title: string, url: string) => html`
 `;
 
 export const webLinkEvents = {
-  "tap [data-url]": (_: Event, link: HTMLElement) => linkToExternalWebsite(link),
+  "tap [data-url]": (_: Event, link: HTMLElement) => checkIfWebsiteLink(link),
 };

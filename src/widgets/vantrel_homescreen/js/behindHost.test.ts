@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
-import { startApp } from "../../../../testing/startApp";
+import { type App, startApp } from "../../../../testing/startApp";
+import { Emitter } from "../../../runtime/emitter";
 
 it("behind the iPhone's own dashboard every arrival starts the polling again", async () => {
   const app = await startApp({
@@ -13,3 +14,78 @@ it("behind the iPhone's own dashboard every arrival starts the polling again", a
   await app.wait(2);
   expect(JSON.stringify(app.world.log.entries.filter(({ to }) => to === "host"))).toContain("startPolling");
 }, 60_000);
+
+/** What the host was told since the last call, without the records */
+function wordsToHost({ world }: App): unknown[] {
+  const words = world.log.entries.filter(({ to, detail }) => to === "host" && typeof detail === "string");
+  world.log.clear();
+  return words.map(({ detail }) => detail);
+}
+
+it("the host hears of the dashboard, and gives way to what opens over its own screen", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  const { host } = app.world.phone;
+  const { globalEvent } = app.sandbox;
+  await app.wait(5);
+  expect(wordsToHost(app)).toContain("dashboardLoaded");
+  globalEvent.emit("heralds:validateAccount");
+  host.send("storageChange", { storageType: "sessionStorage", key: "isNativeView", value: "true" });
+  await app.until(() => app.world.log.entries.some(({ detail }) => Object(detail).type === "herald"));
+
+  const openings = {
+    "Troubleshooting Tips": () => host.send("TroubleShootNodes"),
+    "We sent you an email": () =>
+      host.send("heraldEvent", { type: "validateAccount", key: "displayMessage" }),
+    "Restart Router": () =>
+      globalEvent.emit("FATALERROR", { event: new Emitter(), hasShownFatalErrorCount: 0 }),
+  };
+  for (const [text, open] of Object.entries(openings)) {
+    open();
+    await app.sees(text);
+    expect(wordsToHost(app), text).toEqual(["show"]);
+    await app.tap("Close");
+    await app.wait(1);
+    await app.seesNo(text);
+    expect(wordsToHost(app), text).toEqual(["hide"]);
+  }
+}, 60_000);
+
+const fatalError = ({ sandbox }: App) =>
+  sandbox.globalEvent.emit("FATALERROR", { event: new Emitter(), hasShownFatalErrorCount: 0 });
+const tips = ({ world }: App) => world.phone.host.send("TroubleShootNodes");
+const alert = ({ sandbox }: App) =>
+  void sandbox.dialog.alert({ message: "Something else", buttonLabels: { cancel: "Close" } });
+
+it.each([
+  { name: "a popup closes over the tips", steps: [tips, fatalError, (app: App) => app.tap("Close")] },
+  { name: "another alert replaces the popup", steps: [fatalError, alert] },
+  {
+    name: "an overlay goes from under the tips",
+    steps: [
+      ({ sandbox }: App) => sandbox.connectivity.manageAlertView("noWanConnection"),
+      tips,
+      ({ sandbox }: App) => sandbox.connectivity.clearAlertUI(),
+    ],
+  },
+  {
+    name: "a connection check ends under the tips",
+    steps: [tips, ({ sandbox }: App) => sandbox.connectivity.iceMachine?.service.send("START")],
+  },
+])("the host's screen returns only after the last popup: $name", async ({ steps }) => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  await app.wait(10);
+  app.world.phone.host.send("storageChange", {
+    storageType: "sessionStorage",
+    key: "isNativeView",
+    value: "true",
+  });
+  wordsToHost(app);
+  for (const step of steps) {
+    await step(app);
+    await app.wait(10);
+  }
+  expect(wordsToHost(app)).not.toContain("hide");
+  await app.tap("Close");
+  await app.wait(1);
+  expect(wordsToHost(app)).toEqual(["hide"]);
+});

@@ -5,7 +5,7 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
-import { afterTap } from "../../../runtime/idle";
+import { afterTap, holdIdleWork, releaseIdleWork } from "../../../runtime/idle";
 import { Lazy } from "../../../runtime/lazy";
 import { navigateUnchecked } from "../../../runtime/navigate";
 import type { OptionsOf } from "../../../runtime/screenPaths";
@@ -31,6 +31,8 @@ declare module "../../../runtime/globalEvent" {
 
 /** An interruption this short is not worth a word. */
 const offlineDelay = 2000;
+/** For so long the router's first answers go before whatever loads ahead of its use. */
+const headStart = 2000;
 
 /** The home screen: one instance for the app's run. */
 export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
@@ -65,12 +67,14 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     const { hasNativeDashboard } = this;
     this.#tiles = makeTiles(tileList({ isNodesRouter, isCloud, hasNativeDashboard }), this.sandbox);
     showKept();
+    if (!hasNativeDashboard) holdIdleWork(headStart);
 
     new HeraldsManager(this).init();
     // These count also while another screen is shown.
     globalEvent.on("connectivity:offline", this.#expectOffline);
     globalEvent.on("connectivity:online", this.#goOnline);
-    // The rest of the work begins when all of it is on the screen.
+    // The rest of the code loads while this is laid out, and begins its work when all of it is on the screen.
+    requestAnimationFrame(() => this.#live.run(() => {}));
     setTimeout(() => void this.#goLive());
   }
 
@@ -154,6 +158,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     const isMotionRouter = vrex.isServiceSupported("/motionsensing/MotionSensing");
     document.documentElement.classList.toggle("isMotionRouter", isMotionRouter);
     this.el.classList.toggle("live", this.updatedFromRouter);
+    if (this.updatedFromRouter) releaseIdleWork();
     this.update();
     globalEvent.emit("slaveDevicesFetched");
   };
@@ -191,6 +196,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     if (globalEvent.listeners("menu:toggle").length > 0) globalEvent.emit("menu:toggle");
     else {
       globalEvent.once("router:loaded", this.#toggleMenu, this);
+      releaseIdleWork();
       globalEvent.emit("preload", "vantrel_menu");
     }
   }

@@ -27,3 +27,91 @@ test("an account whose address nobody has confirmed is reminded on the dashboard
   });
   await app.until("Your account has not been verified.", 10);
 });
+
+test("what loads ahead waits for a slow router, but not for ever, and the menu not at all", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(10);
+  app.world.staging.add("/core/CheckAdminPassword", { delay: 8000, times: 2 });
+  await app.restart();
+  await app.wait(1);
+  expect(app.sandbox.connectivity.iceMachine).toBeUndefined();
+  await app.until(() => app.sandbox.connectivity.iceMachine, 2);
+
+  await app.restart();
+  await app.tap("Menu");
+  await app.until("Network Administration", 0.8);
+});
+
+test.each([0, 1])("a parent that has left its role is put back (answers lost: %i)", async (times) => {
+  const app = await startApp({
+    signedIn: "cloud",
+    away: true,
+    arrange({ router, staging }) {
+      router.settings.deviceMode = "Slave";
+      if (times > 0) staging.add("/nodes/smartmode/SetDeviceMode", { cut: "answer", times });
+    },
+  });
+  await app.until("We can take care of this.", 30);
+  await app.wait(121);
+  await app.seesNo(/We can take care|An unexpected error/);
+  expect(app.world.router.settings.deviceMode).toBe("Master");
+});
+
+test("every row of the menu opens its screen, from which the back key leads home", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: ["everyService", "motion", "twoHomes"] });
+  await app.wait(10);
+  for (const [row, screen] of Object.entries({
+    "Harbour Home": "login/networkSelectPage",
+    Devices: "devicelist",
+    "Safe Browsing": "safe_browsing",
+    "Wi-Fi Settings": "wireless",
+    "Guest Access": "guest_access",
+    "Speed Check": "nodes_speed_test/selection",
+    "Vantrel Vigil": "monitoring",
+    "Parental Controls": "parental_controls",
+    "Network Security": "network_security",
+    Priority: "prioritization",
+    Notifications: "notifications",
+    "Network Administration": "router_admin",
+    "Internet Settings": "node_internet_settings",
+    "Port Settings": "port_settings",
+    "Wi-Fi MAC Filters": "mac_filtering",
+    "Local Network Settings": "local_network_settings",
+    "My Account": "account",
+    Help: "help",
+    "Set Up a New Product": "add_devices",
+    "Vantrel Store": "store",
+    About: "help/about",
+  })) {
+    await app.tap("Menu");
+    if (app.all(".menuItem[aria-expanded=false]").length > 0) await app.tap("Advanced Settings");
+    await app.tap(row);
+    await app.wait(3);
+    expect(app.path).toBe(`vantrel_${screen}`);
+    // Motion sensing greets with a popup.
+    if (app.all("dialog").length > 0) await app.back();
+    await app.back();
+    await app.until(() => app.path === "vantrel_homescreen", 5);
+  }
+  expect(app.errors).toEqual([]);
+});
+
+test("a screen opened before a slow sign-in has ended reads the router after it", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(5);
+  app.world.staging.add("/core/Transaction", { delay: 3000 });
+  await app.restart();
+  await app.tap(/Parental Controls/);
+  await app.until("Control a Device", 10);
+  await app.seesNo("could not be loaded");
+});
+
+test("a setup that begins while the connection's machine loads is known to it", async () => {
+  const app = await startApp({ atOnce: true });
+  await app.until(() => app.sandbox?.connectivity && app.path);
+  const { connectivity, globalEvent } = app.sandbox;
+  expect(connectivity.iceMachine).toBeUndefined();
+  const loading = connectivity.startMonitor();
+  globalEvent.emit("setupStarted");
+  expect((await app.finish(loading)).context.isSetup).toBe(true);
+});

@@ -22,6 +22,7 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   const { sandbox } = dashboard;
   const { connectivity, storage, util } = sandbox;
   const { loginType, networkId } = connectivity.getCredentials();
+  sandbox.nativeCommunicationsManager.sendStatusToNative("dashboardLoaded");
   globalEvent.emit("preload", "vantrel_menu");
   storage.set("eula", { seen: true });
   countLaunch();

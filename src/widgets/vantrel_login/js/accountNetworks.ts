@@ -1,5 +1,6 @@
 import * as v from "valibot";
 import { associatedNetworks } from "../../../extensions/models/account";
+import { checkedDeletion } from "../../../extensions/models/account/checkedDeletion";
 import { deleteNetworkModel } from "../../../extensions/models/account/management";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
@@ -62,7 +63,7 @@ export class AccountNetworks {
   }
 
   async delete(networkId: string): Promise<void> {
-    await deleteNetworkModel({ networkId }).save();
+    await checkedDeletion(networkId, deleteNetworkModel({ networkId }).save(null, { isQuiet: true }));
     this.offline = this.offline.filter(({ id }) => id !== networkId);
     globalEvent.emit("notifications.removePayloadFromStack", networkId);
   }

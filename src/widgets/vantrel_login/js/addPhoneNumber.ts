@@ -12,7 +12,10 @@ export class AddPhoneNumberView extends PageBaseView {
   readonly #form = new PhoneNumberForm(this);
   #isBusy = false;
 
-  override events = { "tap .btnSubmit": () => this.#next() };
+  override events = {
+    "tap .btnSubmit": () => this.#next(this.#form.isEmpty),
+    "tap .skip": () => this.#next(true),
+  };
 
   override beforeRender(): void {
     this.#form.reset();
@@ -34,17 +37,17 @@ export class AddPhoneNumberView extends PageBaseView {
       ${this.#form.template()}
       <p class="subline">${t("If your region is not listed, or you prefer not to provide your mobile phone number, you can skip this step.")}</p>
       <button class="button primary btnSubmit">${t("Next")}</button>
+      <button class="button plain skip" hidden>${t("Skip")}</button>
     `;
   }
 
-  async #next(): Promise<void> {
+  async #next(isSkipped: boolean): Promise<void> {
     if (this.#isBusy) return;
     this.#isBusy = true;
     this.hideKeyboard();
     try {
       await this.sandbox.uiInterface.during("", async () => {
-        if (this.#form.isEmpty || (await this.#form.save({ isChecked: true })))
-          await goToNetwork(this.sandbox);
+        if (isSkipped || (await this.#form.save({ isChecked: true }))) await goToNetwork(this.sandbox);
       });
     } finally {
       this.#isBusy = false;

@@ -1,6 +1,7 @@
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { nodeAdminPasswordModel, resetCodeModel } from "../../../extensions/models/coreModel";
 import { navigate } from "../../../runtime/navigate";
+import { sleep } from "../../../runtime/sleep";
 import { NewPasswordView } from "./newPassword";
 import { recovery } from "./recovery";
 
@@ -24,7 +25,12 @@ export class CreateNodePasswordView extends NewPasswordView {
 
   protected async save(): Promise<void> {
     await nodeAdminPasswordModel.save(null, { isQuiet: true, vrex: requestTo(recovery.router) });
-    await new Promise((resolve) => setTimeout(resolve, settling));
+    await sleep(settling);
+  }
+
+  protected override async readBack(): Promise<boolean> {
+    await sleep(settling);
+    return super.readBack();
   }
 
   protected override async goOn(): Promise<void> {

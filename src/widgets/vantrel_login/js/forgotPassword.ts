@@ -50,11 +50,11 @@ export class ForgotPasswordView extends FormPage<typeof forgotPassword> {
       await this.sandbox.uiInterface.during("", async () => {
         // Only an account that exists has a password to reset.
         accountStatus.set({ username: this.#email });
-        await accountStatus.fetch();
-        await this.model.save();
+        await accountStatus.fetch({ isQuiet: true });
+        await this.model.save(null, { isQuiet: true });
       });
-    } catch {
-      // The models have said why.
+    } catch (failure) {
+      this.explain(failure);
       return;
     }
     showResetNotice(
@@ -64,10 +64,5 @@ export class ForgotPasswordView extends FormPage<typeof forgotPassword> {
       ),
       () => this.backButtonCallback(),
     );
-  }
-
-  protected override clearMessages(): void {
-    super.clearMessages();
-    accountStatus.errorHandler.clear();
   }
 }

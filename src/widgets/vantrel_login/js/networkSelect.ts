@@ -4,6 +4,8 @@ import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
 import { associatedNetworks } from "../../../extensions/models/account";
+import { deletionTime } from "../../../extensions/models/account/checkedDeletion";
+import { failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
 import { refreshOnPull } from "../../../extensions/ui/refreshOnPull";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -24,9 +26,6 @@ const unavailable = {
     "{0} is currently not available. Please check it's connection to the internet and try again. If you have recently factory reset this router, you will need to re-associate it to your cloud account. Please access your cloud account while your device is directly connected to your router.",
   ),
 } as const;
-
-/** How long the cloud's list may still hold what was deleted */
-const deletionTime = 3000;
 
 /** The networks of the account: the user chooses the one to manage, and clears away those that are gone. */
 export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/networkSelect">> {
@@ -243,8 +242,10 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     });
     if (!isSure) return;
     const deleteAll = () => Promise.all(ids.map((id) => this.#networks.delete(id).then(() => this.update())));
-    // A deletion that fails has said so itself.
-    await uiInterface.during(t("Deleting routers..."), deleteAll).catch(() => {});
+    this.hideFailMsg();
+    await uiInterface
+      .during(t("Deleting routers..."), deleteAll)
+      .catch((failure) => this.showFailMsg(failedWriteMessage(failure)));
     this.#edit(false);
     await new Promise((resolve) => setTimeout(resolve, deletionTime));
     if (this.isOpen) this.retry();

@@ -1,8 +1,11 @@
 import { html } from "lit-html";
+import { opensRouter } from "../../../extensions/discoveredRouters/opensRouter";
 import type {
   adminPasswordModel,
   nodeAdminPasswordModel,
 } from "../../../extensions/models/adminPasswordModels";
+import { isUnanswered } from "../../../extensions/models/requests";
+import { cannotTell, checkedWrite } from "../../../extensions/saving/checkedWrite";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { t, text } from "../../../runtime/text/translate";
 import { failureOf } from "../../../vrex-js/failure";
@@ -51,15 +54,27 @@ export abstract class NewPasswordView extends FormPage<
     `;
   }
 
+  protected get password(): string {
+    return String(this.model.getAt("adminPassword"));
+  }
+
+  protected readBack(): Promise<boolean> {
+    return opensRouter(recovery.router, this.password);
+  }
+
   protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
+    const write = { save: () => this.save(), readBack: () => this.readBack() };
+    let isSaved = false;
     try {
-      await uiInterface.during(t("Applying Changes"), () => this.save());
+      await uiInterface.during(t("Applying Changes"), () => checkedWrite(write));
+      isSaved = true;
       const { router } = recovery;
       if (router) router.info.isAdminPasswordSetByUser = true;
       await this.goOn();
     } catch (failure) {
       uiInterface.hideSpinner();
+      if (!isSaved && isUnanswered(failure)) return this.showFailMsg(cannotTell());
       // Whatever it was: the user can only try again.
       const unexpected = { ...failureOf(failure), result: "ErrorInvalidAdminPassword" };
       this.model.errorHandler.receive(unexpected);
@@ -68,7 +83,7 @@ export abstract class NewPasswordView extends FormPage<
 
   /** The new password opens the router, and the dashboard says that it has changed. */
   protected async goOn(): Promise<void> {
-    const adminPassword = String(this.model.getAt("adminPassword"));
+    const adminPassword = this.password;
     const serialNumber = recovery.router?.info.serialNumber;
     await this.sandbox.authentication.localStartup({ loginType: "local", adminPassword, serialNumber });
     setTimeout(() => globalEvent.emit("heralds:changeAdminPassword"), heraldPause);

@@ -11,6 +11,7 @@ import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudE
 import { associatedNetworks } from "../../../extensions/models/account";
 import { checkAdminPasswordModel, nodeAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { radioCollection } from "../../../extensions/models/wireless";
+import { checkedWrite, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { session } from "../../../runtime/store";
@@ -150,22 +151,30 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
   async #setNetworkOwner(name: { friendlyName?: string }, way: RequestOptions): Promise<void> {
     const { connectivity, mintReport } = this.sandbox;
     const ownerSessionToken = connectivity.getCredentials().token ?? "";
+    let networkId: string | undefined;
+    let wasAnswerLost = false;
     try {
-      const { output } = await vrex.send(
-        "/ownednetwork/SetNetworkOwner",
-        { ownerSessionToken, ...name },
-        way,
-      );
-      if (!output.ownedNetworkID)
-        throw new Failure("refused", { error: "the router did not say which network" });
-      await this.#goOnWith(output.ownedNetworkID);
+      await checkedWrite({
+        async save() {
+          const request = { ownerSessionToken, ...name };
+          networkId = (await vrex.send("/ownednetwork/SetNetworkOwner", request, way)).output.ownedNetworkID;
+        },
+        async readBack() {
+          wasAnswerLost = true;
+          networkId = (await vrex.send("/ownednetwork/GetOwnedNetworkID", {}, way)).output.ownedNetworkID;
+          return Boolean(networkId);
+        },
+      });
+      if (!networkId) throw new Failure("refused", { error: "the router did not say which network" });
+      await this.#goOnWith(networkId);
     } catch (error) {
       const failure = failureOf(error);
       mintReport.logEvent("SetNetworkOwner failed", {
         rawResp: failure,
         data: { ...name, ownerSessionToken: "xxx" },
       });
-      if (failure.result?.replace(/^_/, "") === "ErrorCloudUnavailable") this.#tellCloudUnavailable();
+      if (wasAnswerLost) this.showFailMsg(failedWriteMessage(failure));
+      else if (failure.result?.replace(/^_/, "") === "ErrorCloudUnavailable") this.#tellCloudUnavailable();
       else this.#errorHandler.receive(failure, undefined, { source: "routerAssociation" });
     }
   }

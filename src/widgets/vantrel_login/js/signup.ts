@@ -58,10 +58,10 @@ export class SignupView extends FormPage<typeof signUp> {
     const { username, password } = this.model.get("account");
     const texts = { title: t("Securely creating account..."), classes: { main: "SecurelyLoginSpinner" } };
     try {
-      await uiInterface.during(texts, () => this.model.save());
+      await uiInterface.during(texts, () => this.model.createAccount());
       this.#welcome({ username, password });
-    } catch {
-      // The model has said why.
+    } catch (failure) {
+      this.explain(failure);
     }
   }
 

@@ -1,11 +1,11 @@
 import { html } from "lit-html";
 import { codeGrant, type TokenAnswer } from "../../../extensions/authentication/contract";
 import { cloudLogin } from "../../../extensions/models/account";
+import { codeField } from "../../../extensions/twoStepVerification/codeField";
 import { errorMessages, isOtpValueValid } from "../../../extensions/twoStepVerification/codes";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 import type { Spinner } from "../../../extensions/uiInterface";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { editField } from "../../../partials/field";
 import { pressBack } from "../../../runtime/backButton";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
@@ -73,16 +73,10 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
       <p class="subline">${t("For your protection, this code will expire in 15 minutes.")}</p>
       <form class="form">
         <div class="card code">
-          ${editField({
+          ${codeField({
             id: `${this.cid}-code`,
-            name: "code",
-            label: "",
-            placeholder: t("One-time verification code"),
-            kind: "number",
-            autocomplete: "one-time-code",
             value: this.#code,
             error: this.#error,
-            isInvalid: this.#error !== "",
           })}
           <label class="row">
             <input type="checkbox" class="remember" ?checked=${this.#remembers} />

@@ -7,7 +7,6 @@ import { Lazy } from "../../../runtime/lazy";
 import type { ViewOptions } from "../../../runtime/mvc/view";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
-import "../css/tile.css";
 
 const isSupported = () => vrex.isServiceSupported("/motionsensing/MotionSensing");
 

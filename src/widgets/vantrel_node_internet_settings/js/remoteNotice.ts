@@ -3,7 +3,6 @@ import { html, nothing } from "lit-html";
 import { icon } from "../../../partials/icon";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { markup, t } from "../../../runtime/text/translate";
-import "../../../shared/wifiSave/notice.css";
 
 /** Since iOS 14 an app reaches the local network only with the user's permission. */
 export const needsLocalAccess = ({ device }: Sandbox): boolean =>

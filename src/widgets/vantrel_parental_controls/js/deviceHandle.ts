@@ -24,8 +24,9 @@ import { areSettingsKnown, readSettings } from "../../../shared/parentalControls
 import { lacksRoom } from "../../../shared/parentalControls/rule";
 import { checkScheduleRules, needsRepair, removeDevice } from "../../../shared/parentalControls/save";
 import { goToCreateSchedule, isBackFromTimeZone } from "./newRange";
+import { offMark } from "./offMark";
 import { presetBadge, presetOf } from "./presetBadge";
-import { isKinwell, offMark } from "./product";
+import { isKinwell } from "./product";
 import { ClockWatch } from "./routerClock";
 import { pauseInternet, removeAllBlockedWebsites, resumeInternet } from "./ruleEdits";
 import { RulePage } from "./rulePage";

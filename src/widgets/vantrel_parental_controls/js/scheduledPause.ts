@@ -11,7 +11,7 @@ import { t } from "../../../runtime/text/translate";
 import { drawingOf } from "../../../shared/deviceIcons";
 import { lacksRoom } from "../../../shared/parentalControls/rule";
 import { goToCreateSchedule, isBackFromTimeZone } from "./newRange";
-import { offMark } from "./product";
+import { offMark } from "./offMark";
 import { switchSchedules } from "./ruleEdits";
 import { RulePage } from "./rulePage";
 import { scheduleRangeLi } from "./scheduleRangeLi";

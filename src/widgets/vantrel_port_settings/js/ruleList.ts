@@ -160,14 +160,12 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
   editRules(): void {
     this.#saved = undefined;
     this.#editing ??= { marked: new Set(), release: holdPolling() };
-    this.fixHeaderFontSizes();
     this.update();
   }
 
   cancelRules(): void {
     this.#editing?.release();
     this.#editing = undefined;
-    if (this.isOpen) this.fixHeaderFontSizes();
     this.model.errorHandler.clear();
     this.showFailure("");
     this.update();

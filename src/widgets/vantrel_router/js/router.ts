@@ -121,12 +121,13 @@ export class VantrelRouter {
     }
   }
 
-  /** Makes screens ahead of their use. */
+  /** Makes screens ahead of their use, and redraws those that exist. */
   async preloadViews(paths: readonly string[], callback?: (view: Page) => void): Promise<void> {
     for (const path of paths) {
       try {
         await this.#widgets.loadScreen(parseRoute(path).widget, path);
         const entry = manager.get(path);
+        entry?.view?.update();
         if (!entry || entry.view) continue;
         const view = this.#make(entry, {});
         Object.assign(view.el, { hidden: true, inert: true });

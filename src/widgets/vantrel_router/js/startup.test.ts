@@ -39,6 +39,7 @@ const start = async (services: object = {}) => {
 };
 
 beforeEach(() => {
+  vi.useFakeTimers();
   globalEvent.on("navigate", (path, options) => {
     shown.path = path as ScreenPath;
     navigations.push(options ? [path, options] : [path]);
@@ -48,10 +49,13 @@ beforeEach(() => {
   setup.send.mockClear();
   Object.assign(credentials, { loginType: undefined });
 });
-afterEach(forget);
+afterEach(() => {
+  forget();
+  vi.useRealTimers();
+});
 
 /** Long enough for the first screen to be drawn */
-const turn = () => new Promise((resolve) => setTimeout(resolve, 100));
+const turn = () => vi.advanceTimersByTimeAsync(100);
 const configured = { discoveredRouters: { search: async () => {}, isBehindConfiguredDevice: () => true } };
 const landing = ["vantrel_login"];
 

@@ -92,3 +92,16 @@ test("a single router has a row of its own, and is renamed on its details", asyn
   await app.sees("Restart Network");
   await app.sees("Hallway");
 });
+
+test.each([screen, `${screen}/nodeNames`])("%s takes a phone's properties off a node", async (path) => {
+  const app = await startApp({
+    signedIn: "local",
+    arrange: ({ router }) =>
+      void router.devices.find("Office")?.properties.push({ name: "userDeviceOS", value: "Android" }),
+  });
+  const names = () => app.world.router.devices.find("Office")?.properties.map(({ name }) => name);
+  expect(names()).toContain("userDeviceOS");
+  await app.open(path);
+  await app.wait(5);
+  expect(names()).toEqual(["userDeviceName", "userDeviceLocation"]);
+});

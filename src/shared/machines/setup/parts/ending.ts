@@ -1,4 +1,7 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import { checkedDeletion } from "../../../../extensions/models/account/checkedDeletion";
+import { isUnanswered } from "../../../../extensions/models/requests";
+import { cannotTell } from "../../../../extensions/saving/checkedWrite";
 import type { Parts } from "../../../../runtime/machine";
 import { t } from "../../../../runtime/text/translate";
 import { cloud } from "../../../../vrex-js/cloud-rest";
@@ -14,10 +17,14 @@ import { run } from "../run";
 export const ending = {
   actions: {
     runFirmwareUpdate: (_context, _data, machine) => run(machine, firmwareUpdateMachine),
-    tellOldNetworkStays: () =>
+    tellOldNetworkStays: (_, failure: unknown) =>
       void setupMachine.sandbox.dialog.alert({
-        title: t("Your old network was not removed"),
-        message: t("You can remove it from your account later."),
+        ...(isUnanswered(failure)
+          ? { message: cannotTell() }
+          : {
+              title: t("Your old network was not removed"),
+              message: t("You can remove it from your account later."),
+            }),
         buttonLabels: { cancel: t("OK") },
       }),
   },
@@ -28,9 +35,12 @@ export const ending = {
       return (await readAccountNetworks()).some(({ networkId }) => networkId === nid);
     },
     removeOldNetwork: ({ nid = "" }) =>
-      cloud.send(`/device-service/rest/networks/${encodeURIComponent(nid)}`, "DELETE", undefined, {
-        omitNetworkId: true,
-      }),
+      checkedDeletion(
+        nid,
+        cloud.send(`/device-service/rest/networks/${encodeURIComponent(nid)}`, "DELETE", undefined, {
+          omitNetworkId: true,
+        }),
+      ),
 
     enableAutoUpdate: async () => {
       const { output } = await vrex.send("/firmwareupdate/GetFirmwareUpdateSettings");

@@ -1,5 +1,7 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import { isUnanswered } from "../../../../extensions/models/requests";
 import { nodeSettings } from "../../../../extensions/models/wireless/nodeSettings";
+import { cannotTell } from "../../../../extensions/saving/checkedWrite";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import type { Parts } from "../../../../runtime/machine";
 import { t } from "../../../../runtime/text/translate";
@@ -86,12 +88,16 @@ export const wifi = {
       return (await vrex.send("/nodes/smartmode/GetDeviceMode", {}, options)).output.mode;
     },
 
-    tellNameNotSaved: ({ hasRetried }) =>
+    tellNameNotSaved: ({ hasRetried, error }) =>
       setupMachine.sandbox.dialog.alert({
-        title: t("The name was not saved"),
-        message: hasRetried
-          ? t("You can name this node later, in Network Administration.")
-          : t("Please try again."),
+        ...(isUnanswered(error)
+          ? { message: cannotTell() }
+          : {
+              title: t("The name was not saved"),
+              message: hasRetried
+                ? t("You can name this node later, in Network Administration.")
+                : t("Please try again."),
+            }),
         buttonLabels: { cancel: t("OK") },
       }),
   },

@@ -11,8 +11,9 @@ export const notice = (drawing: SVGTemplateResult, title: string, rest: unknown 
   </div>
 `;
 
+/** Opens the article on the error codes, or the general one for an error without a code. */
 export const errorCodeLink = (vigilErrorCode: string) => html`
-  <button class="button plain" data-article="317808#h">
-    ${t("See what I can do (error code {vigilErrorCode})", { vigilErrorCode })}
+  <button class="button plain" data-article=${vigilErrorCode ? "317808#h" : "317804#f"}>
+    ${vigilErrorCode ? t("See what I can do (error code {vigilErrorCode})", { vigilErrorCode }) : t("Learn more")}
   </button>
 `;

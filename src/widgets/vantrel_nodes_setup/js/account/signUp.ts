@@ -45,7 +45,7 @@ export class SignUp extends SetupForm<typeof signUp> {
       const { username, password } = typed;
       try {
         if (this.#created?.username !== username || this.#created.password !== password) {
-          await this.model.save(null, { isQuiet: true });
+          await this.model.createAccount();
           this.#created = { username, password };
         }
         await this.#signIn(username, password);

@@ -38,15 +38,31 @@ export class NodeLocation extends SetupPage<LocationEvent> {
   };
 
   override beforeRender(): void {
-    const taken = deviceManager.nodes.getAll().map(({ deviceName }) => deviceName);
+    const { hasRetried, device, managedDevice } = this.context;
+    // The first try may have stored the name without saying so.
+    const others = deviceManager.nodes
+      .getAll()
+      .filter((node) => !hasRetried || node.deviceID !== managedDevice?.deviceID);
+    const taken = others.map(({ deviceName }) => deviceName);
     this.#names = rooms.map((room) => freeName(t(room), taken));
-    this.#chosen = undefined;
+    this.#chosen = this.#names.find((name) => hasRetried && name === device.deviceLocation);
+  }
+
+  /** A dialog tells of the failure, and the button must not spin behind it. */
+  override listen(): void {
+    this.listenTo(this.options.machine.event, "error", () => {
+      this.isBusy = false;
+      this.update();
+    });
   }
 
   step(): Step<LocationEvent> {
     const { txtHeader } = productVars("SET_106");
     const choice = (title: string) =>
-      row({ title, control: html`<input type="radio" name="room" value=${title} />` });
+      row({
+        title,
+        control: html`<input type="radio" name="room" value=${title} .checked=${title === this.#chosen} />`,
+      });
     return {
       title: txtHeader,
       lines: [t("This will help you tell your nodes apart when accessing settings.")],

@@ -83,6 +83,43 @@ test("a parent is found without a machine, linked after one start-over, and ends
   await app.until(newcomer.ssid);
 });
 
+test.each([
+  { password: "right", isCloudUp: true, view: "grantPermissions", isSignedIn: true },
+  { password: "wrong", isCloudUp: true, view: "signUp", isSignedIn: false },
+  { password: "no", isCloudUp: true, view: "signUp", isSignedIn: false },
+  { password: "right", isCloudUp: false, view: "grantPermissions", isSignedIn: false },
+])("an unblocked node leads to $view ($password password, cloud up: $isCloudUp)", async (row) => {
+  const app = await startApp({
+    scene: "newHomePluggedIn",
+    screen: path("chooseSetup"),
+    arrange: (world) => orders.phoneJoinsSetupWifi(world, { node: 1 }),
+  });
+  const { connectivity, discoveredRouters } = app.sandbox;
+  const { sharedFunctions } = await import("./sharedFunctions");
+  const { settings } = (app.world.newNodes[0] ?? expect.unreachable()).router;
+  const { username, password } = newcomer;
+  app.world.cloud.addAccount(username, password);
+  await app.until(() => discoveredRouters.getLocal());
+  if (row.password !== "no")
+    await connectivity.setCredentials({
+      username,
+      password: row.password === "right" ? password : "Not-it-1!",
+    });
+  if (!row.isCloudUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request" });
+  expect(settings.unsecuredWiFiWarning).toBe(true);
+
+  void sharedFunctions.unblockNodeAndContinue();
+  await app.until(() => app.path === path(row.view));
+  await app.wait(1);
+  await app.seesNo("Please wait...");
+  expect([settings.unsecuredWiFiWarning, Boolean(connectivity.getCredentials().token)]).toEqual([
+    false,
+    row.isSignedIn,
+  ]);
+  if (!row.isCloudUp) expect(connectivity.getCredentials().password).toBeUndefined();
+  expect(app.log.join()).not.toContain(password);
+});
+
 test("a router that is set up already is not taken for a new node", async () => {
   const app = await startApp({ screen: path("connectToNetworkInitial") });
   await app.tap("Okay, try it now");

@@ -1,11 +1,7 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { isRefusedPassword } from "../../../../corvex-lib/corvex-vrex/answer";
-import { requestTo } from "../../../../extensions/discoveredRouters/requestTo";
-import {
-  adminPasswordModel,
-  checkAdminPasswordModel,
-} from "../../../../extensions/models/adminPasswordModels";
-import { isUnanswered } from "../../../../extensions/models/requests";
+import { opensRouter } from "../../../../extensions/discoveredRouters/opensRouter";
+import { adminPasswordModel } from "../../../../extensions/models/adminPasswordModels";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { t, text } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
@@ -94,12 +90,8 @@ export class RouterPassword extends SetupForm<typeof adminPasswordModel> {
       this.context.parent?.serialNumber ?? "",
     );
     if (!node) return false;
-    const check = checkAdminPasswordModel.draft();
-    check.set({ adminPassword: password });
-    const failure = await check
-      .fetch({ isQuiet: true, vrex: requestTo(node, password) })
-      .then(() => undefined, failureOf);
-    if (password === this.#inDoubt && !isUnanswered(failure)) this.#inDoubt = undefined;
-    return !failure;
+    const opens = await opensRouter(node, password).catch(() => undefined);
+    if (password === this.#inDoubt && opens !== undefined) this.#inDoubt = undefined;
+    return opens === true;
   }
 }

@@ -84,7 +84,7 @@ test("a router password that arrived unnoticed can be replaced by another", asyn
   await user.goTo("routerPassword");
   orders.answer(world, { action: "/core/SetAdminPassword", cut: "answer" });
   await app.type("Router Password", "First-attempt-1!");
-  const check = "/core/CheckAdminPassword";
+  const check = "/router/GetLANSettings";
   orders.answer(world, { action: check, cut: "request", times: 1 });
   await app.tap("Next");
   await app.until("We can't reach your router");

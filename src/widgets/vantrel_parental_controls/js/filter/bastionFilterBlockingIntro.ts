@@ -1,10 +1,12 @@
 import { html } from "lit-html";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { afterTap, whenIdle } from "../../../../runtime/idle";
-import { manager } from "../../../../runtime/screens";
 import { t } from "../../../../runtime/text/translate";
 import { badges } from "../presetBadge";
 import { presetPicture } from "./pictures";
+
+const filterPath = "vantrel_parental_controls/setBastionFilters";
 
 /** Explains the presets, before the content filter is shown for the first time. */
 export class BastionFilterBlockingIntro extends PageBaseView {
@@ -15,13 +17,13 @@ export class BastionFilterBlockingIntro extends PageBaseView {
   override events = {
     "tap .gotIt": (event: Event) => {
       this.sandbox.storage.set("categoryBlockingIntroSeen", { seen: true });
-      afterTap(event, () => this.navigate("vantrel_parental_controls/setBastionFilters"));
+      afterTap(event, () => this.navigate(filterPath));
     },
   };
 
   /** The filter is drawn for this device while the user reads. */
   override afterTransition(): void {
-    whenIdle(() => manager.get("vantrel_parental_controls/setBastionFilters")?.view?.update());
+    whenIdle(() => globalEvent.emit("preloadViews", [filterPath]));
   }
 
   override content() {

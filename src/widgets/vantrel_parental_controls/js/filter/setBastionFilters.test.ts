@@ -110,3 +110,19 @@ test("the introduction leads to the filter, whose back key drops the choice and 
   await app.open(path);
   await app.sees("Swipe or tap the arrow");
 });
+
+test("what a read brings during the introduction is shown, though the filter was drawn before", async () => {
+  const app = await startOnTablet("setBastionFilters", { scene: "contentFilter" });
+  await move(app, "Next", 3);
+  await save(app);
+  await app.wait(2);
+  await app.open("vantrel_parental_controls/bastionFilterBlockingIntro");
+  await app.wait(1);
+
+  // Another phone has switched the filter off.
+  profiles(app).length = 0;
+  const { readSettings } = await import("../../../../shared/parentalControls/read");
+  await app.finish(readSettings());
+  await app.tap("Got it");
+  await app.sees("Swipe or tap the arrow");
+});

@@ -61,6 +61,13 @@ export class SetBastionFilters extends RulePage {
     );
   }
 
+  /** A read may bring what another phone has chosen, also between drawing this screen ahead and opening it. */
+  #renewDraft(): void {
+    if (!session.filter || session.filter.hasEdits) return;
+    const latest = this.#newDraft();
+    if (!isEqual(latest.saved, session.filter.saved)) session.filter = latest;
+  }
+
   override afterOpen(): void {
     this.#expanded.clear();
     // With the first frame: sooner, it would force a layout.
@@ -78,12 +85,8 @@ export class SetBastionFilters extends RulePage {
   }
 
   override listen(): void {
-    // A read that ends after the opening may bring what another phone has chosen.
-    this.listenTo(globalEvent, "parentalControls:update", () => {
-      if (!session.filter || session.filter.hasEdits) return;
-      const latest = this.#newDraft();
-      if (!isEqual(latest.saved, session.filter.saved)) session.filter = latest;
-    });
+    this.#renewDraft();
+    this.listenTo(globalEvent, "parentalControls:update", () => this.#renewDraft());
   }
 
   override afterTransition(): void {

@@ -1,10 +1,14 @@
-import { vi } from "vitest";
+import { onTestFinished, vi } from "vitest";
+import type { SceneName } from "../simulator/scenes";
+import { startHome } from "../simulator/testing";
 import type { Application } from "../src/runtime/application";
-import type { SceneName } from "./scenes";
-import { startHome } from "./testing";
+import { ended } from "./ended";
 
-/** For unit tests: the app's models, fresh as after a start, signed in to the router of a simulated home. */
-export async function signedInHome(scene?: SceneName) {
+/**
+ * The models alone, signed in to a simulated router. Unlike in the whole app nothing has been read yet and nothing
+ * polls, so a test can count requests and see a first read fail. It ends with the test.
+ */
+export async function signedInModels(scene?: SceneName) {
   vi.resetModules();
   localStorage.clear();
   sessionStorage.clear();
@@ -18,6 +22,10 @@ export async function signedInHome(scene?: SceneName) {
 
   vi.useFakeTimers({ now: new Date("2026-10-02T18:30:00Z") });
   const home = startHome(scene ? { scene } : {});
+  onTestFinished(() => {
+    home.end();
+    vi.useRealTimers();
+  });
   const app = { sandbox: applicationSandbox(device) } as Application;
   const reactions = {
     failUnknownSession: vi.fn(),
@@ -48,7 +56,7 @@ export async function signedInHome(scene?: SceneName) {
   vrex.setAuth("Harbour-2026!", home.world.router.node.serialNumber);
   await ended(vrex.send("/core/GetDeviceInfo"));
   return {
-    ...home,
+    world: home.world,
     sandbox: app.sandbox,
     vrex,
     startUp,
@@ -63,15 +71,4 @@ export async function signedInHome(scene?: SceneName) {
   };
 }
 
-export type SignedInHome = Awaited<ReturnType<typeof signedInHome>>;
-
-/** Lets time pass until a request has ended. */
-export async function ended<T>(request: Promise<T>): Promise<T> {
-  let isOver = false;
-  const over = () => {
-    isOver = true;
-  };
-  request.then(over, over);
-  while (!isOver) await vi.advanceTimersByTimeAsync(100);
-  return request;
-}
+export type SignedInModels = Awaited<ReturnType<typeof signedInModels>>;

@@ -1,0 +1,52 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
+import { startApp } from "../../../../testing/startApp";
+
+test("a weak password's replacement that arrived unnoticed can be replaced by another", async () => {
+  const app = await startApp({ arrange: ({ router }) => router.account.change("harbour", undefined) });
+  const { world } = app;
+  await app.tap("Log in");
+  await app.tap(/Use router password/);
+  await app.type("Enter router password", "harbour");
+  await app.tap("Log in");
+  await app.tap("create a new one");
+  await app.type("Enter new password", "First-attempt-1!");
+  orders.answer(world, { action: "/core/SetAdminPassword", cut: "answer" });
+  orders.answer(world, { action: "/router/GetLANSettings", cut: "request" });
+  await app.tap("Submit");
+  await app.until("We can't tell");
+
+  await app.type("Enter new password", "Second-attempt-2!");
+  await app.tap("Submit");
+  await app.until("Your router password was reset successfully.");
+  expect(world.router.account.password).toBe("Second-attempt-2!");
+});
+
+test("a deletion whose repeat finds the network gone is no failure", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    screen: "vantrel_login/networkSelectPage",
+    arrange: (world) => orders.accountGetsNetwork(world, { name: "Boathouse" }),
+  });
+  const id = app.world.cloud.networks.at(-1)?.networkId;
+  orders.answer(app.world, { action: `DELETE /device-service/rest/networks/${id}`, cut: "answer" });
+  await app.until("Boathouse");
+  await app.tap("Edit");
+  await app.toggle("Boathouse");
+  await app.tap("Delete");
+  await app.tap("Delete");
+  await app.wait(10);
+  await app.seesNo("Boathouse");
+  expect(app.texts("dialog, [role=alert]").join("")).toBe("");
+});
+
+test("a lost sign-up does not pass an older account off as the new one", async () => {
+  const app = await startApp({ screen: "vantrel_login/signup" });
+  orders.answer(app.world, { action: "POST /user-service/rest/v2/accounts/u", cut: "answer" });
+  await app.type("Email Address", "owner@example.com");
+  await app.type("Password", "Lantern-4471!");
+  await app.tap("Create Account");
+  await app.until("We are not able to communicate with the cloud");
+  await app.tap("Create Account");
+  await app.until("You already have an account");
+});

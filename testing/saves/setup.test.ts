@@ -1,0 +1,4 @@
+import { testEveryLoss } from "./losses";
+import { setupSaves } from "./setup";
+
+testEveryLoss(setupSaves);

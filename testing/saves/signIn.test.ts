@@ -1,0 +1,4 @@
+import { testEveryLoss } from "./losses";
+import { signInSaves } from "./signIn";
+
+testEveryLoss(signInSaves);
