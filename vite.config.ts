@@ -22,7 +22,7 @@ const stages = {
   dashboard: new RegExp(`vantrel_homescreen/main|authentication/automatic\\.ts|${startFamilies.source}`),
   // From the last known state to the router's own answers
   signedIn:
-    /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|discoveredRouters\/body/,
+    /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|ratings\/bookkeeping|discoveredRouters\/body/,
   cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts/,
   machines: /runtime\/machine\.ts/,
   parts: /src\/partials\/|lit-html\/directives\//,

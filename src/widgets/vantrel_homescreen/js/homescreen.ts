@@ -119,7 +119,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     if (!this.#isResuming) globalEvent.emit("navigate:dashboard");
     this.#isResuming = false;
     // Behind the host's dashboard the data come from the host, never from the router.
-    if (this.updatedFromRouter || (this.hasNativeDashboard && this.#live)) {
+    if (this.updatedFromRouter || this.hasNativeDashboard) {
       this.$(".content")?.scrollTo?.(0, 0);
       this.refresh();
     }
