@@ -325,9 +325,10 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     await poll(30);
     const growth = (await phone.heap()) / before - 1;
     await phone.away();
-    // As for the other lists: the longest task of each round, and of these the median.
-    const polls = tasks.length / rounds;
-    const longest = Array.from({ length: rounds }, () => Math.max(...tasks.splice(0, polls)));
+    // The polls are dealt out in turn, so that every round has its share of the first, cold ones.
+    const longest = Array.from({ length: rounds }, (_, round) =>
+      Math.max(...tasks.filter((_task, look) => look % rounds === round)),
+    );
     return [
       atMost("longest task while 300 devices are looked at", median(longest), 50, "ms"),
       atMost("heap growth in an hour of them", growth * 100, 5, "%"),
