@@ -22,15 +22,12 @@ const stages = {
   dashboard: new RegExp(`vantrel_homescreen/main|authentication/automatic\\.ts|${startFamilies.source}`),
   // From the last known state to the router's own answers
   signedIn:
-    /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|discoveredRouters\/body/,
+    /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|ratings\/bookkeeping|discoveredRouters\/body/,
   cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts/,
   machines: /runtime\/machine\.ts/,
   parts: /src\/partials\/|lit-html\/directives\//,
   forms: /views\/settingsPage\.ts|forms\/(listBuilder|formBuilderController|dynamicValidation)\.ts/,
 };
-
-/** Files that every start loads. Listing them as preloads would cost each of the many imports from them a lookup. */
-const loadedEarly = /\/(dashboard|signedIn|rolldown-runtime)\.js$/;
 
 export default defineConfig({
   base: "./",
@@ -39,10 +36,7 @@ export default defineConfig({
     // old style until 16: a slow phone then needs a quarter longer to its dashboard.
     target: ["chrome100", "safari16"],
     cssTarget: ["chrome100", "safari15.4"],
-    modulePreload: {
-      polyfill: false,
-      resolveDependencies: (_file, dependencies) => dependencies.filter((file) => !loadedEarly.test(file)),
-    },
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
         // The files ship inside the app, so no cache needs hashes; the list of them would cost the first script 2 KB.

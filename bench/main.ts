@@ -10,21 +10,16 @@ export interface Figure {
   isGood: boolean;
 }
 
-/** Measures and prints; answers whether every budget holds. */
+/** Prints each row as it is measured, since all of them take half an hour; answers whether every budget holds. */
 export async function bench(only?: string): Promise<boolean> {
-  const rows: Figure[] = [];
+  let isAllGood = true;
   for (const [name, measure] of Object.entries(figures)) {
     if (only && !name.includes(only)) continue;
-    rows.push(...(await measure()));
+    for (const { what, value, budget, isGood } of await measure()) {
+      console.log(`${isGood ? "✓" : "✗"} ${what.padEnd(58)}  ${value.padStart(21)}  ${budget}`);
+      isAllGood &&= isGood;
+    }
   }
   await putAwayPhones();
-
-  const width = (key: "what" | "value" | "budget") => Math.max(...rows.map((row) => row[key].length));
-  const widths = { what: width("what"), value: width("value"), budget: width("budget") };
-  console.log("");
-  for (const { what, value, budget, isGood } of rows) {
-    const sign = isGood ? "✓" : "✗";
-    console.log(`${sign} ${what.padEnd(widths.what)}  ${value.padStart(widths.value)}  ${budget}`);
-  }
-  return rows.every(({ isGood }) => isGood);
+  return isAllGood;
 }

@@ -7,6 +7,7 @@ import { setupMachine } from "../../shared/machines/setupMachine";
 import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
 import { isRefusedSignIn } from "./refusal";
+import { showKept } from "./showKept";
 import { showScreen } from "./showScreen";
 
 export async function authorize(auth: Authentication): Promise<void> {
@@ -39,6 +40,8 @@ export async function auto(
   if (auth.fromCache) {
     connectivity.setIsNodesRouter();
     connectivity.getCachedDeviceInfo();
+    // Ahead of the dashboard, whose tiles are then drawn only once.
+    showKept();
     const isShown = showScreen(auth, "page/vantrel_homescreen", { replace: true, isLoggingIn: true });
     if (isShown) await new Promise<void>(afterFirstScreen);
   }

@@ -49,3 +49,18 @@ test("a password that was changed meanwhile is sent once, whatever else fails", 
   }
   expect(grants()).toEqual(["refresh_token", "password"]);
 });
+
+test("a refusal is not explained away by a connection check that began before it", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  const { world, sandbox } = app;
+  await app.wait(10);
+  const question = "/nodes/setup/GetInternetConnectionStatus";
+  world.staging.add(question, { delay: 3000, times: 1 });
+  world.log.clear();
+  sandbox.connectivity.iceMachine?.service.send("START");
+  await app.until(() => world.log.count(question) === 1);
+
+  orders.accountGetsPassword(world, { password: "Changed-2026!" });
+  void sandbox.sharedModels.devicelist?.refreshCache();
+  await app.until(/combination is incorrect/, 30);
+});

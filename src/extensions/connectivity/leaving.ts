@@ -83,9 +83,15 @@ export async function failAuthentication(state: ConnectivityState, response?: un
 /** A router without internet cannot verify a token and refuses it, so the connection is checked first. */
 async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
   const { context, event, service } = await connectivity.startMonitor();
-  const isOver = new Promise((resolve) => event.once("finished", resolve));
-  service.send("START");
-  await isOver;
+  const check = () => {
+    const isOver = new Promise((resolve) => event.once("finished", resolve));
+    service.send("START");
+    return isOver;
+  };
+  const { checkedAt } = context;
+  await check();
+  // A check that was under way already has tried the token before it was refused.
+  if (!context.isTokenRefused && context.checkedAt === checkedAt) await check();
   return context.isTokenRefused;
 }
 

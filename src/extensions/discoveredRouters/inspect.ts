@@ -51,11 +51,11 @@ export function applySetup(
     ? !info.isAdminPasswordDefault || info.isAdminPasswordSetByUser === true
     : info.enabled !== true;
   if (info.isNodes && !service.isConfigured) setAdminable({ service, info }, true);
-  if (!info.isNodes) void showWarning(outputs[0]);
+  if (!info.isNodes) showWarning(outputs[0]);
 }
 
 /** The screens of a single router read its warning from the model. */
-async function showWarning({ enabled }: Partial<RouterInfo> = {}): Promise<void> {
+function showWarning({ enabled }: Partial<RouterInfo> = {}): void {
   unsecuredWiFiWarning.set({ enabled: enabled === true });
 }
 

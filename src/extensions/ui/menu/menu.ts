@@ -1,6 +1,7 @@
 import { statusBar } from "../../../plugins/status-bar";
 import { pressBack } from "../../../runtime/backButton";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { afterTap } from "../../../runtime/idle";
 import { View, type ViewOptions } from "../../../runtime/mvc/view";
 import { manager, type NavigationOptions } from "../../../runtime/screens";
 import { t } from "../../../runtime/text/translate";
@@ -62,7 +63,7 @@ export abstract class Menu<Options extends object = object> extends View<Options
   #slide: ReturnType<typeof setTimeout> | undefined;
 
   override events = {
-    "tap .menuItem": (_: Event, row: HTMLElement) => this.visitMenuItem(row.dataset),
+    "tap .menuItem": (event: Event, row: HTMLElement) => this.visitMenuItem(event, row.dataset),
     "tap .routerSettings": () => this.goToSelectNetwork(),
   };
 
@@ -157,7 +158,7 @@ export abstract class Menu<Options extends object = object> extends View<Options
   }
 
   /** A row with rows of its own shows or hides them; any other leads somewhere. */
-  visitMenuItem({ path = "", title = "" }: DOMStringMap): void {
+  visitMenuItem(event: Event, { path = "", title = "" }: DOMStringMap): void {
     if (path === "showSubMenu") {
       this.#openSubMenu = this.#openSubMenu === title ? undefined : title;
       this.update();
@@ -165,7 +166,7 @@ export abstract class Menu<Options extends object = object> extends View<Options
     }
     this.closeMenu();
     if (path === "local_logout") this.sandbox.authentication.logout();
-    else this.openRow?.(path, title);
+    else afterTap(event, () => this.openRow?.(path, title));
   }
 
   /** Without them the menu does without the way to another network. */

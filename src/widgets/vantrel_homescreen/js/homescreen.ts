@@ -1,6 +1,7 @@
 import menuIcon from "icon:menu";
 import { html } from "lit-html";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { showKept } from "../../../extensions/authentication/showKept";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { reportFailure } from "../../../runtime/failures";
@@ -15,7 +16,6 @@ import type { DashboardTile } from "../../../shared/tile";
 import { isFailure } from "../../../vrex-js/failure";
 import { type Glance, glance, nameless } from "./glance";
 import { hero } from "./hero";
-import { showKept } from "./kept";
 import { makeTiles, tileList } from "./tiles";
 
 declare module "../../../runtime/globalEvent" {
@@ -119,7 +119,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     if (!this.#isResuming) globalEvent.emit("navigate:dashboard");
     this.#isResuming = false;
     // Behind the host's dashboard the data come from the host, never from the router.
-    if (this.updatedFromRouter || (this.hasNativeDashboard && this.#live)) {
+    if (this.updatedFromRouter || this.hasNativeDashboard) {
       this.$(".content")?.scrollTo?.(0, 0);
       this.refresh();
     }

@@ -7,8 +7,10 @@ import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
 import { debugTimer } from "../../../libs/debugTimer";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { whenIdle } from "../../../runtime/idle";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
+import { decimalText } from "../../../runtime/text/formats";
 import { postSetupMachine } from "../../../shared/machines/postSetupMachine";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { isDSTSupported } from "../../../shared/sharedFunctions/values";
@@ -40,6 +42,8 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   dashboard.refresh();
   handleDeviceInfo();
   if (checkSpeedCheckSupported() !== "external") globalEvent.emit("preload", "vantrel_nodes_speed_test");
+  // The first use of `Intl` takes a slow phone 100 ms: better now than while a screen with dates slides in.
+  whenIdle(() => decimalText(0, 0));
   globalEvent.emit("afterTransactionFinish");
   if (loginType === "cloud") await Promise.all([checkAccount(sandbox), askForFeedbackIfDue(dashboard)]);
 }

@@ -38,6 +38,7 @@ export default class VantrelVigilTile extends DashboardTile {
 
   override template() {
     this.el.hidden = !isSupported();
+    if (this.el.hidden) return nothing;
     const mark = this.#mark();
     const isOn = mark === "sensing" || mark === "offline";
     const needsAttention = mark === "issue" || mark === "offline";

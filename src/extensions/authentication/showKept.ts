@@ -1,6 +1,6 @@
-import { vrex } from "../../../corvex-lib/corvex-vrex";
-import { guestNetworksCollection } from "../../../extensions/models/guestNetwork";
-import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { vrex } from "../../corvex-lib/corvex-vrex";
+import { guestNetworksCollection } from "../models/guestNetwork";
+import { radioCollection } from "../models/wireless/radioCollection";
 
 /** The radios of a mesh may carry one network together. */
 function joinRadios(): void {
