@@ -87,17 +87,8 @@ test.each([
     Object.assign(this, { open: async () => {} });
   });
   const radio = (radioID: string, isEnabled = true) => {
-    const settings = {
-      ssid: `${radioID} & <b>`,
-      isEnabled,
-      wpaPersonalSettings: { passphrase: "sail-away" },
-    };
-    const values = { radioID, settings, "settings.ssid": settings.ssid, "settings.isEnabled": isEnabled };
-    return {
-      get: (path: string) =>
-        path === "settings.wpaPersonalSettings" ? settings.wpaPersonalSettings : values[path as "radioID"],
-      getPassword: () => "sail-away",
-    };
+    const values = { radioID, "settings.ssid": `${radioID} & <b>`, "settings.isEnabled": isEnabled };
+    return { get: (path: string) => values[path as "radioID"], getPassword: () => "sail-away" };
   };
   const ids = ["RADIO_2.4GHz", "RADIO_5GHz", "RADIO_5GHz_2", "RADIO_6GHz"];
   const radios = Object.assign(

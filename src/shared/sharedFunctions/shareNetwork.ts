@@ -28,11 +28,7 @@ function networksOf(radios: Radios): ShareNetworkOptions {
   const networkOf = (id: string, band: string): SharedNetwork | undefined => {
     const radio = [...radios].find((candidate) => candidate.get("radioID") === id);
     if (!radio?.get("settings.isEnabled")) return undefined;
-    return network(
-      radio.get("settings.ssid"),
-      radio.get("settings.wpaPersonalSettings")?.passphrase ?? "",
-      band,
-    );
+    return network(radio.get("settings.ssid"), radio.getPassword(), band);
   };
   const defaultNetwork = networkOf("RADIO_2.4GHz", t("2.4 GHz"));
   const firstRadio = networkOf("RADIO_5GHz", t("5 GHz"));

@@ -23,12 +23,13 @@ it("another router has one for each radio that is on, and the one that was tappe
   const { texts } = await openTile({
     scene: "plainRouter",
     arrange({ router: { settings } }) {
-      settings.radios.radios[1]!.settings.ssid = "<b>5G</b>";
+      const wepSettings = { encryption: "WEP-64", txKey: 2, key1: "", key2: "1234567890", key3: "", key4: "" };
+      Object.assign(settings.radios.radios[1]!.settings, { ssid: "<b>5G</b>", security: "WEP", wepSettings });
     },
   });
   expect(texts("li .lead")).toEqual(["Harbour Home 2.4 GHz band", "<b>5G</b> 5 GHz band"]);
   await app.tap("Share <b>5G</b>");
-  expect(shared()[0]).toBe("<b>5G</b>");
+  expect(shared()).toEqual(["<b>5G</b>", "1234567890"]);
 });
 
 it("tells until when the schedule keeps the Wi-Fi off", async () => {
