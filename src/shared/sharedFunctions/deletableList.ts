@@ -31,16 +31,13 @@ export const deletableRow = ({ title, subtitle = "", drawing, id = "" }: Deletab
 
 const slideTime = 200;
 const stagger = 25;
+const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 /**
- * The first tap asks, the second one takes the entry out of its list: it fades, what stands below closes the gap, and
- * `remove` deletes it for good. `below` is what follows the list. True when the entry goes.
+ * The first tap asks. At the second one `remove` takes the row out of the data and the screen, and what stood below
+ * slides into the gap. True when the row goes.
  */
-export function deleteDevice(
-  control: HTMLElement,
-  remove: () => unknown,
-  below?: HTMLElement | null,
-): boolean {
+export function deleteDevice(control: HTMLElement, remove: () => unknown): boolean {
   const row = control.closest(".deletableItem");
   const entry = row?.closest("li");
   if (!row || !entry) return false;
@@ -50,23 +47,25 @@ export function deleteDevice(
     return false;
   }
 
-  const entries = [...(entry.parentElement?.children ?? [])] as HTMLElement[];
-  const moving = [...entries.slice(entries.indexOf(entry) + 1), ...(below ? [below] : [])];
-  const { height } = entry.getBoundingClientRect();
-  entry.classList.add("leavingEntry");
-  moving.forEach((element, index) => {
-    element.style.transition = `transform ${slideTime}ms var(--circular-out) ${index * stagger}ms`;
-    element.style.transform = `translateY(${-height}px)`;
-  });
-  setTimeout(
-    () => {
-      for (const { style } of moving) style.transition = style.transform = "";
-      entry.classList.remove("leavingEntry");
-      row.classList.remove("confirm");
-      remove();
-    },
-    slideTime + moving.length * stagger,
-  );
+  const entries = [...(entry.parentElement?.children ?? [])];
+  const places = entries
+    .slice(entries.indexOf(entry) + 1)
+    .map((element) => ({ element, top: topOf(element) }));
+  row.classList.remove("confirm");
+  // Not after the movement: a save may come before that has ended.
+  remove();
+  if (window.matchMedia?.("(prefers-reduced-motion: reduce)").matches) return true;
+  for (const [index, { element, top }] of places.entries()) {
+    const gap = top - topOf(element);
+    if (gap === 0) continue;
+    const frames = [{ transform: `translateY(${gap}px)` }, { transform: "none" }];
+    element.animate(frames, {
+      duration: slideTime,
+      delay: index * stagger,
+      easing: "ease-out",
+      fill: "backwards",
+    });
+  }
   return true;
 }
 

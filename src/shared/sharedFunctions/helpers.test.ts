@@ -109,20 +109,16 @@ function list(...names: string[]): HTMLElement[] {
   return entries;
 }
 
-test("a row goes with the second tap, once the gap has closed", () => {
-  vi.useFakeTimers();
-  const [first, second, third] = list("a", "b", "c") as [HTMLElement, HTMLElement, HTMLElement];
-  const remove = vi.fn(() => second.remove());
-  const control = (name: string) => second.querySelector<HTMLElement>(name) as HTMLElement;
+test("a row goes with the second tap", () => {
+  const [, row] = list("a", "b", "c") as [HTMLElement, HTMLElement];
+  const remove = vi.fn(() => row.remove());
+  const control = (name: string) => row.querySelector<HTMLElement>(name) as HTMLElement;
   expect(deleteDevice(control(".trash"), remove)).toBe(false);
   cancelDeleteDevice(control(".cancel"));
   expect(deleteDevice(control(".trash"), remove)).toBe(false);
-  expect(deleteDevice(control(".slidingButtons .delete"), remove)).toBe(true);
-  expect([first.style.transform, third.style.transform]).toEqual(["", "translateY(0px)"]);
   expect(remove).not.toHaveBeenCalled();
-  vi.advanceTimersByTime(225);
+  expect(deleteDevice(control(".slidingButtons .delete"), remove)).toBe(true);
   expect(remove).toHaveBeenCalledOnce();
-  expect(third.getAttribute("style")).toBeFalsy();
 });
 
 test("what was open within a help item is folded with it, but for a list of features", () => {

@@ -98,3 +98,17 @@ test("a removal survives a refused save, and a changed list alone asks nothing",
   await app.until("Saved");
   expect(settings().macFilter.macAddresses).toEqual([]);
 });
+
+test("a save right after a removal holds it", async () => {
+  const { app, settings } = await edit({
+    macFilterMode: "Deny",
+    macAddresses: [listed, "AA:BB:CC:DD:EE:02"],
+  });
+  for (const pause of [1, 0]) {
+    for (const button of [".trash", ".slidingButtons .delete"]) app.all(button)[0]?.click();
+    await app.wait(pause);
+  }
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(settings().macFilter.macAddresses).toEqual([]);
+});

@@ -177,12 +177,11 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
   removeMacAddress(button: HTMLElement): void {
     const address = button.closest<HTMLElement>(".deletableItem")?.dataset["id"];
     deleteDevice(button, () => {
-      // The row slides out first, and Cancel may come meanwhile.
-      if (!this.editing) return;
       this.model.set(
         "macAddresses",
         this.model.get("macAddresses").filter((each) => each !== address),
       );
+      this.updateNow();
     });
   }
 

@@ -135,7 +135,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   #remove(control: HTMLElement): void {
     const key = control.closest<HTMLElement>(".deletableItem")?.dataset["id"] ?? "";
-    deleteDevice(control, () => this.saveDevices(() => rulesWithout(key)), this.$(".addDevices"));
+    deleteDevice(control, () => this.saveDevices(() => rulesWithout(key)));
   }
 
   /** Saves other rules. The switch follows them. Gives the failure's message, which is empty after a success. */

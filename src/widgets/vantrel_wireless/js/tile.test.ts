@@ -23,7 +23,14 @@ it("another router has one for each radio that is on, and the one that was tappe
   const { texts } = await openTile({
     scene: "plainRouter",
     arrange({ router: { settings } }) {
-      const wepSettings = { encryption: "WEP-64", txKey: 2, key1: "", key2: "1234567890", key3: "", key4: "" };
+      const wepSettings = {
+        encryption: "WEP-64",
+        txKey: 2,
+        key1: "",
+        key2: "1234567890",
+        key3: "",
+        key4: "",
+      };
       Object.assign(settings.radios.radios[1]!.settings, { ssid: "<b>5G</b>", security: "WEP", wepSettings });
     },
   });
