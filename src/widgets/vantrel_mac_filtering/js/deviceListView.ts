@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { announceEditing } from "../../../extensions/ui/forms/editingBar";
 import { icon } from "../../../partials/icon";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
@@ -26,7 +27,7 @@ const deviceRow = (device: DeviceModel, choice?: Choice) => html`
 export class DeviceListView extends LongListPage<OptionsOf<"vantrel_mac_filtering/deviceListView">> {
   override viewName = "deviceListView";
   override headerText = "MAC Address";
-  override restart = true;
+  override shouldReinitialize = "forward" as const;
   override holdsPolling = true;
   #chosen: readonly string[] = [];
 
@@ -42,6 +43,14 @@ export class DeviceListView extends LongListPage<OptionsOf<"vantrel_mac_filterin
 
   override listen(): void {
     this.listenTo(devicelist.deviceCollection, "collectionSync", () => this.drawSoon());
+  }
+
+  override finishOpen(): void {
+    if (this.#chosen.length > 0) this.#edit(true);
+  }
+
+  override afterClose(): void {
+    if (this.#chosen.length > 0) this.#edit(false);
   }
 
   override headerStart(): unknown {
@@ -79,15 +88,23 @@ export class DeviceListView extends LongListPage<OptionsOf<"vantrel_mac_filterin
   }
 
   #choose(addresses: readonly string[]): void {
+    const wasEdited = this.#chosen.length > 0;
     this.#chosen = addresses;
-    if (addresses.length === 0) this.removeBackButtonCommand("macDevicesBack");
+    const isEdited = addresses.length > 0;
+    if (isEdited !== wasEdited) this.#edit(isEdited);
+    this.update();
+  }
+
+  /** While devices are chosen the back key cancels, and nothing redraws the screen without them. */
+  #edit(isEdited: boolean): void {
+    announceEditing(this, isEdited);
+    if (!isEdited) this.removeBackButtonCommand("macDevicesBack");
     else
       this.addBackButtonCommand(
         "macDevicesBack",
         () => this.#choose([]),
         () => this.isOpen && this.#chosen.length > 0,
       );
-    this.update();
   }
 
   saveMacAddresses(): void {

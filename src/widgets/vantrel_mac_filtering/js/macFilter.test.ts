@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import { startApp } from "../../../../testing/startApp";
 
 const lockOut = "This will deny access for the device you are currently using.";
@@ -111,4 +112,21 @@ test("a save right after a removal holds it", async () => {
   await app.tap("Save");
   await app.until("Saved");
   expect(settings().macFilter.macAddresses).toEqual([]);
+});
+
+test("chosen devices outlive a lost Wi-Fi and a long pause", async () => {
+  const { app } = await edit();
+  const { phone } = app.world;
+  await app.tap("Select from device list");
+  await app.toggle("Maya's laptop");
+  phone.leave();
+  await app.until(() => app.path.startsWith("vantrel_connectivity"));
+  orders.phoneJoinsWifi(app.world);
+  await app.until(() => app.path === "vantrel_mac_filtering/deviceListView");
+  phone.pause();
+  await app.wait(180);
+  phone.resume();
+  await app.wait(10);
+  await app.tap("Done");
+  await app.sees("Maya's laptop");
 });
