@@ -19,7 +19,7 @@ test.each(["Android", "iPhone"] as const)("a device joins by its button (%s)", a
   expect(app.asked()).toContain("/wirelessap/StopWPSServerSession");
 });
 
-test("a wrong PIN is refused, and the right one ends on the WPS page", async () => {
+test("a wrong PIN is refused; the right one outlives a lost Wi-Fi, and ends on the WPS page", async () => {
   const app = await start();
   await app.tap("Use a PIN");
   await app.sees("31415926");
@@ -27,6 +27,10 @@ test("a wrong PIN is refused, and the right one ends on the WPS page", async () 
   await app.tap("Connect");
   await app.until("The device PIN you entered is invalid.");
   await app.type("PIN", "1234-5670");
+  app.world.phone.leave();
+  await app.until(() => app.path.startsWith("vantrel_connectivity"));
+  orders.phoneJoinsWifi(app.world);
+  await app.until(() => app.path === "vantrel_wireless/wpsPin");
   await app.tap("Connect");
   await app.until("Trying to connect to your device.");
   orders.deviceTriesWps(app.world, { pin: "12345670" });

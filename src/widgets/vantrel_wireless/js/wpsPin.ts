@@ -9,7 +9,7 @@ import { WpsSession } from "./wpsSession";
 export class WpsPin extends PageBaseView {
   override viewName = "wpsPin";
   override headerText = "WPS";
-  override restart = true;
+  override shouldReinitialize = "forward" as const;
   readonly #session = new WpsSession(this);
   #clientPIN = "";
 
