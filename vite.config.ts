@@ -9,7 +9,7 @@ const startFamilies = new RegExp(
   `corvex-vrex/actions/(${[
     "core|devicelist|diagnostics|firewall|firmwareupdate|guestnetwork|homekit|locale|lvvp|macfilter",
     "networkconnections|networksecurity|ownednetwork|parentalcontrol|powertable|qos|router|routerleds",
-    "wirelessap|wirelessscheduler|nodes/(diagnostics|healthcheck|networkconnections|setup|smartmode)",
+    "storage|wirelessap|wirelessscheduler|nodes/(diagnostics|healthcheck|networkconnections|setup|smartmode|storage)",
   ].join("|")})\\.ts`,
 );
 
@@ -23,7 +23,7 @@ const stages = {
   // From the last known state to the router's own answers
   signedIn:
     /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|ratings\/bookkeeping|discoveredRouters\/body/,
-  cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts/,
+  cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts|twoStepVerification\/devices\.ts/,
   machines: /runtime\/machine\.ts/,
   parts: /src\/partials\/|lit-html\/directives\//,
   forms: /views\/settingsPage\.ts|forms\/(listBuilder|formBuilderController|dynamicValidation)\.ts/,

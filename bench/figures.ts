@@ -4,7 +4,7 @@ import { World } from "../simulator/world";
 import { arrangeWorld } from "../testing/arrange";
 import type { Figure } from "./main";
 import { openEveryRow } from "./menu";
-import { type Memory, median, type SlowPhone, slowPhone } from "./phone";
+import { type Memory, median, type PhoneOptions, type SlowPhone, slowPhone } from "./phone";
 
 /** The app as it ships, without the developers' screens */
 const released = { dist: "dist" };
@@ -35,7 +35,7 @@ const timesEmpty = (
 });
 
 /** Medians of rounds in which fresh starts stand beside those of an empty page. */
-async function startTimes(open: (phone: SlowPhone) => Promise<number>, remembers?: Memory) {
+async function startTimes(open: (phone: SlowPhone) => Promise<number>, found: PhoneOptions = {}) {
   const ratios: number[] = [];
   const times: number[] = [];
   for (let round = 0; round < rounds; round++) {
@@ -46,7 +46,7 @@ async function startTimes(open: (phone: SlowPhone) => Promise<number>, remembers
         [empty, {}, (phone: SlowPhone) => phone.open("body", "empty.html")],
         [app, released, open],
       ] as const) {
-        const phone = await slowPhone({ ...options, ...(remembers && { remembers }) });
+        const phone = await slowPhone({ ...found, ...options });
         list.push(await measure(phone));
         await phone.away();
       }
@@ -71,16 +71,18 @@ const credentialsAlone: Memory = {
   secrets: new Map([["usercredentials", JSON.stringify(credentials)]]),
 };
 
-/** What a phone keeps on which somebody has signed in with the router's password. */
-async function signedInBefore(): Promise<Memory> {
-  const phone = await slowPhone({ remembers: credentialsAlone });
+/** The owner's phone after an earlier run with the account, in a home that shows every tile */
+async function fullDashboard(): Promise<PhoneOptions> {
+  const world = arrangeWorld({ signedIn: "cloud", scene: ["everyService", "motion", "usbDrives"] });
+  const phone = await slowPhone({ world });
   await phone.open(dashboard);
   await phone.page.locator(liveDashboard).waitFor();
   // Answers are stored a second after they came.
   await phone.page.waitForTimeout(3000);
-  const memory = await phone.memory();
+  const { storage } = await phone.memory();
   await phone.away();
-  return memory;
+  // The secrets stay with the world's phone: each start uses up the last one's token.
+  return { world, remembers: { storage, secrets: new Map() } };
 }
 
 export const figures: Record<string, () => Promise<Figure[]>> = {
@@ -111,16 +113,16 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
   },
 
   async dashboard() {
-    const remembers = await signedInBefore();
+    const found = await fullDashboard();
     const blocked: number[] = [];
     const lastKnown = await startTimes(async (phone) => {
       const usable = await phone.open(dashboard);
       blocked.push(await phone.blocked());
       return usable;
-    }, remembers);
-    const live = await startTimes((phone) => phone.open(liveDashboard), remembers);
+    }, found);
+    const live = await startTimes((phone) => phone.open(liveDashboard), found);
 
-    const phone = await slowPhone({ ...released, remembers });
+    const phone = await slowPhone({ ...found, ...released });
     await phone.open(dashboard);
     const script = phone.script();
     await phone.page.locator(liveDashboard).waitFor();

@@ -33,7 +33,7 @@ export interface SlowPhone {
   away(): Promise<void>;
 }
 
-interface PhoneOptions extends Partial<ServeOptions> {
+export interface PhoneOptions extends Partial<ServeOptions> {
   remembers?: Memory;
   /** The phone's language */
   locale?: string;

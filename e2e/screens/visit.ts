@@ -54,6 +54,8 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
 
   for (const [path, row] of Object.entries(rows) as [ScreenPath, Row][]) {
     const note = (found: string[]) => faults.push(...found.map((fault) => `${path}: ${fault}`));
+    // The way out of the last screen may have opened a web page, which would cover this one.
+    user.world.phone.closeBrowser();
     try {
       for (const [index, size] of at.entries()) {
         await page.setViewportSize(sizes[size]);

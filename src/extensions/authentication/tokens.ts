@@ -1,6 +1,3 @@
-import { hmac } from "@noble/hashes/hmac.js";
-import { sha256 } from "@noble/hashes/sha2.js";
-import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import type { DeviceRecord } from "../../runtime/device";
 import type { Sandbox } from "../../runtime/sandbox";
 import { settings } from "../../runtime/settings";
@@ -54,10 +51,11 @@ function fieldsOf(grant: Grant): Fields {
 }
 
 /** Proves that the sign-in comes from a phone that the cloud remembers. */
-export function signatureOf(fields: Fields, { user_agent_id, secret }: RememberedDevice, now: number) {
+export async function signatureOf(fields: Fields, { user_agent_id, secret }: RememberedDevice, now: number) {
+  const { hmacSha256 } = await import("./hmac");
   const message = `grant_type=password\n${parseJsonToRawData(fields)}\n${now}`;
   return {
-    "X-Vantrel-Signature": bytesToHex(hmac(sha256, utf8ToBytes(secret), utf8ToBytes(message))),
+    "X-Vantrel-Signature": hmacSha256(secret, message),
     "X-Vantrel-User-Agent-Id": user_agent_id,
     "X-Vantrel-Timestamp": String(now),
   };
@@ -69,7 +67,8 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
     grant.grantType === "password"
       ? await sandbox.twoStepVerification.getTwoSVOauthUserSettings(grant.username)
       : {};
-  const signature = user_agent_id && secret ? signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
+  const signature =
+    user_agent_id && secret ? await signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
   const headers = { ...form.headers, Authorization: getBasicCloudAuthentication(sandbox), ...signature };
   return cloud.send(
     `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,

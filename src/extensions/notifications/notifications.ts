@@ -1,7 +1,7 @@
 import type { Application } from "../../runtime/application";
 import { EditWatch } from "../../runtime/editWatch";
 import { globalEvent } from "../../runtime/globalEvent";
-import { afterFirstScreen } from "../../runtime/idle";
+import { afterFirstScreen, whenIdle } from "../../runtime/idle";
 import { Lazy } from "../../runtime/lazy";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local } from "../../runtime/store";
@@ -46,7 +46,7 @@ class Notifications {
     local.set("googlePlayStoreIsAvailable", "true");
     const isWanted =
       this.notificationFunctions.hasIssuedSmartDeviceId() || local.get("notificationPermission");
-    if (isWanted) afterFirstScreen(this.confirmOrTriggerInit);
+    if (isWanted) afterFirstScreen(() => whenIdle(this.confirmOrTriggerInit));
   }
 
   /** Starts the push client and registers the phone. Gives its id if the cloud had to be told anything. */
@@ -86,7 +86,7 @@ class Notifications {
       if (connectivity.getCredentials().loginType !== "cloud") return;
       if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;
       stopAsking();
-      body.run(({ optIn }) => optIn.checkOptInNotifications());
+      whenIdle(() => body.run(({ optIn }) => optIn.checkOptInNotifications()));
     });
     document.addEventListener("notificationToggle", (event) =>
       body.run(({ optIn }) =>
