@@ -51,6 +51,15 @@ class SetupMachine {
     else this.#machine?.run((machine) => machine.send(event));
   }
 
+  /** For a choice that stays on the screen for a moment: a second one must not change the setup that has begun. */
+  begin(event: SetupEvent, fields: Partial<SetupContext> = {}): void {
+    this.#machine?.run((machine) => {
+      if (machine.currentState !== "idle") return;
+      Object.assign(this.context, fields);
+      machine.send(event);
+    });
+  }
+
   dropSavedSetup(): void {
     local.remove(setupKeys.progress);
     this.#sandbox?.storage.remove(setupKeys.secrets);

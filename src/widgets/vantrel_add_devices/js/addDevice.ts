@@ -4,9 +4,10 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { setupMachine } from "../../../shared/machines/setupMachine";
 import { option, type Step } from "../../../shared/stepLayout";
 import { StepPage } from "../../../shared/stepPage";
-import { addChild, startSetup } from "./startSetup";
+import { addChild } from "./addChild";
 
 type Event = "addToNetwork" | "upgradeNetwork" | "newNetwork";
 
@@ -14,10 +15,10 @@ const networkName = () => radioCollection.at(0)?.get("settings.ssid");
 
 export class AddDevice extends StepPage<Event> {
   readonly answers = {
-    addToNetwork: () => (this.#isMesh ? addChild(this.sandbox) : startSetup("START")),
-    upgradeNetwork: () => startSetup("START", { fromDashboard: false, upgradeNetwork: true }),
+    addToNetwork: () => (this.#isMesh ? addChild(this.sandbox) : setupMachine.begin("START")),
+    upgradeNetwork: () => setupMachine.begin("START", { fromDashboard: false, upgradeNetwork: true }),
     newNetwork: () =>
-      this.#isMesh ? navigate("vantrel_add_devices/multipleNetworks") : startSetup("LEGACY"),
+      this.#isMesh ? navigate("vantrel_add_devices/multipleNetworks") : setupMachine.begin("LEGACY"),
   };
 
   get #isMesh(): boolean {

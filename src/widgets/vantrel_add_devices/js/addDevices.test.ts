@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import { type App, startApp } from "../../../../testing/startApp";
 import { goThroughSetup } from "../../../../testing/throughSetup";
 
@@ -104,3 +105,30 @@ test.each([
     expect(app.sandbox.connectivity.getCredentials().adminPassword).toBe(adminPassword);
   },
 );
+
+test("the instructions for a reset stay while the network is down, and while the phone is put away", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_add_devices/setupSelection" });
+  await app.wait(10);
+  await app.tap("To improve my network by replacing the parent node");
+  await app.tap("Got It");
+  orders.routerFallsSilent(app.world);
+  await app.wait(150);
+  orders.phonePauses(app.world);
+  await app.wait(150);
+  orders.phoneResumes(app.world);
+  await app.wait(60);
+  await app.sees("press the reset button on each node");
+
+  await app.back();
+  await app.until("You aren't connected to Harbour Home");
+});
+
+test("a second choice, made before the first has opened its screen, does not count", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_add_devices" });
+  const [addNode, replace] = app.all(".content [data-event]");
+  replace?.click();
+  addNode?.click();
+  await app.until("Terms and Conditions");
+  const { setupMachine } = await import("../../../shared/machines/setupMachine");
+  expect(setupMachine.context).toMatchObject({ upgradeNetwork: true, fromDashboard: false });
+});

@@ -6,7 +6,7 @@ import { markup, t } from "../../../runtime/text/translate";
 import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
 import { linked, option, type Step } from "../../../shared/stepLayout";
 import { StepPage } from "../../../shared/stepPage";
-import { addChild } from "./startSetup";
+import { addChild } from "./addChild";
 
 export class TurnOffDfs extends StepPage<"goOn" | "article"> {
   readonly answers = {

@@ -1,12 +1,12 @@
 import severalNetworks from "../../../assets/setup/several-networks.svg?no-inline";
 import { session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { setupMachine } from "../../../shared/machines/setupMachine";
 import type { Step } from "../../../shared/stepLayout";
 import { StepPage } from "../../../shared/stepPage";
-import { startSetup } from "./startSetup";
 
 export class MultipleNetworks extends StepPage<"start"> {
-  readonly answers = { start: () => startSetup("START", { fromDashboard: false, newNetwork: true }) };
+  readonly answers = { start: () => setupMachine.begin("START", { fromDashboard: false, newNetwork: true }) };
 
   step(): Step<"start"> {
     return {

@@ -3,9 +3,10 @@ import reset from "../../../assets/setup/reset.svg?no-inline";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
+import { setupMachine } from "../../../shared/machines/setupMachine";
 import { numbered, type Step } from "../../../shared/stepLayout";
 import { StepPage } from "../../../shared/stepPage";
-import { startSetup } from "./startSetup";
+import { WizardPage } from "../../../shared/troubleshooting/wizardPage";
 
 export class ReplaceSystemInfo extends StepPage<"goOn"> {
   readonly answers = { goOn: () => navigate("vantrel_add_devices/factoryResetSystem") };
@@ -25,9 +26,15 @@ export class ReplaceSystemInfo extends StepPage<"goOn"> {
   }
 }
 
-/** The user takes the network down here, so its loss is no news. */
-export class FactoryResetSystem extends StepPage<"start"> {
-  readonly answers = { start: () => startSetup("START") };
+/** The user takes the network down here, so its loss is no news, neither now nor during the setup that follows. */
+export class FactoryResetSystem extends WizardPage<"start"> {
+  override holdsAlerts = true;
+  readonly answers = {
+    start: () => {
+      globalEvent.emit("setupHideErrorMessages");
+      setupMachine.begin("START");
+    },
+  };
 
   step(): Step<"start"> {
     return {
@@ -42,14 +49,5 @@ export class FactoryResetSystem extends StepPage<"start"> {
       ),
       main: ["start", t("I've Reset my Nodes")],
     };
-  }
-
-  override afterOpen(): void {
-    globalEvent.emit("setupHideErrorMessages");
-  }
-
-  override backButtonCallback(): void {
-    globalEvent.emit("setupShowErrorMessages");
-    super.backButtonCallback();
   }
 }
