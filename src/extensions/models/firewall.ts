@@ -35,12 +35,12 @@ class PortRule<Rule extends object, Ports extends string> extends VantrelModel<W
   protected readonly ownFields: FieldConfig = {};
   override formBuilderExtend = (): FieldConfig => ({
     ...this.ownFields,
-    description: { maxlength: limits.maxDescriptionLength },
+    description: { maxlength: this.maxlength() },
   });
 
-  /** Bytes that the router takes as a description */
+  /** Bytes that the router takes as a description, the same for all kinds */
   maxlength(): number {
-    return limits.maxDescriptionLength;
+    return singlePortForwardingRules.defaults.maxDescriptionLength ?? limits.maxDescriptionLength;
   }
 }
 
@@ -59,10 +59,6 @@ class SinglePortForwarding extends PortRule<SinglePortForwardingRule, SinglePort
   override ownFields = byDevice.fields;
   override listBuilder = byDevice.lists;
   override validation = { ...byDevice.rules, externalPort: ruleSet.port, internalPort: ruleSet.port };
-
-  override maxlength(): number {
-    return singlePortForwardingRules.defaults.maxDescriptionLength ?? super.maxlength();
-  }
 }
 
 type RangePorts = "firstExternalPort" | "lastExternalPort";

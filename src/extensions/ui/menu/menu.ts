@@ -169,10 +169,10 @@ export abstract class Menu<Options extends object = object> extends View<Options
     else afterTap(event, () => this.openRow?.(path, title));
   }
 
-  /** Without them the menu does without the way to another network. */
+  /** Without them the menu does without the way to another network. Others may add one to the account at any time. */
   async getAssociatedNetworks(): Promise<void> {
     const { loginType, token } = this.sandbox.connectivity.getCredentials();
-    if (loginType !== "cloud" || !token || this.networks > 0) return;
+    if (loginType !== "cloud" || !token) return;
     const { associatedNetworks } = await import("../../models/account");
     await associatedNetworks.fetch({ isQuiet: true }).catch(() => {});
     this.networks = associatedNetworks.length;

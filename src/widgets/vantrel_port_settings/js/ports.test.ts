@@ -180,3 +180,14 @@ test("a rule is deleted although its last save has an unknown outcome", async ()
   await app.until("Add a rule");
   expect(names(app)).toEqual(["Camera", "Games"]);
 });
+
+test("a name is as long as the router takes it", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    screen: "vantrel_port_settings/portRangeForwardingView",
+    arrange: ({ router }) => Object.assign(router.settings.singlePorts, { maxDescriptionLength: 20 }),
+  });
+  await app.tap("Add a rule");
+  await app.type("Application name", "Games of the whole family");
+  expect(await app.valueIn("Application name")).toBe("Games of the whole f");
+});
