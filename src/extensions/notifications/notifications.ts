@@ -1,5 +1,6 @@
 import type { Application } from "../../runtime/application";
 import { EditWatch } from "../../runtime/editWatch";
+import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
 import { afterFirstScreen, whenIdle } from "../../runtime/idle";
 import { Lazy } from "../../runtime/lazy";
@@ -29,6 +30,8 @@ class Notifications {
   appIsPaused = false;
   /** The first read of the router's main settings has ended. */
   afterTransaction = false;
+  /** Ends once the user is being asked about notifications, or need not be. */
+  optInCheck: Promise<void> | undefined;
   readonly #sandbox: Sandbox;
   readonly #body = new Lazy(async () => (await import("./body")).createBody(this.#sandbox));
   #isListening = false;
@@ -86,7 +89,9 @@ class Notifications {
       if (connectivity.getCredentials().loginType !== "cloud") return;
       if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;
       stopAsking();
-      whenIdle(() => body.run(({ optIn }) => optIn.checkOptInNotifications()));
+      this.optInCheck = new Promise<void>(whenIdle)
+        .then(() => body.use(({ optIn }) => optIn.checkOptInNotifications()))
+        .catch((error) => reportFailure("the question about notifications failed", error));
     });
     document.addEventListener("notificationToggle", (event) =>
       body.run(({ optIn }) =>

@@ -11,7 +11,6 @@ import { DashboardTile } from "../../../shared/tile";
 import { Homescreen } from "./homescreen";
 
 vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
-vi.mock("./kept", () => ({ showKept: vi.fn() }));
 
 class Tile extends DashboardTile {
   static life: string[] = [];

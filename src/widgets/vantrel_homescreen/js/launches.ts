@@ -18,6 +18,9 @@ export async function askForFeedbackIfDue(dashboard: Homescreen): Promise<void> 
   );
   if (isAnswered || launches() < launchesBeforeAsking) return;
   const { isSwitchedOn, showFeedbackRequest } = await import("./feedbackRequest");
+  const isWanted = await isSwitchedOn();
+  // One question at a time
+  await dashboard.sandbox.notifications.optInCheck;
   // A user who has moved on meanwhile is not interrupted.
-  if ((await isSwitchedOn()) && dashboard.isOpen) showFeedbackRequest(dashboard.sandbox);
+  if (isWanted && dashboard.isOpen) showFeedbackRequest(dashboard.sandbox);
 }
