@@ -148,6 +148,28 @@ test("a widget that does not load is said so, the screen stays, and the next try
   expect(shown.path).toBe("flaky");
 });
 
+test("a screen behind one of the host's own comes back through the host, and opens afresh", async () => {
+  const asked: unknown[] = [];
+  window.Bridge = { navigateNativeView: ({ path }: { path: string }) => asked.push(path) } as never;
+  const { sandbox } = startTestRouter(home);
+  const answer = async () => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path: "page/home" }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await answer();
+  await go("home");
+  expect(asked).toEqual([]);
+  session.set("isNativeView", "true");
+  await go("home", { methodToCall: "update" });
+  expect(asked).toEqual(["page/home"]);
+  const update = vi.fn();
+  screenAt("home").callable = { update };
+  await answer();
+  expect(update).toHaveBeenCalledOnce();
+  expect(screenAt("home").life).toEqual(["render", "open", "close", "open"]);
+  expect(sandbox.history.getStack()).toEqual([]);
+});
+
 test("under the iOS host the host decides, and only a listed method can be called", async () => {
   const asked: unknown[] = [];
   window.Bridge = { navigateNativeView: (navigation: unknown) => asked.push(navigation) } as never;

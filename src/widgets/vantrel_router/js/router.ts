@@ -1,3 +1,4 @@
+import { isHostInFront } from "../../../extensions/hostScreen";
 import { create } from "../../../runtime/create";
 import { host } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
@@ -101,13 +102,15 @@ export class VantrelRouter {
     const route = parseRoute(fragment);
     this.#sandbox.util.keyboard.forceHide();
     this.#pending?.abandon();
-    if (route.path === shown.path) {
+    const isShown = route.path === shown.path;
+    // Behind a screen of the host's own, only the host can bring this one back.
+    if (isShown && !isHostInFront()) {
       const view = getActiveView()?.view;
       view?.onReload?.(options);
       if (view) callMethod(view, route.method, route.properties);
       return;
     }
-    const isRecorded = !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
+    const isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
     if (isRecorded) this.#sandbox.history.push(shown.path);
 
     const navigation = { options, isRecorded };
@@ -226,11 +229,13 @@ export class VantrelRouter {
   }
 
   #goTo(entry: ViewEntry, route: Route, options: NavigationOptions, isBack: boolean): void {
+    const last = getActiveView();
+    // The user has left it for a screen of the host's own, which the app does not hear of.
+    if (last === entry) entry.view?.close();
     if (entry.view) this.#revisit(entry.view, options, isBack);
     const view = entry.view ?? this.#make(entry, options);
     globalEvent.emit("goTo:triggered", entry);
 
-    const last = getActiveView();
     if (last !== entry) Object.assign(shown, { path: entry.path, last: shown.path });
     local.set("currentPath", entry.path);
     this.#colourSafeArea(entry);
