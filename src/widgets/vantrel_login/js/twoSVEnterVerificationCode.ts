@@ -53,6 +53,9 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
     this.options.sending?.catch(() => this.#say(errorMessages().unexpectedOtpError));
   }
 
+  /** The user has left the app to read the code; what is chosen stays. */
+  override onResume(): void {}
+
   override content() {
     const target = html`<bdi>${targetOf(this.#method)}</bdi>`;
     return html`

@@ -23,6 +23,8 @@ const tokenLife = 7_200_000;
 const networkChangeWait = 1000;
 const signInPause = 5000;
 const noScreenLimit = 15_000;
+/** They keep the answer that is being read. */
+const helpScreens = /^vantrel_help|\/helpInfo$/;
 
 /** One return to the app. It ends with the next pause or return. */
 interface Resume {
@@ -177,7 +179,7 @@ export class Lifecycle {
   #refreshScreen({ at, away }: Resume): void {
     const isBeingEdited = this.#edits.hasUnsavedEdits(at);
     const view = getActiveView()?.view;
-    if (isBeingEdited || away < shortAbsence || !view || shown.path.includes("vantrel_help")) return;
+    if (isBeingEdited || away < shortAbsence || !view || helpScreens.test(shown.path)) return;
     if (view.onResume) {
       view.onResume();
       return;
