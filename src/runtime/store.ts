@@ -27,6 +27,8 @@ class WebStore {
   readonly #name: StoreChange["store"];
   readonly #open: () => Storage;
   readonly #memory = new Map<string, string>();
+  /** The page is about to be loaded again. What is stored is for the next one, so this one can remove nothing. */
+  isForNextPage = false;
 
   constructor(name: StoreChange["store"], open: () => Storage) {
     this.#name = name;
@@ -51,6 +53,7 @@ class WebStore {
   }
 
   remove(key: string, options: WriteOptions = {}): void {
+    if (this.isForNextPage) return;
     this.#announce(key, null, options);
     this.#memory.delete(key);
     this.#try((storage) => storage.removeItem(key), undefined);

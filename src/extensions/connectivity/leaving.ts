@@ -12,7 +12,6 @@ import type { ConnectivityState } from "./state";
 /** Timeout for revoking the tokens, in milliseconds */
 const longestRevocation = 5000;
 const fadeTime = 200;
-let isRestarting = false;
 
 /** Wraps the reload so that tests can replace it. */
 export const page = { reload: () => window.location.reload() };
@@ -97,8 +96,7 @@ async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
 
 /** Reloads the page. Only what is in storage survives. */
 export function restartApp({ database }: Sandbox): void {
-  if (isRestarting) return;
-  isRestarting = true;
+  if (session.isForNextPage) return;
   console.log("RESTARTING APP.");
   try {
     storeAppLogForRestart();
@@ -108,16 +106,12 @@ export function restartApp({ database }: Sandbox): void {
   const cutout = local.get("cutout_top");
   if (cutout !== null) session.set("beforeRestartCutoutInfo", cutout);
   session.set("restart", "true");
+  // A screen that still opens here would take the path, or the reason for a sign-in, for itself.
+  session.isForNextPage = true;
   showRootSpinner();
   document.getElementById("startWidget")?.classList.add("out");
   database.restart();
-  const path = session.get("restartPath");
-  setTimeout(() => {
-    isRestarting = false;
-    // A screen that opened during the fade may have consumed the path.
-    if (path !== null) session.set("restartPath", path);
-    page.reload();
-  }, fadeTime);
+  setTimeout(() => page.reload(), fadeTime);
 }
 
 /** Shows the spinner of `index.html`. Its text is stored, so that it stays across the restart. */

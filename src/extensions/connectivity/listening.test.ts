@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../simulator/orders";
+import type { World } from "../../../simulator/world";
 import { startApp } from "../../../testing/startApp";
 
 test("a password that is refused in the background is asked for when the app comes back", async () => {
@@ -14,4 +16,29 @@ test("a password that is refused in the background is asked for when the app com
 
   app.world.phone.resume();
   await app.sees("Sorry that's the incorrect password.");
+});
+
+test.each([
+  {
+    signedIn: "local",
+    change: ({ router }: World) => router.account.change("Changed-2026!", undefined),
+    told: "Sorry that's the incorrect password.",
+  },
+  {
+    signedIn: "cloud",
+    change: (world: World) => orders.accountGetsPassword(world, { password: "Changed-2026!" }),
+    told: /combination is incorrect/,
+  },
+] as const)("a $signedIn password that was refused is told after the restart, however slow", async (row) => {
+  const app = await startApp({ signedIn: row.signedIn });
+  await app.wait(10);
+  const { page } = await import("./leaving");
+  const { reload } = page;
+  page.reload = () => void setTimeout(reload, 3000);
+  app.world.phone.pause();
+  await app.wait(130);
+  row.change(app.world);
+  app.world.phone.resume();
+  await app.until(() => app.restarts === 1);
+  await app.sees(row.told);
 });
