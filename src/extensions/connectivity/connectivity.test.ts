@@ -155,6 +155,21 @@ test("a failed automatic sign-in opens the sign-in screen, which says why", asyn
   expect(app.log.join()).not.toContain("Harbour-2026");
 });
 
+test("a refused password is not sent again after the restart, however slow the key store is", async () => {
+  const { world } = await start({ signedIn: "local" });
+  const exec = world.phone.exec.bind(world.phone);
+  vi.spyOn(world.phone, "exec").mockImplementation(async (service, action, args) => {
+    if (action === "setObject") await new Promise<void>((resolve) => world.clock.after(700, resolve));
+    return exec(service, action, args);
+  });
+  world.router.account.change("Changed-2026!", undefined);
+  world.log.clear();
+  await app.restart();
+  await app.until("You previously entered an incorrect password.");
+  await app.wait(10);
+  expect(world.log.count("/core/CheckAdminPassword")).toBe(1);
+});
+
 test("an expired session signs in again after the restart", async () => {
   const { connectivity } = await start({ signedIn: "cloud" });
   const reload = await holdReload();

@@ -1,5 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { storeAppLogForRestart } from "../../libs/log";
+import { secureStore } from "../../plugins/secure-store";
 import { inTime } from "../../plugins/shell";
 import { reportFailure } from "../../runtime/failures";
 import { readPath } from "../../runtime/paths";
@@ -111,7 +112,11 @@ export function restartApp({ database }: Sandbox): void {
   showRootSpinner();
   document.getElementById("startWidget")?.classList.add("out");
   database.restart();
-  setTimeout(() => page.reload(), fadeTime);
+  setTimeout(async () => {
+    // The next start would take up a sign-in whose end is not stored yet, and end it again.
+    await secureStore.settled();
+    page.reload();
+  }, fadeTime);
 }
 
 /** Shows the spinner of `index.html`. Its text is stored, so that it stays across the restart. */

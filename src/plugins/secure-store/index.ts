@@ -47,6 +47,14 @@ const store = () => (hasSecureStore() ? shellSecureStore : webSecureStore);
 
 /** Reads that were started early, each kept for its first caller */
 const ahead = new Map<string, Promise<string | undefined>>();
+/** Changes that the store has not confirmed yet */
+const changes = new Set<Promise<unknown>>();
+
+function change<Answer>(key: string, work: Promise<Answer>): Promise<Answer> {
+  ahead.delete(key);
+  changes.add(work);
+  return work.finally(() => changes.delete(work));
+}
 
 export const secureStore = {
   /** Asks for what a start needs. The call leaves before the next line runs. */
@@ -58,17 +66,15 @@ export const secureStore = {
       ahead.set(key, answer);
     }
   },
-  setObject(key, value) {
-    ahead.delete(key);
-    return store().setObject(key, value);
+  /** Resolves when all changes are stored, or have failed. */
+  async settled(): Promise<void> {
+    await Promise.allSettled(changes);
   },
+  setObject: (key, value) => change(key, store().setObject(key, value)),
   getObject(key) {
     const answer = ahead.get(key) ?? store().getObject(key);
     ahead.delete(key);
     return answer;
   },
-  removeObject(key) {
-    ahead.delete(key);
-    return store().removeObject(key);
-  },
-} satisfies SecureStorePlugin & { readAhead: unknown };
+  removeObject: (key) => change(key, store().removeObject(key)),
+} satisfies SecureStorePlugin & { readAhead: unknown; settled: unknown };
