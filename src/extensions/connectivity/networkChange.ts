@@ -178,6 +178,8 @@ export class NetworkChange {
     if (shown.path === "vantrel_setup") {
       const mustStartOver = report.hasChanged && !isSetup && this.#hasSettled;
       globalEvent.emit(mustStartOver ? "restartApp" : "uiInterruptionStarted");
+      // The wizard moves the phone between networks for as long as its screen is shown.
+      if (!mustStartOver) globalEvent.once("pageChange", () => globalEvent.emit("uiInterruptionFinished"));
     }
     if (hasNetworkManager()) {
       void networkManager.getSSID().then((ssid) => ssid && session.set("ssid", ssid));

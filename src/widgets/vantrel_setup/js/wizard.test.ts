@@ -111,6 +111,8 @@ test("skipped settings end on the dashboard, with the factory password", async (
   await on("Congratulations");
   await on("from anywhere", { tap: "Sign in" });
   await app.until(() => document.querySelector(".homescreen"));
+  // Else no screen would tell of a lost connection.
+  expect(app.sandbox.connectivity.isInterrupted).toBe(false);
 });
 
 test("a wizard that is closed early leaves no cookie and no timer, and opens again", async () => {
