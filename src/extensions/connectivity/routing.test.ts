@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { orders } from "../../../simulator/orders";
 import type { World } from "../../../simulator/world";
 import { admin, owner } from "../../../testing/account";
 import type { StartOptions } from "../../../testing/arrange";
@@ -68,6 +69,17 @@ test.each<
   expect(await way()).toEqual(expected);
   expect(connectivity.isLocal).toBe(isLocal);
   expect(connectivity.isBehindRouter).toBe(isLocal);
+});
+
+test("what is known of the router stays when its owner comes home from a neighbour's", async () => {
+  const { world } = await start(owner, { scene: "neighbour" });
+  orders.phoneJoinsWifi(world, { name: neighbour.wifi });
+  await app.wait(20);
+  orders.phoneJoinsWifi(world);
+  await app.wait(20);
+  expect(app.sandbox.connectivity.isLocal).toBe(true);
+  // Without it the menu would offer none of the router's optional features.
+  expect(vrex.cache.deviceInfo?.serialNumber).toBe(owner.serialNumber);
 });
 
 test.each([

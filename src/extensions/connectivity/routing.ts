@@ -66,8 +66,9 @@ export class Routing {
   toOwnRouter(): void {
     const { token, serialNumber } = this.#state.credentials.record;
     this.#state.isLocal = true;
-    if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token), serialNumber);
+    // First, since the client keeps the answers of the router to which the route leads.
     this.report();
+    if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token), serialNumber);
   }
 
   /** Tells the protocol client where the local router is. */
