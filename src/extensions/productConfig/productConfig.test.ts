@@ -70,6 +70,12 @@ test("each kind of product has its own words", () => {
   expect([setup.txtHeader, setup.isRouter]).toEqual([undefined, true]);
 });
 
+test("a mesh of a model that is newer than the app has texts too", () => {
+  const newer = productOf("ZX900");
+  expect(getTemplateVars({ screenId: "ADM_102" }, newer).txtScreenInfo).toContain("your router");
+  expect(getTemplateVars({ screenId: "CNO_010" }, newer).txtWaiting).toBe("Waiting for node");
+});
+
 test("a mesh router that joins a mesh is spoken of as a node, and looks like itself", () => {
   Object.assign(setupMachine.context, { isChild: true });
   const texts = getTemplateVars({ screenId: "SET_127" }, productOf("RK5500"));

@@ -9,6 +9,14 @@ const restartModem = {
   ),
 };
 
+// A mesh whose model is newer than this app counts as a single router.
+const routerAdministration = {
+  txtScreenInfo: text(
+    "Here you can change your password, keep your router up to date and restart your network. You also decide whether your router may send us this information:",
+  ),
+};
+const missingNode = { txtWaiting: text("Waiting for node"), txtRestart: text("Trying to reconnect...") };
+
 /** Administration, restarts and troubleshooting. */
 export const care = {
   DIALOG_REBOOT: {
@@ -34,11 +42,8 @@ export const care = {
         "Here you can change your password, keep your nodes up to date and restart your network. You also decide whether your nodes may send us this information:",
       ),
     },
-    mesh: {
-      txtScreenInfo: text(
-        "Here you can change your password, keep your router up to date and restart your network. You also decide whether your router may send us this information:",
-      ),
-    },
+    mesh: routerAdministration,
+    router: routerAdministration,
   },
   ADM_103: {
     nimbra: {
@@ -112,10 +117,7 @@ export const care = {
     },
   },
   /** What is missing here is a node, whatever heads the mesh. */
-  CNO_010: {
-    nimbra: { txtWaiting: text("Waiting for node"), txtRestart: text("Trying to reconnect...") },
-    mesh: { txtWaiting: text("Waiting for node"), txtRestart: text("Trying to reconnect...") },
-  },
+  CNO_010: { nimbra: missingNode, mesh: missingNode, router: missingNode },
   LPC_100: {
     nimbra: nodePictures,
     mesh: meshRouterPictures,
