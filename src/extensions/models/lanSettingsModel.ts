@@ -22,6 +22,8 @@ type LanForm = WithTexts<LanSettingsRecord, "dhcpSettings.leaseMinutes" | "dhcpS
 class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
   override readonly getCommand = "/router/GetLANSettings";
   override readonly setCommand = "/router/SetLANSettings";
+  /** Addresses are reserved on the devices' screens, and on other phones. */
+  override readsBeforeSave = true;
   override toInteger = ["dhcpSettings.leaseMinutes", "dhcpSettings.maxUsers"];
   override fieldConfig = lanFields;
   override listBuilder = {

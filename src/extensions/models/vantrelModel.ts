@@ -29,6 +29,8 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   isDeleteAction = false;
   /** The write holds only values that the user chose, so no read is needed first. */
   writesUnread = false;
+  /** The write replaces a list that grows elsewhere too, so a draft is laid over a new read at each save. */
+  readsBeforeSave = false;
   overrideVrexResult?: RequestOptions["overrideVrexResult"];
 
   /** The action or path that writes the model; empty when a function does. */
@@ -85,7 +87,8 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
   async #save(given: Container, options: SaveOptions, names?: readonly string[]): Promise<Answer> {
     const { shared, source } = this;
     if (!options.wait) this.#give(given);
-    if (source && this.#needsRead && !options.preSave) await source.reread().catch(refuseSave);
+    const readsFirst = source && (this.#needsRead || this.readsBeforeSave) && !options.preSave;
+    if (readsFirst) await source.reread().catch(refuseSave);
     this.rebase();
     if (options.validate !== false) this.#seenWith(given, () => this.#refuseInvalid());
     if (options.preSave) return { result: "OK", output: {} };

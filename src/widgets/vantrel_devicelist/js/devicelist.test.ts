@@ -310,6 +310,20 @@ describe("an address", () => {
     expect(texts(".link")).toEqual(["Reserve DHCP"]);
   });
 
+  it("stays reserved when the local network is saved before its read is answered", async () => {
+    await openDevice("Printer");
+    await screen.tap(".reserve");
+    await done("Reserved");
+    app.world.staging.add("/router/GetLANSettings", { delay: 9000 });
+    await app.open("vantrel_local_network_settings");
+    await app.type("Client lease time", "777");
+    await app.tap("Save");
+    await app.tap("Continue");
+    await app.until("Settings successfully saved", 100);
+    expect(app.world.router.settings.lan.dhcpSettings.leaseMinutes).toBe(777);
+    expect(reservations()).toHaveLength(1);
+  });
+
   it.each([
     ["ErrorReservationsOverlap", "A reservation already exists for a device with this IP or MAC address."],
     ["ErrorReservationDescriptionInvalid", "The reservation did not complete successfully."],
