@@ -14,6 +14,7 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
   override readonly getCommand = "/macfilter/GetMACFilterSettings";
   override setCommand = () =>
     this.get("macFilterMode") === "Disabled" ? "/macfilter/SetMACFilterSettings" : this.#writeWithWpsOff();
+  override readsBeforeSave = true;
   override defaults = (): MacFilterForm => ({
     macFilterMode: "Disabled",
     macAddresses: [],
@@ -38,6 +39,14 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
   override toJSON() {
     const { macFilterMode, macAddresses } = this.attributes;
     return { macFilterMode, macAddresses };
+  }
+
+  /** Another phone may have changed the list meanwhile. */
+  protected override merge(base: MacFilterForm, edited: MacFilterForm, latest: MacFilterForm): MacFilterForm {
+    const [before, mine, now] = [base.macAddresses, edited.macAddresses, latest.macAddresses];
+    const kept = now.filter((address) => mine.includes(address) || !before.includes(address));
+    const added = mine.filter((address) => !before.includes(address) && !now.includes(address));
+    return { ...super.merge(base, edited, latest), macAddresses: [...kept, ...added] };
   }
 
   isMacOnList(macAddress: string): boolean {

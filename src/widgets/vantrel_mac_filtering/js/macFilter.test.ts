@@ -70,6 +70,16 @@ test("from away there is no lock-out to ask about", async () => {
   await app.sees(wpsQuestion);
 });
 
+test("a save keeps what another phone has changed in the list meanwhile", async () => {
+  const [removed, added] = ["AA:BB:CC:DD:EE:02", "AA:BB:CC:DD:EE:03"];
+  const { app, add, settings } = await edit({ macFilterMode: "Deny", macAddresses: [removed] });
+  settings().macFilter.macAddresses = [added];
+  await add(listed);
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(settings().macFilter.macAddresses).toEqual([added, listed]);
+});
+
 test("the picker stops at the router's limit, and the back key takes each step back", async () => {
   const { app } = await edit({ macAddresses: [listed], maxMACAddresses: 2 });
   await app.tap("Select from device list");
