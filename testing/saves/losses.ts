@@ -54,6 +54,17 @@ export function testEveryLoss(saves: Saves): void {
       expect([...user.visited]).toEqual(expect.arrayContaining(row.screens));
     });
 
+    if (row.meanwhile) {
+      test("keeps what another phone has changed since the last read", async () => {
+        const user = await Saver.start(row);
+        const [record = {}, change = {}] = row.meanwhile?.(user.app.world) ?? [];
+        Object.assign(record, change);
+        await user.saveWith({});
+        await user.expectSuccess("a change on another phone");
+        expect(row.meanwhile?.(user.app.world)[0]).toMatchObject(change);
+      });
+    }
+
     if (row.movesOn) {
       test.each(failures)("tells of $name", async (loss) => (await Saver.start(row)).fail(loss));
     }

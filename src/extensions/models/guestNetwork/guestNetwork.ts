@@ -31,6 +31,7 @@ const passwordField = () =>
  */
 export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> {
   override readonly getCommand = "/guestnetwork/GetGuestNetworkSettings";
+  override readsBeforeSave = true;
   override setCommand = () => setGuestAccessSettings(this.toJSON());
   override defaults = (): NetworkForm => ({
     isGuestNetworkEnabled: false,

@@ -58,7 +58,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
 
   async #save(options: CollectionSaveOptions): Promise<Answer> {
     const shared = this.source ?? this;
-    if (!shared.isRead) await shared.reread().catch(refuseSave);
+    // The write holds the passwords of all radios, which another phone may have changed.
+    if (this.source || !shared.isRead) await shared.reread().catch(refuseSave);
     this.rebase();
     if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand") {
       this.#harmonise();
