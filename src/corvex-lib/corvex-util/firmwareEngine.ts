@@ -2,7 +2,7 @@ import { messageOf } from "../../runtime/failures";
 import { sleep } from "../../runtime/sleep";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { vrex } from "../corvex-vrex";
-import type { UpdateCheck, UpdatePhase } from "../corvex-vrex/actions/firmwareupdate";
+import type { AvailableUpdate, UpdateCheck, UpdatePhase } from "../corvex-vrex/actions/firmwareupdate";
 import type { Answer, RequestOptions } from "../corvex-vrex/contract";
 import { deviceManager } from "../device-manager";
 import { beginOperation, endOperation, failOperation, getOpInProgress, logOperation } from "./firmwareUpdate";
@@ -20,11 +20,15 @@ const longestIdle = { beforeStart: 15_000, afterStart: 3 * 60_000 };
 /** A poll is its own retry, and its time limits hold also while the client is paused. */
 const poll: RequestOptions = { noCaching: true, noRetries: true, disablePause: true, timeout: 5000 };
 
-/** The last check's answer: the versions that an update must end with */
+/** The last check's answer: the versions that an update must reach */
 let offered: UpdateCheck = {};
 
 export const hasUpdate = ({ availableUpdate, firmwareUpdateStatus }: UpdateCheck): boolean =>
   Boolean(availableUpdate || firmwareUpdateStatus?.some((node) => node.availableUpdate));
+
+/** Whether a node's version is the offered one, or a later one that has replaced it meanwhile. */
+export const isInstalled = ({ firmwareVersion }: AvailableUpdate, running = ""): boolean =>
+  running.localeCompare(firmwareVersion, "en", { numeric: true }) >= 0;
 
 /** Asks the router which firmware the maker offers for it and its nodes. */
 export function check(): Promise<Answer<UpdateCheck>> {
@@ -56,18 +60,17 @@ export async function getNodesFirmwareVersions(): Promise<void> {
 async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
   const { devices } = (await vrex.send("/devicelist/GetDevices", {}, poll)).output;
   const versionOf = (id: string) => devices.find(({ deviceID }) => deviceID === id)?.unit.firmwareVersion;
-  const due = offered.firmwareUpdateStatus?.filter((node) => node.availableUpdate) ?? [];
-  return (
-    due.length > 0 &&
-    due.every((node) => versionOf(node.deviceUUID) === node.availableUpdate?.firmwareVersion)
+  const due = (offered.firmwareUpdateStatus ?? []).flatMap(({ deviceUUID, availableUpdate }) =>
+    availableUpdate ? [isInstalled(availableUpdate, versionOf(deviceUUID))] : [],
   );
+  return due.length > 0 && due.every(Boolean);
 }
 
 /** The same for a single router. */
 async function isRouterUpdatedAndMatching(): Promise<boolean> {
   const { firmwareVersion } = (await vrex.send("/core/GetDeviceInfo", {}, poll)).output;
   const { availableUpdate } = offered;
-  return availableUpdate ? availableUpdate.firmwareVersion === firmwareVersion : false;
+  return availableUpdate ? isInstalled(availableUpdate, firmwareVersion) : false;
 }
 
 export const isUpdated = (): Promise<boolean> =>

@@ -1,10 +1,16 @@
-import { check, getNodesFirmwareVersions, hasUpdate } from "../../corvex-lib/corvex-util/firmwareEngine";
+import {
+  check,
+  getNodesFirmwareVersions,
+  hasUpdate,
+  isInstalled,
+} from "../../corvex-lib/corvex-util/firmwareEngine";
 import { getLatestCombinedLogs } from "../../corvex-lib/corvex-util/firmwareUpdate";
 import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import { baseModel } from "../../corvex-lib/corvex-util/nodes";
 import type { UpdateCheck } from "../../corvex-lib/corvex-vrex/actions/firmwareupdate";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { deviceManager } from "../../corvex-lib/device-manager";
+import { deviceCollection } from "../../extensions/models/devicelist/deviceCollection";
 import {
   firmwareUpdateCheck,
   GetFirmwareUpdateSettingsModel,
@@ -64,6 +70,7 @@ export async function checkAndPublish(): Promise<void> {
   // An offer that comes after a change of home is for the other router.
   if (!isFailure(result) && hasUpdate(result.output) && router === currentRouter()) {
     firmwareUpdateCheck.set({ availableUpdate: false, firmwareUpdateStatus: false, ...result.output });
+    deviceCollection.on("collectionSync", dropInstalled);
     globalEvent.emit("heralds:fwUpdate");
     globalEvent.emit("firmwareAvailable");
   } else {
@@ -74,6 +81,22 @@ export async function checkAndPublish(): Promise<void> {
 
 export function forgetOffer(): void {
   firmwareUpdateCheck.set({ availableUpdate: false, firmwareUpdateStatus: false });
+}
+
+/** A router also updates itself, mostly at night. What its nodes run by then is on offer no longer. */
+function dropInstalled(): void {
+  if (!firmwareUpdateCheck.hasUpdate) return;
+  const { availableUpdate, firmwareUpdateStatus } = firmwareUpdateCheck.attributes;
+  const router = deviceManager.getCurrentAuthorityDevice();
+  firmwareUpdateCheck.set({
+    availableUpdate:
+      availableUpdate && !isInstalled(availableUpdate, router?.data.unit.firmwareVersion) && availableUpdate,
+    firmwareUpdateStatus: (firmwareUpdateStatus || []).filter(({ deviceUUID, availableUpdate: offer }) => {
+      const node = deviceManager.getDeviceByID(deviceUUID);
+      return offer && !isInstalled(offer, node?.data.unit.firmwareVersion);
+    }),
+  });
+  if (!firmwareUpdateCheck.hasUpdate) globalEvent.emit("closeHeralds:fwUpdate");
 }
 
 async function checkFwAvailable(): Promise<CheckResult> {

@@ -153,6 +153,28 @@ describe("an update", () => {
     await app.seesNo(failureText);
   });
 
+  test("succeeds when the maker has replaced the offered version by a later one", async () => {
+    const app = await atQuestion();
+    orders.updateIsOffered(app.world, { version: "2.10.0.220118" });
+    await app.tap("Update Now");
+    await app.until("Firmware was updated.");
+  });
+
+  test("is no longer offered once the router has updated itself", async () => {
+    const app = await startApp({ signedIn: "local", scene: "updateAvailable" });
+    await app.until("Important update available.");
+    const update = (node: string) => orders.updateIsOffered(app.world, { node, from: newVersion });
+    update("Living room");
+    await app.wait(130);
+    await app.sees("Important update available.");
+    update("Office");
+    await app.wait(130);
+    await app.seesNo("Important update available.");
+    await app.tap("Nodes");
+    await app.sees("Office");
+    await app.seesNo("Firmware update available");
+  });
+
   test("keeps its popup when the back key is pressed", async () => {
     const app = await atQuestion();
     await app.tap("Update Now");
