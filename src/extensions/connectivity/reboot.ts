@@ -2,6 +2,7 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
 import { isFailure } from "../../vrex-js/failure";
 import { rebootModel } from "../models/coreModel";
+import { isUnanswered } from "../models/requests";
 import { getTemplateVars } from "../productConfig/templateVars";
 
 /** The screen or popup that offers the restart. */
@@ -73,6 +74,7 @@ export async function restart(host: Host): Promise<void> {
   } catch (failure) {
     bar.clear();
     globalEvent.emit("uiInterruptionFinished");
+    const buttonLabels = { cancel: t("OK") };
     // The model's error handler tells every other failure.
     if (hasNotComeBack(failure)) {
       void dialog.alert({
@@ -80,7 +82,12 @@ export async function restart(host: Host): Promise<void> {
         message: t(
           "It hasn't answered since the restart. Wait for its light to become solid, then check that your phone is on its Wi-Fi.",
         ),
-        buttonLabels: { cancel: t("OK") },
+        buttonLabels,
+      });
+    } else if (isUnanswered(failure)) {
+      void dialog.alert({
+        message: t("We can't tell whether your router is restarting. If its light stays solid, try again."),
+        buttonLabels,
       });
     }
     throw failure;

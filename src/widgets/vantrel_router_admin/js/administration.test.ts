@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
 
@@ -78,6 +79,18 @@ test("the network is restarted after a question", async () => {
   await app.until("Restarted.");
   expect(app.world.log.count("/core/Reboot")).toBe(1);
 });
+
+test.each(["request", "answer"] as const)(
+  "a restart whose %s is lost does not end in silence",
+  async (cut) => {
+    const app = await startApp({ signedIn: "local", screen });
+    orders.answer(app.world, { action: "/core/Reboot", cut });
+    await app.tap("Restart Network");
+    await app.tap("Restart");
+    await app.sees("We can't tell whether your router is restarting.");
+    await app.seesNo("Restarting...");
+  },
+);
 
 test("a single router has a row of its own, and is renamed on its details", async () => {
   const app = await startApp({ signedIn: "local", scene: "plainRouter", screen });
