@@ -2,11 +2,13 @@ import { messageOf } from "../../runtime/failures";
 import { sleep } from "../../runtime/sleep";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { vrex } from "../corvex-vrex";
+import type { DeviceEntry } from "../corvex-vrex/actions/devicelist";
 import type { AvailableUpdate, UpdateCheck, UpdatePhase } from "../corvex-vrex/actions/firmwareupdate";
 import type { Answer, RequestOptions } from "../corvex-vrex/contract";
 import { deviceManager } from "../device-manager";
 import { beginOperation, endOperation, failOperation, getOpInProgress, logOperation } from "./firmwareUpdate";
 
+type Node = Pick<DeviceEntry, "deviceID" | "unit">;
 export type ProgressListener = (percent: number, phase: UpdatePhase) => void;
 
 const pollInterval = 2000;
@@ -22,19 +24,31 @@ const poll: RequestOptions = { noCaching: true, noRetries: true, disablePause: t
 
 /** The last check's answer: the versions that an update must reach */
 let offered: UpdateCheck = {};
+/** What each device ran then, by its id */
+let versionsThen = new Map<string | undefined, string | undefined>();
 
 export const hasUpdate = ({ availableUpdate, firmwareUpdateStatus }: UpdateCheck): boolean =>
   Boolean(availableUpdate || firmwareUpdateStatus?.some((node) => node.availableUpdate));
 
-/** Whether a node's version is the offered one, or a later one that has replaced it meanwhile. */
-export const isInstalled = ({ firmwareVersion }: AvailableUpdate, running = ""): boolean =>
-  running.localeCompare(firmwareVersion, "en", { numeric: true }) >= 0;
+/**
+ * Whether a node has its update. The maker may have replaced the offered version by a later one since; a later one
+ * that the node ran before is no update.
+ */
+export function isInstalled({ firmwareVersion }: AvailableUpdate, node: Node | undefined): boolean {
+  const running = node?.unit.firmwareVersion ?? "";
+  if (running === firmwareVersion) return true;
+  const isLater = running.localeCompare(firmwareVersion, "en", { numeric: true }) > 0;
+  return isLater && running !== versionsThen.get(node?.deviceID);
+}
 
 /** Asks the router which firmware the maker offers for it and its nodes. */
 export function check(): Promise<Answer<UpdateCheck>> {
   return operation("check", async () => {
     const answer = await vrex.send("/firmwareupdate/GetAvailableUpdate", {}, { disablePause: true });
     offered = answer.output;
+    versionsThen = new Map(
+      deviceManager.devices.map(({ deviceID, data }) => [deviceID, data.unit.firmwareVersion]),
+    );
     logOperation(`offered: ${JSON.stringify(offered)}`);
     return answer;
   });
@@ -59,9 +73,9 @@ export async function getNodesFirmwareVersions(): Promise<void> {
 /** Whether every node that was offered an update runs it. Rejects while the router cannot be reached. */
 async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
   const { devices } = (await vrex.send("/devicelist/GetDevices", {}, poll)).output;
-  const versionOf = (id: string) => devices.find(({ deviceID }) => deviceID === id)?.unit.firmwareVersion;
+  const nodeOf = (id: string) => devices.find(({ deviceID }) => deviceID === id);
   const due = (offered.firmwareUpdateStatus ?? []).flatMap(({ deviceUUID, availableUpdate }) =>
-    availableUpdate ? [isInstalled(availableUpdate, versionOf(deviceUUID))] : [],
+    availableUpdate ? [isInstalled(availableUpdate, nodeOf(deviceUUID))] : [],
   );
   return due.length > 0 && due.every(Boolean);
 }
@@ -70,7 +84,8 @@ async function areAllNodesUpdatedAndMatching(): Promise<boolean> {
 async function isRouterUpdatedAndMatching(): Promise<boolean> {
   const { firmwareVersion } = (await vrex.send("/core/GetDeviceInfo", {}, poll)).output;
   const { availableUpdate } = offered;
-  return availableUpdate ? isInstalled(availableUpdate, firmwareVersion) : false;
+  const deviceID = deviceManager.getCurrentAuthorityDevice()?.deviceID ?? "";
+  return availableUpdate ? isInstalled(availableUpdate, { deviceID, unit: { firmwareVersion } }) : false;
 }
 
 export const isUpdated = (): Promise<boolean> =>

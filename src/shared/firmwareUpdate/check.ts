@@ -7,9 +7,9 @@ import {
 import { getLatestCombinedLogs } from "../../corvex-lib/corvex-util/firmwareUpdate";
 import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import { baseModel } from "../../corvex-lib/corvex-util/nodes";
-import type { UpdateCheck } from "../../corvex-lib/corvex-vrex/actions/firmwareupdate";
+import type { AvailableUpdate, UpdateCheck } from "../../corvex-lib/corvex-vrex/actions/firmwareupdate";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
-import { deviceManager } from "../../corvex-lib/device-manager";
+import { type Device, deviceManager } from "../../corvex-lib/device-manager";
 import { deviceCollection } from "../../extensions/models/devicelist/deviceCollection";
 import {
   firmwareUpdateCheck,
@@ -87,14 +87,13 @@ export function forgetOffer(): void {
 function dropInstalled(): void {
   if (!firmwareUpdateCheck.hasUpdate) return;
   const { availableUpdate, firmwareUpdateStatus } = firmwareUpdateCheck.attributes;
-  const router = deviceManager.getCurrentAuthorityDevice();
+  const isOpen = (offer: AvailableUpdate | false | undefined, node: Device | undefined) =>
+    Boolean(offer && !isInstalled(offer, node?.data));
   firmwareUpdateCheck.set({
-    availableUpdate:
-      availableUpdate && !isInstalled(availableUpdate, router?.data.unit.firmwareVersion) && availableUpdate,
-    firmwareUpdateStatus: (firmwareUpdateStatus || []).filter(({ deviceUUID, availableUpdate: offer }) => {
-      const node = deviceManager.getDeviceByID(deviceUUID);
-      return offer && !isInstalled(offer, node?.data.unit.firmwareVersion);
-    }),
+    availableUpdate: isOpen(availableUpdate, deviceManager.getCurrentAuthorityDevice()) && availableUpdate,
+    firmwareUpdateStatus: (firmwareUpdateStatus || []).filter((node) =>
+      isOpen(node.availableUpdate, deviceManager.getDeviceByID(node.deviceUUID)),
+    ),
   });
   if (!firmwareUpdateCheck.hasUpdate) globalEvent.emit("closeHeralds:fwUpdate");
 }

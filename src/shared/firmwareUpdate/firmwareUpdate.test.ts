@@ -160,6 +160,16 @@ describe("an update", () => {
     await app.until("Firmware was updated.");
   });
 
+  test("may lead back to an earlier version, and is not over before it has begun", async () => {
+    const version = "2.3.9.200611";
+    const arrange = (world: World) => orders.updateIsOffered(world, { version });
+    const app = await atQuestion({ arrange });
+    await app.wait(130);
+    await app.tap("Update Now");
+    await app.until("Firmware was updated.");
+    expect(versions(app.world)).toEqual([version, version]);
+  });
+
   test("is no longer offered once the router has updated itself", async () => {
     const app = await startApp({ signedIn: "local", scene: "updateAvailable" });
     await app.until("Important update available.");
