@@ -74,7 +74,10 @@ test("of two routers the one that waits to be set up comes first, until the user
   // What answers later joins the list, and does not take the place of the choice.
   await search();
   expect(discoveredRouters.getLocalSerialNumber()).toBe("47A1C0003001");
+  // The router of a stored sign-in counts only once somebody is signed in.
   expect(discoveredRouters.matchSerial("B")).toBe(true);
+  expect(discoveredRouters.getLocalSerialNumber()).toBe("47A1C0003001");
+  app.sandbox.authentication.setLoggedIn("local");
   expect(discoveredRouters.getLocalSerialNumber()).toBe("B");
   expect(discoveredRouters.matchSerial("elsewhere")).toBe(false);
 });

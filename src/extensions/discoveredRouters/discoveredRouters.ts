@@ -98,9 +98,10 @@ export class DiscoveredRouters {
     return this.getAdminable().find(({ service }) => !service.isConfigured);
   }
 
-  /** The router that local requests go to */
+  /** The router that local requests go to. Before a sign-in that is the one that the user has picked. */
   getLocal(): DiscoveredRouter | undefined {
-    return [this.loggedInIpAddress, this.localIpAddress, this.connectedIpAddress]
+    const picked = this.#sandbox.connectivity?.loggedIn ? "" : this.#picked;
+    return [picked, this.loggedInIpAddress, this.localIpAddress, this.connectedIpAddress]
       .map((address) => this.verified.get(address))
       .find((router) => router?.info.isAvailable && router.info.serialNumber);
   }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import { owner } from "../../../../testing/account";
 import { type App, startApp } from "../../../../testing/startApp";
 
 const lastCode = ({ world }: App) =>
@@ -78,4 +79,22 @@ test("a stored router password that is refused counts down before the next try",
   await app.until(/Try again in/);
   await app.seesNo(/Try again in/);
   await app.sees("Remaining attempts: 4");
+});
+
+test("after a stored sign-in that got no answer, the password goes to the router that the user picks", async () => {
+  const app = await startApp({
+    credentials: owner,
+    scene: "secondRouter",
+    arrange: ({ staging }) => {
+      const answer = { result: "ErrorOdd", status: 500, times: "always" } as const;
+      staging.add("POST /authorization-service/oauth/v2/token", answer);
+    },
+  });
+  await app.until("We are not able to communicate with the cloud.");
+  await app.tap("Close");
+  await app.open("vantrel_login/login2", { loginType: "local" });
+  await app.tap("Router (192.168.7.1)");
+  await app.type("Router password", "Lighthouse-1874!");
+  await app.tap("Log in");
+  await app.until("Lighthouse is Online");
 });
