@@ -88,19 +88,23 @@ export function fail(auth: Authentication, failure: unknown): void {
   }
 }
 
-/** Says why the stored sign-in led nowhere. A lost connection has screens of its own. */
+/** Says why the stored sign-in led nowhere, although the phone's connection works. */
 function explain({ sandbox }: Authentication, failure: unknown): void {
-  const isLost =
-    failure instanceof Failure && failure.kind !== "refused" && failure.result !== malformedAnswer;
-  if (isLost && failure.status === undefined) return;
+  const { connectivity, dialog, nativeCommunicationsManager } = sandbox;
+  const { kind, result } = failureOf(failure);
+  if (kind === "interrupted") return;
   reportFailure("the stored sign-in failed", failure);
-  if (sandbox.nativeCommunicationsManager.getVersion()) return;
-  void sandbox.dialog.alert({
-    message: isLost
-      ? t(
-          "We are not able to communicate with the cloud. Please check your internet connection and try again.",
-        )
-      : t("Sorry. We have encountered an unexpected error."),
+  if (nativeCommunicationsManager.getVersion()) return;
+  const isLocal = connectivity.getCredentials().loginType === "local";
+  void dialog.alert({
+    message:
+      kind !== "lost" || result === malformedAnswer
+        ? t("Sorry. We have encountered an unexpected error.")
+        : isLocal
+          ? t("Your request timed out. Please check your connection and try again.")
+          : t(
+              "We are not able to communicate with the cloud. Please check your internet connection and try again.",
+            ),
     buttonLabels: { cancel: t("Close") },
   });
 }

@@ -42,6 +42,16 @@ test("a bug during the sign-in is told, and leaves the stored one alone", async 
   expect(stored()).toMatchObject(admin);
 });
 
+test.each([
+  [owner, "POST /authorization-service/oauth/v2/token", "We are not able to communicate with the cloud."],
+  [admin, "/core/CheckAdminPassword", "Your request timed out."],
+])("a stored sign-in that nobody answers is told ($loginType)", async (credentials, request, message) => {
+  const arrange = ({ staging }: World) => staging.add(request, { cut: "request", times: "always" });
+  app = await startApp({ credentials, arrange, atOnce: true });
+  await app.until(message);
+  expect(stored()).toMatchObject(credentials);
+});
+
 test("a sign-in that the key store did not hand out is replaced by a new sign-in alone", async () => {
   app = await startApp();
   const { world } = app;
