@@ -35,7 +35,9 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
   const { connectivity, nativeCommunicationsManager, uiInterface } = auth.sandbox;
   const { networkId } = connectivity.getCredentials();
   if (!networkId || networkId === "local") {
-    await associatedNetworks.fetch();
+    await associatedNetworks.fetch({ isQuiet: true }).catch((failure: unknown) => {
+      throw named(failure);
+    });
     const network =
       associatedNetworks.length === 1 ? associatedNetworks.at(0)?.getAt(networkPath) : undefined;
     const only = network as

@@ -6,6 +6,11 @@ const token = "POST /authorization-service/oauth/v2/token";
 test.each([
   ["the token service fails", token, { result: "ErrorOdd", status: 500 }],
   ["its answer is malformed", token, { result: "OK", output: {} }],
+  [
+    "the list of networks fails",
+    "GET /device-service/rest/accounts/self/networks",
+    { result: "ErrorOdd", status: 500 },
+  ],
   ["the router stays silent", "/core/Transaction", { silent: true }],
 ])("a sign-in ends with a message when %s", async (_, request, staged) => {
   const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
