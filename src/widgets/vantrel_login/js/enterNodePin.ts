@@ -1,6 +1,7 @@
 import { html } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
+import { isUnanswered } from "../../../extensions/models/requests";
 import { lockoutOf, resetCodeModel } from "../../../extensions/models/resetCodeModel";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -134,8 +135,10 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     model.handleFailure(failure, services);
     // With the boxes full, the first digit that is corrected would already send the key and use up a try.
     model.clearAttributes();
+    const isLost = isUnanswered(failure);
+    if (isLost) this.#error = t("Your request timed out. Please check your connection and try again.");
     this.updateNow();
-    model.errorHandler.receive(failure);
+    if (!isLost) model.errorHandler.receive(failure);
     this.#box(0)?.focus();
   }
 }

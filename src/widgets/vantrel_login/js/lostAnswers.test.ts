@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
-import { startApp } from "../../../../testing/startApp";
+import { type App, startApp } from "../../../../testing/startApp";
 
 test("a weak password's replacement that arrived unnoticed can be replaced by another", async () => {
   const app = await startApp({ arrange: ({ router }) => router.account.change("harbour", undefined) });
@@ -49,4 +49,22 @@ test("a lost sign-up does not pass an older account off as the new one", async (
   await app.until("We are not able to communicate with the cloud");
   await app.tap("Create Account");
   await app.until("You already have an account");
+});
+
+const typeKey = async (app: App) => {
+  for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+};
+const logIn = async (app: App) => {
+  await app.type("Router password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+};
+
+test.each([
+  ["the recovery key", "vantrel_login/enterNodePin", "/nodes/setup/VerifyRouterResetCode", typeKey],
+  ["the router's password", "vantrel_login/login2/showLocal", "/core/CheckAdminPassword", logIn],
+])("who types %s while the connection breaks is told", async (_, screen, action, enter) => {
+  const app = await startApp({ screen });
+  app.world.staging.add(action, { cut: "request", times: "always" });
+  await enter(app);
+  await app.sees("Your request timed out. Please check your connection and try again.");
 });

@@ -3,11 +3,11 @@ import * as v from "valibot";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
+import { isUnanswered } from "../../../extensions/models/requests";
 import { t } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
 
-/** `output` tells how many tries are left, and how long the next one has to wait. */
-/** What comes with a refused password */
+/** What comes with a refused password: how many tries are left, and how long the next one has to wait */
 const Attempts = v.object({
   attemptsRemaining: v.optional(v.number()),
   delayTimeRemaining: v.optional(v.number()),
@@ -84,6 +84,8 @@ export class PasswordAttempts {
     const refusal = { ...failure, output: v.is(Attempts, failure.output) ? failure.output : undefined };
     const model = checkAdminPasswordModel;
     let { result } = refusal;
+    // A broken connection has no message of its own, and nobody is signed in whom a connection check would tell.
+    if (isUnanswered(failure)) result = "timeout";
     this.clear();
     if (model.isErrorWithCountDownTimer(refusal)) {
       if (model.isLastAttempt(refusal)) result = "ErrorInvalidAdminPasswordLastAttempt";
