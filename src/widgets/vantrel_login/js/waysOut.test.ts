@@ -46,6 +46,16 @@ test("a stored sign-in whose code has expired gets a new one", async () => {
   await app.until(() => app.path === "vantrel_homescreen" && !document.querySelector(".waitDialog"), 30);
 });
 
+test("whoever looks for the code in the mail finds the choice to be remembered unchanged", async () => {
+  const app = await startAtCode(["email"]);
+  await app.toggle("Remember this device for 30 days");
+  orders.phonePauses(app.world);
+  await app.wait(180);
+  orders.phoneResumes(app.world);
+  await app.wait(5);
+  expect(await app.isOn("Remember this device for 30 days")).toBe(true);
+});
+
 test("troubleshooting the account's other network checks that network, and leaves the sign-in alone", async () => {
   const app = await startApp({ signedIn: "cloud", scene: "twoHomes" });
   await app.until(() => app.sandbox.connectivity.iceMachine);
