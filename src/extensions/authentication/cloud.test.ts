@@ -104,6 +104,14 @@ test.each<[string, (world: World) => void, Partial<Failure>]>([
   expect(opened()).toEqual([]);
 });
 
+test("a router that does not say who owns it is not taken for a new one", async () => {
+  const arrange = ({ staging }: World) =>
+    staging.add("/ownednetwork/IsOwnedNetwork", { cut: "request", times: "always" });
+  app = await startApp({ credentials: owner, arrange });
+  await app.until("Harbour Home is Online");
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+});
+
 const isSlow = (world: World) => orders.answer(world, { action: `POST ${token}`, delay: 45_000 });
 
 test("a cloud that keeps silent is told; tokens that come later sign nobody in", async () => {

@@ -21,11 +21,13 @@ export async function checkNetworks(auth: Authentication): Promise<void> {
 }
 
 /** Whether the router at home could join the account. One that is not set up yet leads nowhere. */
-async function isUnowned({ sandbox: { connectivity } }: Authentication): Promise<boolean> {
+async function isUnowned({ sandbox: { connectivity }, setup }: Authentication): Promise<boolean> {
   if (!connectivity.local?.service.isConfigured) return false;
+  const isNew = setup || session.get("restartFromSetup") !== null;
   const isOwned = await connectivity.checkIfOwned().then(
     ({ output }) => output.isOwnedNetwork === true,
-    () => false,
+    // A lost answer does not make a new router of the one at home.
+    (failure: unknown) => !isNew && failureOf(failure).kind === "lost",
   );
   return !isOwned && session.get("shouldSkipAssociate") === null;
 }
