@@ -42,7 +42,9 @@ export class LocalSelectView extends PageBaseView {
     const { discoveredRouters } = this.sandbox;
     discoveredRouters.setLocal(address);
     const router = discoveredRouters.getLocal();
-    if (router && needsRecoveryKey(router)) this.navigate("vantrel_login/enterNodePin");
+    // It may have gone since the list was drawn. Its password is not for another router.
+    if (router?.service.ip !== address) this.navigate("vantrel_login/checkLocalConnection");
+    else if (needsRecoveryKey(router)) this.navigate("vantrel_login/enterNodePin");
     else this.navigate("vantrel_login/login2", { loginType: "local", router });
   }
 

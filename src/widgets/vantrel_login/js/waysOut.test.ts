@@ -108,3 +108,12 @@ test("after a stored sign-in that got no answer, the password goes to the router
   await app.tap("Log in");
   await app.until("Lighthouse is Online");
 });
+
+test("a router that has gone since the list was drawn is not mistaken for the other one", async () => {
+  const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
+  await app.sees("Router (192.168.7.1)");
+  app.world.routers.pop();
+  await app.finish(app.sandbox.discoveredRouters.clearAndSearch());
+  await app.tap("Router (192.168.7.1)");
+  await app.sees("Unable to detect a connection to your router");
+});
