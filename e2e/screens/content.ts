@@ -9,6 +9,7 @@ export async function contentFaults(page: Page): Promise<string[]> {
         element.checkVisibility({ opacityProperty: true, visibilityProperty: true }),
       );
     return {
+      // biome-ignore lint/performance/useDomNodeTextContent: only what is shown counts
       text: document.body.innerText,
       hasContent: shown(":not(.pageHeader, .pageHeader *)").some(
         (element) =>

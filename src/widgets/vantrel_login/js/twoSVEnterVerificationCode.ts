@@ -93,9 +93,6 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
     `;
   }
 
-  /** The user has left the app to read the code; what was chosen stays. */
-  override onResume(): void {}
-
   /** The phone offers the code above its keyboard as soon as it arrives. */
   override afterTransition(): void {
     this.$("input")?.focus();

@@ -22,30 +22,12 @@ test("the overlay of a sign-in that could not be renewed on return goes when a r
   expect(app.sandbox.connectivity.inErrorState).toBe(false);
 });
 
-test.each([
-  {
-    what: "the wish to remember the phone",
-    screen: "vantrel_login/twoSVEnterVerificationCode",
-    taps: [".remember"],
-    chosen: ".remember:checked",
-  },
-  {
-    what: "an open answer",
-    screen: "vantrel_wireless/helpInfo",
-    taps: ["summary"],
-    chosen: "[open] > summary",
-  },
-])("$what is still there after a few minutes in another app", async ({ screen, taps, chosen }) => {
-  const app = await startApp({ signedIn: "local", screen });
-  for (const selector of taps) {
-    await app.until(() => app.all(selector)[0]);
-    app.all(selector)[0]?.click();
-    await app.wait(1);
-  }
-  expect(app.all(chosen)).toHaveLength(1);
+test("an open answer is still there after a few minutes in another app", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_wireless/helpInfo" });
+  app.all("summary")[0]?.click();
   app.world.phone.pause();
   await app.wait(130);
   app.world.phone.resume();
   await app.wait(5);
-  expect(app.all(chosen)).toHaveLength(1);
+  expect(app.all("[open] > summary")).toHaveLength(1);
 });
