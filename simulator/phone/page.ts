@@ -24,7 +24,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   // far more than a call costs a phone. The phone puts them into the order of their ids.
   let waiting: PluginCall[] = [];
   let isBusy = false;
-  const post = async () => {
+  const post = () => {
     const batch = waiting;
     if (batch.length === 0) return;
     waiting = [];
@@ -33,13 +33,9 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
       isBusy = false;
     });
     const body = JSON.stringify({ page, calls: batch });
-    // What the app asked before it reloaded its page is still done, as on a phone.
-    const send = (keepalive: boolean) => fetch(paths.exec, { method: "POST", body, keepalive });
-    try {
-      await (body.length < 30_000 ? send(true).catch(() => send(false)) : send(false));
-    } catch {
-      for (const { id } of batch) settle({ call: id, error: "the simulated phone is gone" });
-    }
+    // A beacon costs a slow page a fraction of a request, and outlives the page: what the app asked before a reload is
+    // still done, as on a phone. One beacon takes 64 KB.
+    if (!navigator.sendBeacon(paths.exec, body)) void fetch(paths.exec, { method: "POST", body });
   };
 
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {

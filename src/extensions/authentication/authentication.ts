@@ -104,6 +104,9 @@ export class Authentication {
   readonly cloudStartup = (credentials?: UserCredentials, addPhone = false): Promise<void> =>
     modules.cloud.use(({ cloudStartup }) => cloudStartup(this, credentials, addPhone));
 
+  /** Loads what a sign-in to the account needs, ahead of its use. */
+  readonly preloadCloud = (): void => modules.cloud.run(() => {});
+
   /** Signs in to the account and does no more. */
   readonly cloud = (credentials?: UserCredentials): Promise<void> =>
     modules.cloud.use(({ cloud }) => cloud(this, credentials));

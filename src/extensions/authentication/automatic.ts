@@ -43,11 +43,7 @@ export async function auto(
     // Ahead of the dashboard, whose tiles are then drawn only once.
     showKept();
     const isShown = showScreen(auth, "page/vantrel_homescreen", { replace: true, isLoggingIn: true });
-    if (isShown) {
-      // The code of the sign-in loads while the dashboard is laid out.
-      if (type === "cloud") requestAnimationFrame(() => void import("./cloud").catch(() => {}));
-      await new Promise<void>(afterFirstScreen);
-    }
+    if (isShown) await new Promise<void>(afterFirstScreen);
   }
   try {
     if (type === "local") await (await import("./local")).signInAtHome(auth);

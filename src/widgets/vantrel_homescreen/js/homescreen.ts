@@ -74,7 +74,10 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     globalEvent.on("connectivity:offline", this.#expectOffline);
     globalEvent.on("connectivity:online", this.#goOnline);
     // The rest of the code loads while this is laid out, and begins its work when all of it is on the screen.
-    requestAnimationFrame(() => this.#live.run(() => {}));
+    requestAnimationFrame(() => {
+      this.#live.run(() => {});
+      if (isCloud) this.sandbox.authentication.preloadCloud();
+    });
     setTimeout(() => void this.#goLive());
   }
 
