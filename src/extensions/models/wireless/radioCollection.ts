@@ -1,6 +1,8 @@
+import { getWF6CombinedSecurityType } from "../../../corvex-lib/corvex-util/wifiSecurity";
 import {
   getWirelessSettings,
   has6GHzRadio,
+  isSecondaryBandRadio,
   setWirelessSettings,
   shouldSplitNodesRadios,
 } from "../../../corvex-lib/corvex-util/wireless";
@@ -61,9 +63,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     // The write holds the passwords of all radios, which another phone may have changed.
     if (this.source || !shared.isRead) await shared.reread().catch(refuseSave);
     this.rebase();
-    if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand") {
-      this.#harmonise();
-    }
+    this.shareNetworks();
+    if (this.vrex.isFeatureSupported("Node")) this.#mixModes();
     globalEvent.emit("radioInfo", this.toJSON());
     try {
       return await super.save({
@@ -111,6 +112,28 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return Object.fromEntries(settings.filter(([name]) => !(own as readonly string[]).includes(name)));
   }
 
+  /** The radio whose network this one carries too. Nothing where it has a network of its own. */
+  leaderOf(radio: Radio): Radio | undefined {
+    const { isBandSteeringEnabled, bandSteeringMode } = this.defaults;
+    const isOne = !this.doSplitRadios || bandSteeringMode === "TriBand";
+    const isSecond = isBandSteeringEnabled && isSecondaryBandRadio(radio.attributes);
+    const leader = isOne ? this.get("RADIO_2.4GHz") : isSecond ? this.get("RADIO_5GHz") : undefined;
+    return leader === radio ? undefined : leader;
+  }
+
+  /** Brings each network to all radios that carry it, with the security that their band allows. */
+  shareNetworks(): void {
+    for (const radio of this.models) {
+      const leader = this.leaderOf(radio);
+      if (!leader) continue;
+      const shared = leader.get("settings.security");
+      const is6GHz = radio.get("band") === "6GHz";
+      const security = is6GHz ? getWF6CombinedSecurityType(radio.attributes, shared) : shared;
+      const network = this.getCleanModel(leader) as object;
+      radio.set("settings", { ...radio.get("settings"), ...network, security });
+    }
+  }
+
   setDoSplitNodesRadios(): void {
     const settings = this.toJSON();
     this.doSplitRadios = shouldSplitNodesRadios(settings);
@@ -152,14 +175,11 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return this.defaults.isBandSteeringEnabled ? getWirelessSettings().catch(() => answer) : answer;
   }
 
-  /** All take the network of the 2.4 GHz radio, or keep their own where they differ; meshes choose the mode. */
-  #harmonise(): void {
-    const isShared = !this.doSplitRadios && !this.doShowMultipleSecurity;
-    const first = this.find((radio) => radio.get("band") === "2.4GHz");
-    const shared = isShared && first ? this.getCleanModel(first) : {};
+  /** A mesh chooses how its radios speak. */
+  #mixModes(): void {
     for (const radio of this.models) {
-      const mode = radio.get("defaultMixedMode") ?? radio.get("settings.mode");
-      radio.set("settings", { ...radio.get("settings"), ...(shared as object), mode });
+      const mode = radio.get("defaultMixedMode");
+      if (mode) radio.set("settings.mode", mode);
     }
   }
 

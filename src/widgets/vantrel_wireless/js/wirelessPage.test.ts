@@ -166,6 +166,29 @@ describe("an ordinary router", () => {
   });
 
   it.each([
+    ["TriBand", ["Kitchen", "Kitchen", "Kitchen"]],
+    ["Basic", ["Kitchen", "Harbour Home", "Harbour Home"]],
+  ])(
+    "that steers its bands together (%s) gets one network on them, and the phone follows",
+    async (mode, left) => {
+      const { tap } = await openPage({
+        scene: ["plainRouter", "triBand"],
+        arrange({ router: { settings } }) {
+          settings.radios.radios[0]!.settings.ssid = "Kitchen";
+          settings.radios.radios[2]!.settings.ssid = "Harbour Home 5G-2";
+        },
+      });
+      await tap(".bandSteeringMode");
+      await tap(`[value=${mode}]`);
+      await tap(".save");
+      await screen.spinnerTexts();
+      expect(screen.banner()).toBe("Saved");
+      expect(radioSettings().map((settings) => settings.ssid)).toEqual(left);
+      expect(app.world.phone.wifi).toBe(left[1]);
+    },
+  );
+
+  it.each([
     ["2.4GHz", ["RADIO_5GHz", "RADIO_6GHz"]],
     ["5GHz", ["RADIO_2.4GHz", "RADIO_6GHz"]],
   ])("in wireless bridge mode has no network on the band to the main router (%s)", async (band, left) => {

@@ -1,5 +1,4 @@
 import { html } from "lit-html";
-import { getWF6CombinedSecurityType } from "../../../corvex-lib/corvex-util/wifiSecurity";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { WanSettings } from "../../../extensions/models/WANSettingsModel";
 import { bandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
@@ -99,7 +98,7 @@ export class WirelessPage extends WifiPage<RadioCollection> {
   }
 
   protected override async send(): Promise<SaveResult> {
-    this.#shareNetwork();
+    this.model.shareNetworks();
     const forget = this.#markChanges();
     const result = await super.send();
     if (result.outcome === "refused") forget();
@@ -144,24 +143,6 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   checkIfWirelessOff(): boolean {
     return this.model.areAllRadiosOff() || this.lastKnownSchedule?.isCurrentlyBlocked === true;
-  }
-
-  /** The radios of a mesh carry one network, each with the security that its band allows. */
-  #shareNetwork(): void {
-    const collection = this.model;
-    if (!this.sandbox.connectivity.isNodesRouter || collection.doSplitRadios) return;
-    const first = collection.find((radio) => radio.get("band") === "2.4GHz");
-    if (!first) return;
-    const shared = collection.getCleanModel(first);
-    for (const radio of collection) {
-      if (radio === first) continue;
-      const settings = { ...radio.get("settings"), ...(shared as object) };
-      const is6GHz = radio.get("band") === "6GHz";
-      const security = is6GHz
-        ? getWF6CombinedSecurityType(radio.attributes, first.get("settings.security"))
-        : first.get("settings.security");
-      radio.set("settings", { ...settings, security });
-    }
   }
 
   /** Notes how the phone gets back. Gives what takes that back. */
