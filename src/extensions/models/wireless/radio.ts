@@ -136,6 +136,9 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
     this.on("change:settings.wepSettings.encryption", (_radio, chosen) =>
       this.updateWEPValidation(chosen as string | undefined),
     );
+    this.on("change:settings.wepSettings.txKey", () =>
+      this.updateWEPValidation(this.get("settings.wepSettings.encryption")),
+    );
   }
 
   /** Another kind of security brings other fields and rules. */
@@ -155,10 +158,14 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
     this.updateWEPValidation(this.get("settings.wepSettings.encryption"));
   }
 
+  /** Only the key in use has to be there. */
   updateWEPValidation(chosen?: string): void {
     if (!chosen) return;
     const rules = chosen === "WEP-64" ? ruleSet.wepKey64 : ruleSet.wepKey128;
-    this.validation = { ...this.validation, ...Object.fromEntries(wepKeys.map((path) => [path, rules])) };
+    const own = `settings.wepSettings.key${this.get("settings.wepSettings.txKey")}`;
+    const ownRules = { required: true, ...rules };
+    const keyRules = wepKeys.map((path) => [path, path === own ? ownRules : rules]);
+    this.validation = { ...this.validation, ...Object.fromEntries(keyRules) };
   }
 
   /** The band, where the radio has a network of its own */

@@ -91,6 +91,8 @@ describe("an ordinary router", () => {
     await tap(".confirm");
     await leaveList();
     expect(values()["Security Type"]).toBe("WEP");
+    await tap(".save");
+    expect(app.texts(".error:not(:empty)")).toEqual(["This field can't be empty."]);
     await screen.type("wepPassphrase", "harbour");
     await tap(".generate");
     await tap(".save");
