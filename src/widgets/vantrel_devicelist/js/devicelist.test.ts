@@ -382,6 +382,18 @@ describe("offline devices", () => {
     expect(texts(".offline")).toEqual(["Offline Devices (2)"]);
   });
 
+  it("stay unless chosen, also when a chosen one comes back", async () => {
+    await openOffline();
+    await screen.tap(".device", "Old phone");
+    await screen.tap(".device", "Holiday");
+    orders.deviceJoins(app.world, { name: "Old phone" });
+    await app.finish((await loadDevicelist()).deviceCollection.fetch());
+    await app.wait(1);
+    await screen.tap(".clear");
+    expect(requests()).toEqual([{ deviceIDs: [expect.any(String)] }]);
+    expect(texts("h2, .title")).toEqual(["Offline Devices (1)", "Grandma's e-reader"]);
+  });
+
   it("go all at once when the user is sure", async () => {
     await openOffline();
     for (const name of ["Old", "Holiday", "Grandma"]) await screen.tap(".device", name);

@@ -32,9 +32,10 @@ export class OfflineDevices extends LongListPage {
     return devicelist.sortedDevices.allOffline;
   }
 
-  /** Some, but not all */
-  get #clearsSelected(): boolean {
-    return this.#selected.size > 0 && this.#selected.size < this.#devices.length;
+  /** The ids of some, but not all. A selected device may be back online by now. */
+  get #some(): string[] | undefined {
+    const selected = this.#devices.map(({ id = "" }) => id).filter((id) => this.#selected.has(id));
+    return selected.length > 0 && selected.length < this.#devices.length ? selected : undefined;
   }
 
   override beforeRender(): void {
@@ -54,7 +55,7 @@ export class OfflineDevices extends LongListPage {
     }
     return html`
       <button class="clear" ?disabled=${this.#isClearing}>
-        ${this.#clearsSelected ? t("Clear") : t("Clear All")}
+        ${this.#some ? t("Clear") : t("Clear All")}
       </button>
     `;
   }
@@ -88,7 +89,7 @@ export class OfflineDevices extends LongListPage {
   }
 
   async save(): Promise<void> {
-    const selected = this.#clearsSelected ? [...this.#selected] : undefined;
+    const selected = this.#some;
     if (!selected && !(await this.#isSure())) return;
     this.#isClearing = true;
     this.hideFailMsg();
