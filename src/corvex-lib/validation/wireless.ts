@@ -22,7 +22,7 @@ interface GuestPassword {
 function knowsWidth(mode = "", width = ""): boolean {
   const standards = mode.replace("802.11", "");
   if (standards === "mixed" || width === "Auto" || width === "Standard" || width === "") return true;
-  return width === "Wide" ? /n|ac|ax/.test(standards) : /ac|ax/.test(standards);
+  return width === "Wide" ? /n|ac|ax|be/.test(standards) : /ac|ax|be/.test(standards);
 }
 
 function fits(channel: unknown, width: string | undefined, radio: Radio): boolean {
@@ -77,7 +77,8 @@ export const wirelessRules = {
   securityFitsMode: {
     fn: unlessEmpty(
       (value, { settings }) =>
-        !/^(WEP|WPA-(Personal|Enterprise))$/.test(value) || !/^802\.11(n|ac|ax)$/.test(settings?.mode ?? ""),
+        !/^(WEP|WPA-(Personal|Enterprise))$/.test(value) ||
+        !/^802\.11(n|ac|ax|be)$/.test(settings?.mode ?? ""),
     ),
     message: text("This security type does not work with the Wi-Fi mode."),
   } as Rule<Radio>,

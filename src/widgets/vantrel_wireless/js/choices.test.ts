@@ -18,12 +18,12 @@ function radio({ settings = {}, ...record }: { settings?: object; [field: string
 }
 
 describe("modes", () => {
-  const supportedModes = ["802.11b", "802.11g", "802.11n", "802.11ac"];
+  const supportedModes = ["802.11b", "802.11g", "802.11n", "802.11be"];
 
   it.each([
-    ["Auto", ["802.11ac", "802.11n", "802.11g", "802.11b"], []],
-    ["Wide", ["802.11ac", "802.11n"], ["802.11b", "802.11g"]],
-    ["Wide80", ["802.11ac"], ["802.11b", "802.11g", "802.11n"]],
+    ["Auto", ["802.11be", "802.11n", "802.11g", "802.11b"], []],
+    ["Wide", ["802.11be", "802.11n"], ["802.11b", "802.11g"]],
+    ["Wide80", ["802.11be"], ["802.11b", "802.11g", "802.11n"]],
   ])("that go with the width %s, the newest first", (channelWidth, compatible, incompatible) => {
     expect(modesOf(radio({ supportedModes, settings: { channelWidth } }), false)).toEqual({
       compatible,
