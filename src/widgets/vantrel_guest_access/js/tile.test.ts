@@ -19,10 +19,11 @@ async function openTile(arrange: (world: World) => void = () => {}, scene?: Scen
 const guestNetwork = () => app.world.router.settings.guestNetwork;
 
 it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", async () => {
-  const { control, lines, turn } = await openTile();
+  const { control, lines } = await openTile();
   app.world.router.timing.wifi = 20_000;
   expect(lines()).toEqual([]);
-  await turn();
+  for (const _tap of ["first", "second"]) control()?.click();
+  await app.wait(0.5);
   expect(settingsScreen(app).spinner()).toContain("Configuring Guest Access...");
   await app.wait(10);
   expect(settingsScreen(app).spinner()).toContain("Restarting your Wi-Fi...");
@@ -31,6 +32,8 @@ it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", asy
   expect(guestNetwork().isGuestNetworkEnabled).toBe(true);
   expect(control()?.checked).toBe(true);
   expect(lines()).toEqual(["Harbour Guest"]);
+  // The second tap came before the spinner, and is not taken.
+  expect(app.asked().filter((action) => action === "/guestnetwork/SetGuestNetworkSettings")).toHaveLength(1);
 });
 
 it("with the password that every router leaves the factory with, the switch leads to the page", async () => {

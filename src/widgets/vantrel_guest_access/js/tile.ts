@@ -17,6 +17,7 @@ import { networksOf, shareGuestNetwork } from "./network";
 /** The guest Wi-Fi on the dashboard: one tap turns it on, another one shares it. */
 export default class GuestAccessTile extends DashboardTile {
   #schedule: SchedulerEvent | undefined;
+  #isSaving = false;
 
   override events = {
     "change .switch": () => this.toggleGuestAccess(),
@@ -69,6 +70,10 @@ export default class GuestAccessTile extends DashboardTile {
 
   /** Nobody is let in with a password that everybody knows: the page asks for another one first. */
   async toggleGuestAccess(): Promise<void> {
+    if (this.#isSaving) {
+      this.update();
+      return;
+    }
     if (guestNetworksModel.isDefaultPassword()) {
       this.update();
       navigate("vantrel_guest_access");
@@ -81,8 +86,10 @@ export default class GuestAccessTile extends DashboardTile {
     const isMesh = this.sandbox.connectivity.isNodesRouter;
     const [first] = networksOf(draft, isMesh);
     if (isMesh || guestNetworksCollection.length === 1) first?.set("isEnabled", isOn);
+    this.#isSaving = true;
     const { runSave } = await import("../../../extensions/saving/runSave");
     const { message } = await runSave(draft, { spinner: saveSpinners.guestAccess });
+    this.#isSaving = false;
     this.update();
     if (message) await this.sandbox.dialog.alert({ message, buttonLabels: { cancel: t("OK") } });
   }
