@@ -51,7 +51,7 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
     "tap .generate": () => this.model.generateKeys(),
     "change .broadcast": () => this.#toggleBroadcast(),
     "tap .turnOff": () => this.turnOff(),
-    "tap .turnOn": () => this.saveValue("settings.isEnabled", true),
+    "tap .turnOn": () => this.#turn(true),
   };
 
   /** Edits of another radio would be saved with this one unseen. */
@@ -224,7 +224,16 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
       message: t("Your devices will disconnect from your wireless network."),
       buttonLabels: { cancel: t("Cancel"), confirm: t("Yes") },
     });
-    if (isSure) await this.saveValue("settings.isEnabled", false);
+    if (isSure) await this.#turn(false);
+  }
+
+  /** A network that several radios carry goes on or off on all of them. */
+  async #turn(isEnabled: boolean): Promise<void> {
+    const others = this.collection.filter((radio) => this.collection.leaderOf(radio) === this.model);
+    const before = others.map((radio) => [radio, radio.get("settings.isEnabled")] as const);
+    for (const radio of others) radio.set("settings.isEnabled", isEnabled);
+    if (await this.saveValue("settings.isEnabled", isEnabled)) return;
+    for (const [radio, wasEnabled] of before) radio.set("settings.isEnabled", wasEnabled);
   }
 
   protected override afterSave({ isCutOff }: SaveResult): void {

@@ -3,6 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 import type { BandSteeringSettings } from "../../../extensions/models/wireless/bandSteering";
 import type { RadioCollection } from "../../../extensions/models/wireless/radioCollection";
+import { radios } from "../../../extensions/stringsMap/wireless";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 
@@ -55,7 +56,7 @@ export class BandSteering {
     const notice =
       off.length > 1
         ? t("Wi-Fi radios are turned off")
-        : radio && t("Wi-Fi on {radio} is turned off", { radio: radio.getRadioString() });
+        : radio && t("Wi-Fi on {radio} is turned off", { radio: t(radios[radio.id as keyof typeof radios]) });
     const { bandSteeringMode } = this.choice;
     const value = { Basic: "5GHz", TriBand: "All bands", Off: "Off" }[bandSteeringMode];
     const isAvailable = !off.some((each) => each.get("band") === "5GHz");

@@ -81,9 +81,30 @@ test("all bands cannot be steered while a radio is off", async () => {
     arrange: ({ router }) =>
       void Object.assign(router.settings.radios.radios[0]?.settings ?? {}, { isEnabled: false }),
   });
+  await app.sees("Wi-Fi on 2.4 GHz band is turned off");
   await app.tap(/^Band steering/);
   await app.sees("5 GHz band steering");
   await app.seesNo("All band steering");
+});
+
+test("a network of several radios is turned off and on with all of them", async () => {
+  const app = await startApp({
+    signedIn,
+    scene: ["plainRouter", "triBand"],
+    screen: "vantrel_wireless",
+    arrange: ({ router }) =>
+      void Object.assign(router.settings.radios, { isBandSteeringEnabled: true, bandSteeringMode: "Basic" }),
+  });
+  const on = () => app.world.router.settings.radios.radios.map(({ settings }) => settings.isEnabled);
+  await app.until(() => app.all(".advancedSettings").length === 2);
+  app.all(".advancedSettings")[1]?.click();
+  await app.tap("Turn off 5 GHz₁ + 5 GHz₂ bands Wi-Fi");
+  await app.tap("Yes");
+  await app.until("Saved");
+  expect(on()).toEqual([true, false, false]);
+  await app.tap("Turn on 5 GHz₁ + 5 GHz₂ bands Wi-Fi");
+  await app.until(() => on()[1]);
+  expect(on()).toEqual([true, true, true]);
 });
 
 test.each([
