@@ -6,9 +6,11 @@ function reasonsOf({ radioID, settings }: Radio): string[] {
   // The two 5 GHz radios share one text.
   const radio = radioID.replace(/_\d$/, "");
   if (!settings.isEnabled) return [`CVX-${radio}_DISABLED`];
+  // One reason stands for every generation that asks a RADIUS server.
+  const security = settings.security.replace(/.*Enterprise$/, "WPA-Enterprise");
   return [
     ...(settings.broadcastSSID ? [] : [`CVX-${radio}_NOT_VISIBLE`]),
-    ...(withWps.test(settings.security) ? [] : [`CVX-${radio}_INVALID_SECURITY-${settings.security}`]),
+    ...(withWps.test(security) ? [] : [`CVX-${radio}_INVALID_SECURITY-${security}`]),
   ];
 }
 

@@ -74,8 +74,10 @@ test("the reasons stand in place of the switch while WPS is not available", asyn
   const app = await start({
     arrange: ({ router }) => {
       router.settings.macFilter.macFilterMode = "Deny";
+      for (const { settings } of router.settings.radios.radios) settings.security = "WPA2-Enterprise";
     },
   });
   await app.until("MAC filter enabled");
+  await app.sees("5 GHz Wi-Fi invalid security WPA Enterprise");
   await app.seesNo("Use a PIN");
 });
