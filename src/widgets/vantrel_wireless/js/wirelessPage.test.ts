@@ -156,6 +156,12 @@ describe("an ordinary router", () => {
     await tap(".cancel");
     expect(names()).toHaveLength(3);
     await tap(".bandSteering .switch");
+    app.world.staging.add(setRadios, { result: "_ErrorUnexpected" });
+    await tap(".save");
+    await screen.spinnerTexts();
+    await tap(".bandSteering .switch");
+    expect(names()[2]).toBe("Harbour Home 5G-2");
+    await tap(".bandSteering .switch");
     await tap(".save");
     await screen.spinnerTexts();
     expect(screen.banner()).toBe("Saved");

@@ -164,6 +164,8 @@ export class WirelessPage extends WifiPage<RadioCollection> {
     };
     return () => {
       this.reconnectObj = undefined;
+      // Without band steering they have their own networks again.
+      for (const radio of collection) if (collection.leaderOf(radio)) radio.undo();
       if (current && newName !== undefined) connectivity.setSSID(current.settings.ssid);
     };
   }
