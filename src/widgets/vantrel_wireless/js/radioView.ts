@@ -5,10 +5,10 @@ import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 
 /**
- * One network: its name, its password, and the way to everything else. `isBridge`: in wireless bridge mode the band
- * leads to the main router and carries no network.
+ * One network: its name, its password, and the way to everything else. No form: in wireless bridge mode the band leads
+ * to the main router and carries no network.
  */
-export function radioView(radio: Radio, form: FormBuilder<Radio>, isBridge: boolean) {
+export function radioView(radio: Radio, form: FormBuilder<Radio> | undefined) {
   const band = radio.getRadioString();
   const isOff = !radio.get("settings.isEnabled");
   const offNote = band ? t("Wi-Fi on {0} is turned off", [band]) : t("Wi-Fi is turned off");
@@ -16,7 +16,7 @@ export function radioView(radio: Radio, form: FormBuilder<Radio>, isBridge: bool
     <section class="radio">
       ${band ? html`<h2 class="sectionTitle">${band}</h2>` : nothing}
       <div class="card ${isOff ? "off" : ""}">
-        ${isBridge ? bridgeNote() : [form.build(["settings.ssid"]), showSecuritySettings(radio, form, band)]}
+        ${form ? [form.build(["settings.ssid"]), showSecuritySettings(radio, form, band)] : bridgeNote()}
         ${row({
           title: t("Advanced Wi-Fi Settings"),
           subtitle: isOff ? offNote : undefined,

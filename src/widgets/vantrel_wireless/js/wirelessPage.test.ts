@@ -198,11 +198,13 @@ describe("an ordinary router", () => {
     ["2.4GHz", ["RADIO_5GHz", "RADIO_6GHz"]],
     ["5GHz", ["RADIO_2.4GHz", "RADIO_6GHz"]],
   ])("in wireless bridge mode has no network on the band to the main router (%s)", async (band, left) => {
-    await openPage({
+    const { type, tap } = await openPage({
       scene: "plainRouter",
       arrange({ router: { settings } }) {
         const high = structuredClone(settings.radios.radios[1]!);
         settings.radios.radios.push(Object.assign(high, { radioID: "RADIO_6GHz", band: "6GHz" }));
+        const bridge = settings.radios.radios.find((radio) => radio.band === band);
+        bridge!.settings.ssid = settings.guestNetwork.radios[0]!.guestSSID;
       },
     });
     const { WanSettings } = await import("../../../extensions/models/WANSettingsModel");
@@ -213,6 +215,11 @@ describe("an ordinary router", () => {
     await app.back();
     const named = app.all(".radio:has(.display-settings\\.ssid) .advancedSettings");
     expect(named.map(({ dataset }) => dataset["id"])).toEqual(left);
+    // Nor can its name stand in the way of a save.
+    await type(ssid, "Sea breeze");
+    await tap(".save");
+    await screen.spinnerTexts();
+    expect(screen.banner()).toBe("Saved");
   });
 
   it("whose radios are all off says when a change takes effect", async () => {
