@@ -7,6 +7,7 @@ import type { MachineTransition } from "../../runtime/machine";
 import { navigate, navigateUnchecked } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import type { PathNeeding } from "../../runtime/screenPaths";
+import { shown } from "../../runtime/screens";
 import type { IceMachineContext, IceMachineEvent } from "../machines/iceMachine/context";
 import { askToLogOut } from "./logOutModal";
 
@@ -59,6 +60,10 @@ export function showIceMachine(sandbox: Sandbox): void {
   let count = 0;
   let backKey = "";
 
+  /** The user has opened another screen over the machine's, such as a message that was tapped. */
+  const isCovered = () =>
+    !ownScreens.test(shown.path) && sandbox.history.getStack().some((below) => ownScreens.test(below));
+
   function show(next: MachinePath, machine: Transition): void {
     if (next !== path) {
       console.warn("ICEMACHINE NAVIGATE TO:", next, findings(machine.context));
@@ -90,9 +95,9 @@ export function showIceMachine(sandbox: Sandbox): void {
     followBackKey();
     path = "";
     if (context.isSetup) return;
+    // That screen stays, and so does a wizard that has taken the place of the machine's.
+    if ((isCovered() && !context.finishToHome) || areAlertsHeld()) count = 0;
     for (const old of history.getStack()) if (ownScreens.test(old)) history.remove(old);
-    // A wizard has taken the place of the machine's screens, and stays.
-    if (areAlertsHeld()) count = 0;
     if (count === 0) return;
     count = 0;
     if (history.getStack().length === 0 || context.finishToHome) history.push("vantrel_homescreen");
@@ -130,7 +135,7 @@ export function showIceMachine(sandbox: Sandbox): void {
       sandbox.nativeCommunicationsManager.showWebview();
     }
     show(screen, machine);
-    followBackKey(machine);
+    if (!isCovered()) followBackKey(machine);
     if (currentState === "errorNoData") {
       const hasTriedAgain = context.checkConnectionTries > 1;
       globalEvent.emit(hasTriedAgain ? "showConnectionRetries" : "hideConnectionRetries");

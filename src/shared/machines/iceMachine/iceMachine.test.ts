@@ -221,6 +221,22 @@ test("the back key belongs to the machine's screens as long as they are up", asy
   expect(exits()).toBe(1);
 });
 
+test("a message that is opened over the offline screen keeps the back key, and stays when the line is back", async () => {
+  await start({ signedIn: "cloud" });
+  orders.internetDown(app.world);
+  await app.wait(35);
+  expect(screen()).toBe("offline");
+  await app.open("vantrel_tallyo");
+  // The machine looks again, and finds the same.
+  await app.wait(60);
+  await app.back();
+  expect(app.path).toBe(home);
+  await app.open("vantrel_tallyo");
+  orders.internetUp(app.world);
+  await app.wait(60);
+  expect(app.path).toBe("vantrel_tallyo");
+});
+
 test("an event counts only where the machine expects it", async () => {
   await start();
   Object.assign(machine.context, { device: { routerName: "Cottage", modelNumber: "QX100" } });
