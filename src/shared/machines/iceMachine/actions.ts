@@ -108,9 +108,10 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
       setTimeout(() => globalEvent.emit("connectivity:offline"), offlineNotice);
       machine.send("DONE");
     },
-    /** The setup takes over the screens. */
-    upgradeRouter: (_context, _, machine) => {
-      Object.assign(setupMachine.context, { fromDashboard: false, upgradeNetwork: true });
+    /** The setup takes over the screens. In the end it offers to remove the network whose router is replaced. */
+    upgradeRouter: ({ otherNetwork }, _, machine) => {
+      const nid = otherNetwork?.networkId;
+      Object.assign(setupMachine.context, { fromDashboard: false, upgradeNetwork: true, nid });
       setupMachine.send("START");
       machine.send("BACK");
     },

@@ -144,6 +144,24 @@ test("an upgrade takes over the old Wi-Fi and guest network, and removes the old
   expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
 });
 
+test("an upgrade of another home that is offline removes that home's network, not the one of the sign-in", async () => {
+  const user = await startSetup({
+    scene: ["newNodePluggedIn", "twoHomes"],
+    signedIn: "cloud",
+    screen: "vantrel_login/networkSelect",
+    answers: { askToUpgrade: "No, create new Wi-Fi settings", removeOld: "Remove from my account" },
+  });
+  const { app, world, parent } = user;
+  await app.until("Summer House");
+  await app.tap(/Summer House/);
+  await app.until("Summer House has no internet connection");
+  orders.cablesAre(world, { node: 1, count: 1 });
+  await app.tap(/^Replace Vantrel router/);
+  await user.goTo("disconnectOld");
+  const networks = world.cloud.networks.map(({ networkId }) => networkId);
+  expect(networks).toEqual(["harbour-home-1", parent.networkId]);
+});
+
 test("an upgrade that is left by the back key gives the sign-in back, and the next setup is no upgrade", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
   const { app, world } = user;

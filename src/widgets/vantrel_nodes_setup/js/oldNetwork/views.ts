@@ -45,8 +45,9 @@ export const oldNetworkViews = {
     others: [["NO", t("No, create new Wi-Fi settings")]],
   })),
 
-  removeOld: plain(() => {
-    const modelNumber = local.get("mn");
+  removeOld: plain(({ context }) => {
+    // Of another home's router the phone knows no model.
+    const modelNumber = context.nid === local.get("nid") ? local.get("mn") : null;
     return {
       leave: "back",
       title: t("Remove old router system from your account?"),
