@@ -337,6 +337,7 @@ const homeTours = {
       "vantrel_connectivity/localNotBehindRouter": monitor("localNotBehindRouter"),
       "vantrel_connectivity/offline": monitor("offline"),
       "vantrel_connectivity/offlineTroubleshooting": monitor("offlineTroubleshooting"),
+      "vantrel_connectivity/retryConnection": {},
       "vantrel_connectivity/routerRestart": monitor("routerRestart"),
       "vantrel_troubleshooting/tryToReconnect": { before: (world) => orders.internetDown(world, {}) },
     },

@@ -4,6 +4,7 @@ import { ErrorNoData } from "./js/errorNoData";
 import { LocalNotBehindRouter } from "./js/localNotBehindRouter";
 import { Offline } from "./js/offline";
 import { OfflineTroubleshooting } from "./js/offlineTroubleshooting";
+import { RetryConnection } from "./js/retryConnection";
 import { RouterRestart } from "./js/routerRestart";
 import "./css/connectivity.css";
 
@@ -18,6 +19,7 @@ const widget: WidgetDefinition = {
       errorNoData: { View: ErrorNoData, ...look },
       localNotBehindRouter: { View: LocalNotBehindRouter, ...look },
       offlineTroubleshooting: { View: OfflineTroubleshooting, ...look },
+      retryConnection: { View: RetryConnection, ...look },
       routerRestart: { View: RouterRestart, ...look },
       deviceOffline: { View: DeviceOffline, ...look },
     },

@@ -12,6 +12,7 @@ const screens = {
   "vantrel_connectivity/localNotBehindRouter": screen<Options>(),
   "vantrel_connectivity/offline": screen<Options>(),
   "vantrel_connectivity/offlineTroubleshooting": screen<Options>(),
+  "vantrel_connectivity/retryConnection": screen(),
   "vantrel_connectivity/routerRestart": screen<Options>(),
 };
 
