@@ -162,6 +162,22 @@ test("an upgrade of another home that is offline removes that home's network, no
   expect(networks).toEqual(["harbour-home-1", parent.networkId]);
 });
 
+test("an upgrade offers to remove no network of an earlier sign-in: it may be that of another home", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "cloud" });
+  const { app, world } = user;
+  await app.wait(5);
+  void app.sandbox.connectivity.logout();
+  await app.until(() => app.restarts === 1);
+  await app.tap("Log in");
+  await app.tap("Router Password");
+  await app.type("Router Password", world.router.account.password);
+  await app.tap("Log in");
+  await app.until("is Online");
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("plugNode");
+  expect((await user.context()).nid).toBeUndefined();
+});
+
 test("an upgrade that is left by the back key gives the sign-in back, and the next setup is no upgrade", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
   const { app, world } = user;

@@ -29,8 +29,9 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   storage.set("eula", { seen: true });
   countLaunch();
   util.keyboard.disableScroll();
-  // A setup that replaces the router goes on in the same network.
+  // A setup that replaces the router offers to remove its network. That of an earlier sign-in may be another home's.
   if (networkId) local.set("nid", networkId);
+  else local.remove("nid");
   devicelist.deviceCollection.on("collectionSync", dashboard.afterSync);
   devicelist.deviceCollection.on("collectionSync", followNewChildren);
   followNewChildren();
