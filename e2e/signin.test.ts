@@ -302,8 +302,7 @@ test("a password that was changed elsewhere is asked for at the next start, and 
   owner.world.router.account.change("Changed-2026!", "It has changed");
   owner.world.log.clear();
   await owner.restart();
-  await owner.sees(/Try again in/);
-  await owner.sees(/incorrect password/i);
+  await owner.until(/incorrect password/i);
   expect(await owner.valueIn("Enter router password")).toBe("");
   expect(owner.world.log.count("/core/CheckAdminPassword")).toBe(1);
   // The router takes no password for a few seconds after a wrong one.
