@@ -168,6 +168,25 @@ test("a child that fails twice is reported as failing, and no longer once it has
   await user.app.sees("We didn't find any nodes.");
 });
 
+test.each(["the phone's", "the parent's"])(
+  "the last child fails over %s radio: setup looks for no further node, and does not say that it found none",
+  async (radio) => {
+    const user = await startSetup({
+      scene: "newNodePluggedIn",
+      signedIn: "local",
+      arrange(world) {
+        orders.phoneIsSet(world, { what: "bluetooth", isOn: radio === "the phone's" });
+        orders.joinGoes(world, { failsIn: "Onboarding" });
+      },
+    });
+    await user.startFromMenu(/^Add a node to/);
+    await user.goTo("successSetup");
+    await user.app.sees("There was a problem adding child nodes.");
+    await user.app.seesNo("We didn't find any nodes.");
+    expect(user.screens).not.toContain("placementTip");
+  },
+);
+
 test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it is back or quits", async () => {
   const user = await startSetup({ answers: withoutAccount });
   const { app, world, parent } = user;

@@ -136,6 +136,8 @@ export const children = {
 
   guards: {
     hasPendingChildren: ({ pendingChildren = [] }) => pendingChildren.length > 0,
+    /** For states that are passed through: the present node leaves the list only when the machine rests. */
+    hasNextChild: ({ pendingChildren = [], device }) => without(pendingChildren, device).length > 0,
     hasChildJoined: ({ validChildren }) => validChildren.length > 0,
   },
 

@@ -34,7 +34,7 @@ export const children = {
   },
   vrexScanError: { on: { TRYAGAIN: { target: "findChildren", set: { hasRetried: true } }, BACK: foundNone } },
 
-  nextChild: { always: [{ guard: "hasPendingChildren", target: "setupChildren" }, { target: "success" }] },
+  nextChild: { always: [{ guard: "hasNextChild", target: "setupChildren" }, { target: "success" }] },
   setupChildren: {
     set: { isChild: true, resumeAt: "children" },
     entry: ["takeNextChild"],

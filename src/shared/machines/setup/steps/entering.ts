@@ -75,7 +75,7 @@ export const entering = {
       { when: { resumeAt: "finish" }, target: "success" },
       { when: { resumeAt: "childName" }, target: "setLocation", set: { isChild: true } },
       { when: { resumeAt: "children", resumePoint: "MONITOR" }, target: "resumeJoin" },
-      { when: { resumeAt: "children" }, guard: "hasPendingChildren", target: "findChildren" },
+      { when: { resumeAt: "children" }, guard: "hasNextChild", target: "findChildren" },
       { when: { resumeAt: "children" }, target: "success" },
       { target: "setLocation", set: { resumeAt: "name", isChild: false } },
     ],
