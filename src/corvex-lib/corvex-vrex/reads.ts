@@ -16,7 +16,7 @@ export const holdsPassword = (action: string, request: unknown): boolean =>
     /\/(CheckAdminPassword|VerifyRouterResetCode|SetAdminPassword)$/.test(path),
   );
 
-/** Whether a request is idempotent, and so safe to retry. */
+/** Whether a request is idempotent, and so safe to retry. A `BTRequest` starts what the parent's radio then does once. */
 export const isRepeatable = (action: string, request: unknown): boolean =>
-  pathsOf(action, request).every((path) => /\/(Get|BTGet|Is|Set)[A-Z]\w*$/.test(path)) &&
+  pathsOf(action, request).every((path) => /\/(Get|BTGet|BTRequest|Is|Set)[A-Z]\w*$/.test(path)) &&
   !holdsPassword(action, request);

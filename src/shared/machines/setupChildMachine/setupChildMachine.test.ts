@@ -192,6 +192,20 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
   expect([counts, isListed()]).toEqual([[1, 2], true]);
 });
 
+test("a request for the parent's radio that is lost is sent again", async () => {
+  const { end, isListed } = await join(
+    {},
+    {
+      arrange(world) {
+        for (const action of ["/nodes/bluetooth/BTRequestConnect", plyvo("BTRequestGetPlyvoPIN")])
+          orders.answer(world, { action, cut: "request" });
+      },
+    },
+  );
+  await end();
+  expect(isListed()).toBe(true);
+});
+
 test("a resumed join is only watched, and one that the parent has forgotten counts as done", async () => {
   const { app, machine, device, end, isListed } = await join({ isEnabled: true });
   await end();
