@@ -168,6 +168,14 @@ test("a child that fails twice is reported as failing, and no longer once it has
   await user.app.sees("We didn't find any nodes.");
 });
 
+test("a node that is busy when it is asked for its model joins all the same", async () => {
+  const user = await startSetup();
+  const busy = { action: "/nodes/setup/GetMACAddress", result: "_ErrorNotReady" };
+  whenEntering(user, "setupMachine:setupChildren", () => orders.answer(user.world, busy));
+  await user.goTo("successSetup");
+  expect((await user.context()).validChildren).toHaveLength(1);
+});
+
 test.each(["the phone's", "the parent's"])(
   "the last child fails over %s radio: setup looks for no further node, and does not say that it found none",
   async (radio) => {

@@ -147,8 +147,9 @@ export const children = {
       const { device, isEnabled } = context;
       // A scan that chose by the advertisement has not asked the node.
       if (isEnabled && !device.modelNumber) {
-        await send(device, "/nodes/setup/GetMACAddress", { auth: "admin" });
-        await send(device, "/nodes/setup/GetVersionInfo", { auth: "admin" });
+        const patiently = { auth: "admin", maxRetries: 2 } as const;
+        await send(device, "/nodes/setup/GetMACAddress", patiently);
+        await send(device, "/nodes/setup/GetVersionInfo", patiently);
       }
       if (!fitsParent(device, context.parent?.modelNumber)) return false;
       forbidResuming();
