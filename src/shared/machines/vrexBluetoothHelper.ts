@@ -38,6 +38,9 @@ const limit = { linkRetries: 5, stepRetries: 3, reconnects: 6 };
 
 export const codeOf = (failure: unknown): string => (isFailure(failure) && failure.result) || "";
 
+/** Whether the same request may succeed a little later */
+export const isPassing = (failure: unknown): boolean => generalBTErrors[codeOf(failure)] === "retry";
+
 /** An answer or a refusal, in one form. */
 const outcome = <Output>(answer: Promise<{ output: Output }>): Promise<{ result: string; output?: Output }> =>
   answer.then(
@@ -103,7 +106,7 @@ async function mayRetry(
 export async function handleBluetoothError(context: SetupContext, failure: unknown): Promise<boolean> {
   const code = codeOf(failure);
   if (code === "ErrorBTNotConnected" && (await reconnect(context))) return true;
-  if (generalBTErrors[code] === "retry" && context.retries < limit.stepRetries) {
+  if (isPassing(failure) && context.retries < limit.stepRetries) {
     context.retries++;
     return true;
   }

@@ -192,6 +192,20 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
   expect([counts, isListed()]).toEqual([[1, 2], true]);
 });
 
+test.each([true, false])(
+  "a phone that wakes up while the status cannot be read reports no failure (isEnabled: %s)",
+  async (isEnabled) => {
+    const { app, machine, device, context, end, isListed } = await join({ isEnabled });
+    const action = plyvo("GetSlaveSetupStatus");
+    machine.event.on("childSetupStatus", (state, progress) => {
+      if (`${state} ${progress}` === "Onboarding Success")
+        orders.answer(app.world, { action, result: "_ErrorUnexpected", times: 12 });
+    });
+    await end();
+    expect([isListed(), context.device, context.erroredChildren]).toEqual([true, device, []]);
+  },
+);
+
 test("a request for the parent's radio that is lost is sent again", async () => {
   const { end, isListed } = await join(
     {},

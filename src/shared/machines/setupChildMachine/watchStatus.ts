@@ -5,11 +5,14 @@ import { Failure } from "../../../vrex-js/failure";
 import { send } from "../bluetoothSendMachine";
 import type { SetupContext } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
+import { isPassing } from "../vrexBluetoothHelper";
 
 const action = "/nodes/plyvo/GetSlaveSetupStatus";
 
-/** Milliseconds between two reads, for which a status may stay the same, and that the backhaul phase is given */
-const wait = { poll: 5000, hang: 180_000, backhaul: 30_000, backhaulThroughParent: 60_000 };
+/** Milliseconds between two reads, and that the backhaul phase is given */
+const wait = { poll: 5000, backhaul: 30_000, backhaulThroughParent: 60_000 };
+/** Three minutes without news. Reads are counted, because a phone that was asleep has not watched. */
+const mostSameReads = 36;
 
 type Listener = (
   state: SlaveSetupStatus["slaveSetupState"],
@@ -32,24 +35,26 @@ export async function watchStatus(context: SetupContext, onStatus: Listener): Pr
 async function poll({ device, isEnabled, commType }: SetupContext, onStatus: Listener): Promise<void> {
   const read = () =>
     isEnabled ? send(device, action) : vrex.send(action, { deviceID: device.deviceID ?? "" });
-  let last = { status: "", since: 0 };
-  for (;;) {
-    const {
-      slaveSetupState: state,
-      slaveSetupProgress: progress,
-      slaveSetupLastError,
-    } = (await read()).output;
-    const status = `${state} ${progress}`;
-    onStatus(state, progress);
-    if (progress === "Failed") throw new Failure("refused", { error: slaveSetupLastError ?? status });
-    if (status === "BackhaulPerformance Success") return;
-    if (status === "ConnectivityOptimization Success") {
-      // The status cannot be read during the last phase, so the node is given its time unwatched.
-      onStatus("BackhaulPerformance", "Running");
-      return sleep(commType ? wait.backhaulThroughParent : wait.backhaul);
+  let last = "";
+  for (let reads = 0; reads < mostSameReads; reads++) {
+    const answer = await read().catch((failure: unknown) => {
+      if (!isPassing(failure)) throw failure;
+    });
+    if (answer) {
+      const { slaveSetupState: state, slaveSetupProgress: progress, slaveSetupLastError } = answer.output;
+      const status = `${state} ${progress}`;
+      onStatus(state, progress);
+      if (progress === "Failed") throw new Failure("refused", { error: slaveSetupLastError ?? status });
+      if (status === "BackhaulPerformance Success") return;
+      if (status === "ConnectivityOptimization Success") {
+        // The status cannot be read during the last phase, so the node is given its time unwatched.
+        onStatus("BackhaulPerformance", "Running");
+        return sleep(commType ? wait.backhaulThroughParent : wait.backhaul);
+      }
+      if (status !== last) reads = 0;
+      last = status;
     }
-    if (status !== last.status) last = { status, since: Date.now() };
-    else if (Date.now() - last.since >= wait.hang) throw new Failure("lost", { error: "timeout" });
     await sleep(wait.poll);
   }
+  throw new Failure("lost", { error: "timeout" });
 }
