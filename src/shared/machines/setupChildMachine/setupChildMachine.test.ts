@@ -206,6 +206,14 @@ test.each([true, false])(
   },
 );
 
+test("a phone that is carried away from the node asks the parent how the join goes", async () => {
+  const { app, machine, reaches, end, isListed, context } = await join({ isEnabled: true });
+  await reaches("monitorSetupStatus");
+  orders.phoneIsSet(app.world, { what: "bluetooth", isOn: false });
+  await end();
+  expect([isListed(), context.erroredChildren, machine.currentState]).toEqual([true, [], "idle"]);
+});
+
 test("a request for the parent's radio that is lost is sent again", async () => {
   const { end, isListed } = await join(
     {},

@@ -1,7 +1,7 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { SlaveSetupStatus } from "../../../corvex-lib/corvex-vrex/actions/nodes/plyvo";
 import { sleep } from "../../../runtime/sleep";
-import { Failure } from "../../../vrex-js/failure";
+import { Failure, isFailure } from "../../../vrex-js/failure";
 import { send } from "../bluetoothSendMachine";
 import type { SetupContext } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
@@ -33,12 +33,15 @@ export async function watchStatus(context: SetupContext, onStatus: Listener): Pr
 }
 
 async function poll({ device, isEnabled, commType }: SetupContext, onStatus: Listener): Promise<void> {
+  let asksNode = isEnabled;
   const read = () =>
-    isEnabled ? send(device, action) : vrex.send(action, { deviceID: device.deviceID ?? "" });
+    asksNode ? send(device, action) : vrex.send(action, { deviceID: device.deviceID ?? "" });
   let last = "";
   for (let reads = 0; reads < mostSameReads; reads++) {
     const answer = await read().catch((failure: unknown) => {
-      if (!isPassing(failure)) throw failure;
+      // The phone may have been carried away. The parent knows how the join goes, too.
+      if (asksNode && isFailure(failure) && failure.kind === "lost") asksNode = false;
+      else if (!isPassing(failure)) throw failure;
     });
     if (answer) {
       const { slaveSetupState: state, slaveSetupProgress: progress, slaveSetupLastError } = answer.output;
