@@ -15,13 +15,15 @@ const item = (picture: string, counter: string, ...content: unknown[]) => html`
 /** For a phone that has not joined the new Wi-Fi by itself */
 export class ConnectToNewWifi extends SetupPage {
   step(): Step<SetupEvent> {
-    const { device, parent } = this.context;
+    const { device, parent, confirmReplace, confirmUpgrade } = this.context;
     // Late in a setup `device` is the child that joined last.
     const { ssid = "", passphrase = "" } = parent?.ssid ? parent : device;
     const { networks, app } = phonePictures();
     const hasFailed = this.options.machine.currentState === "connectToNewWifiError";
     return {
       title: t("Now let's connect to your new Wi-Fi"),
+      // Its Wi-Fi has the same name and password, and would keep the phone.
+      lines: [(confirmReplace || confirmUpgrade) && t("Unplug the old router and any nodes or extenders.")],
       body: [
         item(
           networks,

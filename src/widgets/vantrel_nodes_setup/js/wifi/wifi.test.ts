@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { startSetup, withoutAccount } from "../../../../../testing/setupUser";
 import { startApp } from "../../../../../testing/startApp";
@@ -94,4 +94,23 @@ test("a router password that arrived unnoticed can be replaced by another", asyn
   await app.tap("Next");
   await app.until("Name your Wi-Fi");
   expect(user.parent.account.password).toBe(newcomer.adminPassword);
+});
+
+test("a phone that the old router keeps, since both networks have one name, is freed by unplugging it", async () => {
+  const name = "Quayside Café";
+  const user = await startSetup({
+    answers: withoutAccount,
+    arrange: (world) => orders.phoneJoinsWifi(world, { name }),
+  });
+  const { app, world } = user;
+  await user.goTo("askToReplace");
+  const routersOn = world.routersOn.bind(world);
+  const withOldRouter = vi.spyOn(world, "routersOn");
+  withOldRouter.mockImplementation((wifi) => (wifi === name ? [] : routersOn(wifi)));
+  await app.type("Wi-Fi Password", "old harbour 1");
+  await app.tap("Next");
+  await app.until("Unplug the old router");
+  withOldRouter.mockRestore();
+  await app.tap("Next");
+  await app.until("Where is this node?");
 });
