@@ -73,10 +73,6 @@ export abstract class IspForm extends LinePage {
     else super.send(event);
   }
 
-  override onEnterKey(): void {
-    void this.#submit();
-  }
-
   async #submit(): Promise<void> {
     if (this.attempt || !this.can("NEXT")) return;
     this.hideKeyboard();

@@ -193,7 +193,9 @@ describe("PPPoE", () => {
     expect(await app.valueIn("VLAN ID")).toBe("35");
 
     await app.type("Password", provider.pppoe.password);
-    await app.tap("Next");
+    await app.wait(1);
+    const enter = new KeyboardEvent("keydown", { key: "Enter", bubbles: true });
+    app.all("input")[0]?.dispatchEvent(enter);
     await reaches("createAccount");
     expect(node.settings.wan).toMatchObject({
       pppoeSettings: provider.pppoe,

@@ -12,10 +12,10 @@ export abstract class LinePage extends SetupPage<InternetCheckEvent, InternetChe
 
 export const lineStep = plain<InternetCheckEvent, InternetCheckContext>;
 
-/** The main button of a screen that is not always ready for it. Its screen answers `NEXT` itself. */
-export const nextButton = ({ isDisabled = false, isBusy = false }) => html`
+/** The main button of a form, which Enter taps too, or of a screen that is not always ready for it */
+export const nextButton = ({ isDisabled = false, isBusy = false } = {}) => html`
   <button
-    class="button primary"
+    class="button primary btnSubmit"
     data-event="NEXT"
     ?disabled=${isDisabled}
     aria-busy=${isBusy ? "true" : nothing}

@@ -14,6 +14,7 @@ import { t } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import type { Step } from "../../../../shared/stepLayout";
 import { type Attempt, IspForm, type WanPath } from "./ispForm";
+import { nextButton } from "./linePage";
 
 const [username, password] = ["pppoeSettings.username", "pppoeSettings.password"] as const;
 const vlanID = "wanTaggingSettings.vlanTaggingSettings.vlanID";
@@ -149,7 +150,7 @@ export class PppoeDetected extends IspForm {
         html`<div class="card">${fields}</div>`,
         supportsVlan() ? this.#vlanControls() : nothing,
       ],
-      main: ["NEXT", t("Next")],
+      note: nextButton(),
       others: [["BACK", t("I don't have PPPoE credentials")]],
     };
   }
