@@ -9,8 +9,8 @@ import type { SetupContext } from "./setup/context";
 const count = ({ app }: SetupUser, action: string) => app.asked().filter((asked) => asked === action).length;
 
 describe("permissions", () => {
-  const start = async (arrange: (world: World) => void) => {
-    const user = await startSetup({ arrange });
+  const start = async (arrange: (world: World) => void, platform?: "iPhone") => {
+    const user = await startSetup({ arrange, ...(platform && { platform, atOnce: true }) });
     return {
       user,
       run: await runMachine(user.app, (await import("./permissionsMachine")).permissionsMachine),
@@ -27,6 +27,18 @@ describe("permissions", () => {
     await user.app.wait(5);
     expect(user.screen).toBe(screen);
     await user.app.back();
+    expect(await run.end()).toBe("ERROR");
+  });
+
+  test("an iPhone, which has no back key, gets an arrow", async () => {
+    const { user, run } = await start(
+      (world) => orders.userRefuses(world, { what: "location", forGood: true }),
+      "iPhone",
+    );
+    await run.reaches("requestLocationMessage");
+    await user.app.tap("Next");
+    await user.app.until("Setup cannot be completed without this.");
+    await user.app.tap("Back");
     expect(await run.end()).toBe("ERROR");
   });
 

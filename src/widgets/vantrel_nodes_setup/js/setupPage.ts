@@ -1,3 +1,4 @@
+import { device } from "../../../runtime/device";
 import type { Emitter } from "../../../runtime/emitter";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { NavigationOptions, ViewListEntry } from "../../../runtime/screens";
@@ -27,11 +28,15 @@ export abstract class SetupPage<
     return this.machine ? super.context : (setupMachine.context as Context);
   }
 
-  /** An arrow that the machine would ignore is not shown. */
   override template(): unknown {
     const step = this.step();
-    const isDeadEnd = step.leave === "back" && this.machine && !this.can("BACK" as Event);
-    return stepLayout(isDeadEnd ? { ...step, leave: undefined } : step, this.banners(), this.isBusy);
+    return stepLayout({ ...step, leave: this.#wayBack(step) }, this.banners(), this.isBusy);
+  }
+
+  /** No arrow that the machine would ignore. An iPhone has no back key, and gets one wherever that would lead back. */
+  #wayBack({ leave }: Step<Event>): Step<Event>["leave"] {
+    if (!this.machine || (leave && leave !== "back")) return leave;
+    return (leave || device.os === "ios") && this.can("BACK" as Event) ? "back" : undefined;
   }
 
   override send(event: Event, value?: string): void {
