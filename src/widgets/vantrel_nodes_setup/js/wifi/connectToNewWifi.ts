@@ -23,7 +23,7 @@ export class ConnectToNewWifi extends SetupPage {
     return {
       title: t("Now let's connect to your new Wi-Fi"),
       // Its Wi-Fi has the same name and password, and would keep the phone.
-      lines: [(confirmReplace || confirmUpgrade) && t("Unplug the old router and any nodes or extenders.")],
+      lines: [(confirmReplace || confirmUpgrade) && t("Unplug your old network first.")],
       body: [
         item(
           networks,

@@ -109,7 +109,7 @@ test("a phone that the old router keeps, since both networks have one name, is f
   withOldRouter.mockImplementation((wifi) => (wifi === name ? [] : routersOn(wifi)));
   await app.type("Wi-Fi Password", "old harbour 1");
   await app.tap("Next");
-  await app.until("Unplug the old router");
+  await app.until("Unplug your old network first.");
   withOldRouter.mockRestore();
   await app.tap("Next");
   await app.until("Where is this node?");
