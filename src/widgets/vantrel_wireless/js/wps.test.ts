@@ -41,7 +41,8 @@ test("a wrong PIN is refused; the right one outlives a lost Wi-Fi, and ends on t
 test("a PIN session that the router ends says so", async () => {
   const app = await start({ screen: "vantrel_wireless/wpsPin" });
   await app.type("PIN", "1234");
-  await app.tap("Connect");
+  await app.wait(1);
+  app.all("input")[0]?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
   await app.until(tooLong, 130);
 });
 

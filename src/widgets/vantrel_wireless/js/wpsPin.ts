@@ -17,7 +17,7 @@ export class WpsPin extends PageBaseView {
     "input input": (_: Event, input: HTMLElement) => {
       this.#clientPIN = (input as HTMLInputElement).value;
     },
-    "tap .connect": () => this.#connect(),
+    "tap .btnSubmit": () => this.#connect(),
   };
 
   override beforeRender(): void {
@@ -28,10 +28,6 @@ export class WpsPin extends PageBaseView {
   override listen(): void {
     this.listenTo(wpsServerStatus, "change", () => this.update());
     if (!wpsServerStatus.isRead) void wpsServerStatus.fetch();
-  }
-
-  override onEnterKey(): void {
-    void this.#connect();
   }
 
   override content() {
@@ -49,7 +45,7 @@ export class WpsPin extends PageBaseView {
           error,
         })}
       </div>
-      <button class="button primary connect">${t("Connect")}</button>
+      <button class="button primary btnSubmit">${t("Connect")}</button>
       ${
         serverPin
           ? html`
