@@ -27,7 +27,7 @@ export class NotificationFunctions {
   readonly mayISubscribeToNotifications = (): boolean =>
     this.#sandbox.notifications.initProcessedSuccessfully && this.hasIssuedSmartDeviceId();
 
-  /** Registers the phone. Rejects when that fails, or is under way already. */
+  /** Registers the phone. Rejects when that fails. */
   readonly enableNotificationsStack = () => this.#sandbox.notifications.init();
 
   /** Whether the phone lets the app post notifications. Rejects when it does not tell. */

@@ -51,6 +51,15 @@ test("the question comes until it is answered, and the back key says no", async 
   expect(phones(app)).toEqual([]);
 });
 
+test("a yes during the phone's registration takes effect after it", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  orders.answer(app.world, { action: "POST /smart-device-service/rest/smartdevices", delay: 10_000 });
+  app.sandbox.globalEvent.emit("notifications.confirmOrTriggerInit");
+  await app.tap("Allow");
+  await app.until(() => subscribedTypes(app.world).length === 4, 20);
+  expect(phones(app)).toHaveLength(1);
+});
+
 test("a local sign-in is not asked", async () => {
   const app = await startApp({ signedIn: "local", isNewPhone: true });
   await app.wait(5);

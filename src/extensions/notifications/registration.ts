@@ -26,25 +26,29 @@ const Registered = v.object({
 export class Registration {
   readonly #sandbox: Sandbox;
   readonly #inbox: Inbox;
-  #isInitRunning = false;
+  #initialization: Promise<string | undefined> | undefined;
 
   constructor(sandbox: Sandbox, inbox: Inbox) {
     this.#sandbox = sandbox;
     this.#inbox = inbox;
   }
 
-  /** Gives the phone's id when it was registered or updated, and nothing when the cloud was up to date. */
-  async init(): Promise<string | undefined> {
-    if (this.#isInitRunning) throw new Failure("refused", { error: "init already running." });
-    this.#isInitRunning = true;
-    try {
-      this.#sandbox.nativeCommunicationsManager.sendStatusToNative("notificationsReady");
-      if (!push.isPresent) throw new Failure("missing", { error: "the phone has no push client" });
-      const { registered } = await inTime(this.#startClient(), tokenTimeout);
-      return await registered;
-    } finally {
-      this.#isInitRunning = false;
-    }
+  /**
+   * Gives the phone's id when it was registered or updated, and nothing when the cloud was up to date. Whoever calls
+   * during an initialization waits for the same one.
+   */
+  init(): Promise<string | undefined> {
+    this.#initialization ??= this.#initialize().finally(() => {
+      this.#initialization = undefined;
+    });
+    return this.#initialization;
+  }
+
+  async #initialize(): Promise<string | undefined> {
+    this.#sandbox.nativeCommunicationsManager.sendStatusToNative("notificationsReady");
+    if (!push.isPresent) throw new Failure("missing", { error: "the phone has no push client" });
+    const { registered } = await inTime(this.#startClient(), tokenTimeout);
+    return registered;
   }
 
   /** Registers the phone, or updates its token, unless the cloud has verified the newest one. */

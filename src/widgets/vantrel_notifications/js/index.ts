@@ -31,8 +31,6 @@ export class NotificationSettings extends PageBaseView {
   #hasReadFailed = false;
   /** The results so far of each change. One comes for each type, and all carry the change's own list of types. */
   readonly #answers = new WeakMap<object, ToggleState[]>();
-  /** Switches that are tapped during the phone's registration wait for the same one. */
-  #registering: Promise<unknown> | undefined;
 
   get #functions() {
     return this.sandbox.notifications.notificationFunctions;
@@ -84,7 +82,7 @@ export class NotificationSettings extends PageBaseView {
     this.#hasReadFailed = false;
     this.hideFailMsg();
     try {
-      if (!this.#functions.mayISubscribeToNotifications()) await this.#register();
+      if (!this.#functions.mayISubscribeToNotifications()) await this.#functions.enableNotificationsStack();
       const isEnabled = await readEnabledCheck(this.sandbox);
       // One failed read ends the wait; the other switches are still set when their answers come.
       await Promise.all(
@@ -103,13 +101,6 @@ export class NotificationSettings extends PageBaseView {
     }
   }
 
-  #register(): Promise<unknown> {
-    this.#registering ??= this.#functions.enableNotificationsStack().finally(() => {
-      this.#registering = undefined;
-    });
-    return this.#registering;
-  }
-
   async #notificationToggle(toggle: Toggle): Promise<void> {
     if (toggle.isPending) return;
     const types = [...toggle.types];
@@ -118,7 +109,7 @@ export class NotificationSettings extends PageBaseView {
     this.hideFailMsg();
     this.update();
     try {
-      if (!this.#functions.hasIssuedSmartDeviceId()) await this.#register();
+      if (!this.#functions.hasIssuedSmartDeviceId()) await this.#functions.enableNotificationsStack();
     } catch (error) {
       console.warn("the phone was not registered for notifications", messageOf(error));
       this.#fail(toggle);
