@@ -117,6 +117,16 @@ test("a switch that could not be read leaves the others true, and can be read ag
   expect(await app.isOn(news)).toBe(true);
 });
 
+test("without its push client the phone still shows what is on", async () => {
+  const app = await startOptedIn();
+  orders.plugin(app.world, { service: "PushPlugin", fault: "silent" });
+  await app.restart();
+  await app.open(screen);
+  await app.wait(32);
+  await app.seesNo("We couldn't load your notification settings");
+  expect([await app.isOn(offline), await app.isOn(news)]).toEqual([true, true]);
+});
+
 test("a late answer to a failed tap does not pass for the next tap's", async () => {
   const app = await startOptedIn();
   await app.open(screen);

@@ -82,7 +82,9 @@ export class NotificationSettings extends PageBaseView {
     this.#hasReadFailed = false;
     this.hideFailMsg();
     try {
-      if (!this.#functions.mayISubscribeToNotifications()) await this.#functions.enableNotificationsStack();
+      // Without the push client the cloud still tells what is on.
+      if (!this.#functions.mayISubscribeToNotifications())
+        await this.#functions.enableNotificationsStack().catch(() => {});
       const isEnabled = await readEnabledCheck(this.sandbox);
       // One failed read ends the wait; the other switches are still set when their answers come.
       await Promise.all(
