@@ -279,15 +279,35 @@ test("the button of a node's notification starts the app and opens the help for 
   await app.until("Your Office node can't connect to Harbour Home.", 20);
 });
 
-test("the button of a motion alert turns motion alerts off", async () => {
-  const app = await startOptedIn({ platform: "iPhone", scene });
-  app.sandbox.globalEvent.emit("notifications.enableCurrentNetwork", null, ["MOTION_SENSE_EVENT"]);
-  await app.until(() => subscribedTypes(app.world).includes("MOTION_SENSE_EVENT"));
-  orders.phonePauses(app.world);
-  orders.somebodyMoves(app.world);
-  orders.notificationIsTapped(app.world, { button: "Turn off motion alerts" });
-  await app.until(() => !subscribedTypes(app.world).includes("MOTION_SENSE_EVENT"));
-});
+test.each(["this", "another"])(
+  "the button of a motion alert turns off the alerts of %s home",
+  async (home) => {
+    const app = await startOptedIn({
+      platform: "iPhone",
+      scene: ["motionAlerts", "twoHomes"],
+      screen: "vantrel_notifications",
+    });
+    const { cloud } = app.world;
+    const [here = "", elsewhere = ""] = cloud.networks.map(({ networkId }) => networkId);
+    const alerting = () =>
+      cloud.messages.subscriptions
+        .filter(({ eventType, actions }) => eventType === "MOTION_SENSE_EVENT" && actions.length > 0)
+        .map(({ networkId }) => networkId);
+    for (const networkId of [here, elsewhere])
+      app.sandbox.globalEvent.emit("notifications.enableCurrentNetwork", { networkId }, [
+        "MOTION_SENSE_EVENT",
+      ]);
+    await app.until(() => alerting().length === 2);
+    orders.phonePauses(app.world);
+    const [from, left] = home === "this" ? [here, elsewhere] : [elsewhere, here];
+    const additionalData = { eventType: "MOTION_SENSE_EVENT", networkDevice: { networkId: from } };
+    orders.pushArrives(app.world, { additionalData, category: "motionSense" });
+    orders.notificationIsTapped(app.world, { button: "Turn off motion alerts" });
+    await app.until(() => alerting().length === 1);
+    await app.wait(2);
+    expect([alerting(), await app.isOn("Motion alerts are triggered")]).toEqual([[left], left === here]);
+  },
+);
 
 test("motion outside the alert schedule sends no push", async () => {
   const app = await startOptedIn({ scene: "motionQuiet" });

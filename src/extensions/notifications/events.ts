@@ -8,6 +8,7 @@ export interface ToggleOptions {
 }
 
 export interface ToggleResult {
+  networkId: string | undefined;
   /** All types of the call, although a result is about one of them */
   authorizedEvents: readonly EventType[];
   registrationActionsConfirmation: ToggleState;

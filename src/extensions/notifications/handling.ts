@@ -40,7 +40,7 @@ export class Handling {
   }
 
   async handle({ payload, button }: Arrival): Promise<void> {
-    if (button === "turnOffMotionAlerts") this.#turnOffMotionSensingAlerts();
+    if (button === "turnOffMotionAlerts") this.#turnOffMotionSensingAlerts(payload);
     switch (payload.eventType) {
       case NOTIF_TYPE.ROUTER_OFFLINE:
         return this.#routerOffline(payload);
@@ -146,9 +146,12 @@ export class Handling {
     });
   }
 
-  #turnOffMotionSensingAlerts(): void {
-    if (!this.#sandbox.connectivity.getCredentials().networkId) return;
-    void this.#subscriptions.disableNotificationsSingleNetwork(null, [NOTIF_TYPE.MOTION_SENSE]);
+  /** For the home that the alert came from: the account may have several. */
+  #turnOffMotionSensingAlerts({ networkDevice }: NotificationPayload): void {
+    const { networkId } = this.#sandbox.connectivity.getCredentials();
+    if (!networkId) return;
+    const options = { networkId: networkDevice?.networkId ?? networkId };
+    void this.#subscriptions.disableNotificationsSingleNetwork(options, [NOTIF_TYPE.MOTION_SENSE]);
   }
 
   #wanChanged({ foreground, status }: NotificationPayload): void {

@@ -61,8 +61,8 @@ export class Subscriptions {
     const { isSilentFail = true, networkId = this.#sandbox.connectivity.getCredentials().networkId } =
       options;
     const state = isWanted ? TOGGLE_STATE.ON : TOGGLE_STATE.OFF;
-    const report = (result: Omit<ToggleResult, "authorizedEvents">) => {
-      const whole = { authorizedEvents: types, ...result };
+    const report = (result: Omit<ToggleResult, "authorizedEvents" | "networkId">) => {
+      const whole = { authorizedEvents: types, networkId, ...result };
       setTimeout(() => globalEvent.emit("notifications.networkToggleOperationEnd", whole));
       return result.registrationActionsConfirmation;
     };

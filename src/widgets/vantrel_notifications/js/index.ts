@@ -128,7 +128,9 @@ export class NotificationSettings extends PageBaseView {
     authorizedEvents: change,
     registrationActionsConfirmation: state,
     failure,
+    networkId,
   }: ToggleResult): void {
+    if (networkId !== this.sandbox.connectivity.getCredentials().networkId) return;
     const answers = [...(this.#answers.get(change) ?? []), state];
     this.#answers.set(change, answers);
     for (const toggle of this.#toggles.filter(({ types }) => change.includes(types[0]))) {
