@@ -34,3 +34,15 @@ test.each(["limit", "abort"])(
     expect(ask).toHaveBeenCalledTimes(1);
   },
 );
+
+test.each([true, false])("a poll whose limit passed in the phone's sleep still asks: %s", async (answer) => {
+  let isDone = false;
+  const poll = pollUntil(async () => isDone, times);
+  await vi.advanceTimersByTimeAsync(500);
+  isDone = answer;
+  vi.setSystemTime(Date.now() + 200_000);
+  // The overdue timers fire without an answer between them.
+  vi.advanceTimersByTime(times.limit);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await poll).toBe(answer);
+});

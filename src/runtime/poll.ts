@@ -6,6 +6,9 @@ export interface PollOptions {
   signal?: AbortSignal;
 }
 
+/** Milliseconds that are left for an answer when the limit has passed in the phone's sleep */
+const wakingTime = 10_000;
+
 /**
  * Asks at once, and again after each pause, until `isDone` gives true. A failure counts as "not yet". Gives false at
  * the limit and when the signal aborts; an answer that comes after that is ignored.
@@ -31,7 +34,12 @@ export function pollUntil(
       if (result) end(true);
       else if (!isOver) next = setTimeout(ask, pause);
     };
-    const timeout = setTimeout(giveUp, limit);
+    const due = Date.now() + limit;
+    // A locked phone stops the page, and all overdue timers fire together when it wakes.
+    let timeout = setTimeout(() => {
+      if (Date.now() < due + wakingTime) giveUp();
+      else timeout = setTimeout(giveUp, wakingTime);
+    }, limit);
     signal?.addEventListener("abort", giveUp);
     void ask();
   });
