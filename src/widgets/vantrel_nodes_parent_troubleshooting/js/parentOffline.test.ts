@@ -106,3 +106,14 @@ test("the menu leads to the other networks, and their tips lead back to the wiza
   await app.back();
   await app.sees("Harbour Home is offline");
 });
+
+test("left for the list of networks, the wizard lets the user choose another home", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true, scene: "twoHomes" });
+  await app.open(wizard, { additionalData: fromPush(app) });
+  orders.scene(app.world, { name: "routerDies" });
+  await app.wait(20);
+  await app.back();
+  await app.until("Offline Routers");
+  await app.wait(20);
+  expect(app.path).toBe("vantrel_login/networkSelectPage");
+});
