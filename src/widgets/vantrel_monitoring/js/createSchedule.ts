@@ -1,25 +1,18 @@
 import { services } from "../../../extensions/errorHandler/neighbours";
-import { getLocalTime } from "../../../extensions/models/localeModel";
-import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
+import type { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
 import { shown } from "../../../runtime/screens";
-import { updateTimeZonePopup } from "../../../shared/timeZone/conflictPopup";
-import { checkRouterTimeOffset } from "../../../shared/timeZone/routerTime";
+import { settleTimeZone } from "../../../shared/timeZone/settleTimeZone";
 import { startDraft } from "./schedules/draft";
 
-/** Opens the editor for a new schedule. Schedules run on the router's clock, so one that is off is questioned first. */
-export function goToCreateSchedule(): void {
+/** Opens the editor for a new schedule, once the router's time zone is settled. */
+export function goToCreateSchedule(page: Pick<PageBaseView, "sandbox" | "isOpen">): Promise<void> {
   const backButtonPath = shown.path;
   startDraft(backButtonPath);
-  const openEditor = () => navigate("vantrel_monitoring/scheduleEdit");
-  if (!checkRouterTimeOffset(getLocalTime.get("currentTime") ?? "", timeZoneModel.get("timeZoneID"))) {
-    openEditor();
-    return;
-  }
-  updateTimeZonePopup({
+  return settleTimeZone(page, {
     onConfirm(timezoneChanged) {
       services().unsavedChanges = { timezoneChanged };
-      openEditor();
+      navigate("vantrel_monitoring/scheduleEdit");
     },
     onPickTimeZone: () =>
       navigate("vantrel_router_admin/timeZoneSettings", { previousPage: "timeZonePopup", backButtonPath }),

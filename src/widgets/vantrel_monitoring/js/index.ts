@@ -44,7 +44,7 @@ export class MotionIndex extends EnginePage<Options> {
     "tap .legendEntry": (_: Event, entry: HTMLElement) => this.#goToHistoryView(entry.dataset["id"]),
     "tap .resume": () => this.engine.set({ isPauseRealtime: false }),
     "tap .turnOn": () => this.#turnOnMotionSensing(),
-    "tap .createSchedule": async () => (await import("./createSchedule")).goToCreateSchedule(),
+    "tap .createSchedule": async () => (await import("./createSchedule")).goToCreateSchedule(this),
     "change .motionAlerts .switch": (_: Event, input: HTMLElement) =>
       this.#setAlerts((input as HTMLInputElement).checked),
   };

@@ -9,7 +9,7 @@ const retryDelay = 60_000;
 let reading: { router: string; lead: number } | undefined;
 
 /** Reads the clock past the cache: the model may hold one from the last run. */
-export async function readRouterClock(): Promise<void> {
+async function readRouterClock(): Promise<void> {
   const router = currentRouter();
   await getLocalTime.reread();
   const lead = Date.parse(`${getLocalTime.get("currentTime").slice(0, 19)}Z`) - Date.now();

@@ -28,7 +28,7 @@ export class ScheduleList extends EnginePage {
   override restart = true;
   override events = {
     "tap .interval": () => this.#pickInterval(),
-    "tap .create": () => goToCreateSchedule(),
+    "tap .create": () => goToCreateSchedule(this),
     "tap .goToNotifications": () => navigate("vantrel_notifications"),
     "tap .goToAppSettings": () => this.sandbox.notifications.notificationFunctions.goToSettings(),
   };

@@ -205,3 +205,15 @@ test("a router that takes the phone's time zone goes on to the editor, which sav
   await app.until(listed);
   expect(engine.settings.schedules).toHaveLength(1);
 });
+
+test("a long visit is no time-zone conflict, although an iPhone's web view does not poll the router's clock", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    platform: "iPhone",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/scheduleList",
+  });
+  await app.wait(2000);
+  await app.tap("Create New Schedule");
+  await app.until("On these days", 5);
+});
