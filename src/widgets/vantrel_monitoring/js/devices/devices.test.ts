@@ -130,6 +130,12 @@ test("only a stopped engine locks the devices, and no partial or outdated push",
   expect(isLocked()).toBe(false);
   orders.engineStops(app.world);
   await app.until(isLocked, 5);
+
+  // The engine may have stopped for lack of a device, so the next visit can add one.
+  await app.open("vantrel_monitoring/tips");
+  await app.open("vantrel_monitoring/manageDevices");
+  await app.tap("Add smart home device");
+  await app.until("Select Devices");
 });
 
 test.each([

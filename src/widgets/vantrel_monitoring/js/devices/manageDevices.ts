@@ -34,15 +34,20 @@ export class ManageDevices extends EnginePage {
   override events = { "tap .addDevice": goToDeviceList };
 
   #isLoading = true;
+  /** Locked while the engine restarts. It opens unlocked: a stopped engine may be lacking a device. */
+  #isLocked = false;
   /** The engine restarts after a removal, which the main screen must not show as an error. */
   #hasRemoved = false;
 
   override beforeRender(): void {
     this.#isLoading = true;
+    this.#isLocked = false;
   }
 
   protected override afterEngine(): void {
     this.listenTo(deviceCollection, "collectionSync", this.update);
+    this.listenTo(this.engine, "change:engineconfig.run", this.#followEngine);
+    this.listenTo(this.engine, "change:engineconfig.running", this.#followEngine);
     void Promise.all([
       engineManager.fetchMotionSensingActiveBots(),
       engineManager.fetchMotionSensingCompatibleDevices(),
@@ -63,7 +68,7 @@ export class ManageDevices extends EnginePage {
       "You only have 2 devices active on your Vantrel Vigil network. Add another so we can tell you where motion is happening.",
     );
     return lockedUnless(
-      this.engine.isSensing,
+      !this.#isLocked,
       html`
         ${!this.#isLoading && availableDevicesCount === 2 ? html`<p class="explanation">${advice}</p>` : nothing}
         <button class="button addDevice">${icon(add)} ${t("Add smart home device")}</button>
@@ -74,6 +79,11 @@ export class ManageDevices extends EnginePage {
         }
       `,
     );
+  }
+
+  #followEngine(): void {
+    this.#isLocked = !this.engine.isSensing;
+    this.update();
   }
 
   #row(device: OrganizedDevice) {
