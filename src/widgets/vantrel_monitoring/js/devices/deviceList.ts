@@ -145,7 +145,8 @@ export class DeviceList extends EnginePage {
   /** A result that is on the screen stays, with its selection. A search is picked up by its status. */
   #followAgain(): void {
     this.update();
-    if (!engineManager.engine || !isLocalizedSupport() || this.#scan.found) return;
+    const { found, isLost } = this.#scan;
+    if (!engineManager.engine || !isLocalizedSupport() || (found && !isLost)) return;
     this.#renewScan();
     this.#cycleTitles();
     void this.#scan.pickUp();

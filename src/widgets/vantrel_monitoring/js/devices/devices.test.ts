@@ -48,6 +48,17 @@ test("a search whose status cannot be read ends with an offer to search again", 
   await app.until("Search again", 30);
 });
 
+test("a search that goes on while the internet is down is picked up afterwards", async () => {
+  const { app } = await openDevices();
+  await app.tap("Add smart home device");
+  await app.until("This could take a few minutes.");
+  orders.internetDown(app.world);
+  await app.until("has no internet connection");
+  await app.wait(20);
+  orders.internetUp(app.world);
+  await app.until("Front door", 200);
+});
+
 test("a client device is removed after a question, and a node cannot be", async () => {
   const { app, senses } = await openDevices();
   await app.tap("Office");

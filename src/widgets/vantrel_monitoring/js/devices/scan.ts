@@ -10,6 +10,8 @@ const mostFailures = 3;
 export class DeviceScan {
   /** The ids that the router found, none after a failure; undefined while it searches */
   found: string[] | undefined;
+  /** The router did not answer, so the search may still run, or have found more. */
+  isLost = false;
   percent = 0;
   /** A poll has seen time left. */
   takesTime = false;
@@ -54,7 +56,7 @@ export class DeviceScan {
   async #poll(failures: number): Promise<void> {
     const status = await this.#readStatus();
     if (this.#isStopped) return;
-    if (!status) return failures + 1 < mostFailures ? this.#pollSoon(failures + 1) : this.#end([]);
+    if (!status) return failures + 1 < mostFailures ? this.#pollSoon(failures + 1) : this.#end(undefined);
     // The first read was lost, or the router has restarted and forgotten its search.
     if (status.isUnused) return this.#end([]);
     this.percent = Math.round((1 - status.seconds / this.#totalSeconds) * 100);
@@ -81,11 +83,12 @@ export class DeviceScan {
   }
 
   async #readResult(): Promise<void> {
-    this.#end((await engineManager.fetchMotionSensingAvailableBots()) ?? []);
+    this.#end(await engineManager.fetchMotionSensingAvailableBots());
   }
 
-  #end(found: string[]): void {
-    this.found = found;
+  #end(found: string[] | undefined): void {
+    this.found = found ?? [];
+    this.isLost = !found;
     if (!this.#isStopped) this.#onChange();
   }
 }
