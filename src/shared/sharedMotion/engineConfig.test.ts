@@ -23,7 +23,7 @@ test.each([
   [{ overallSensitivity: 32 }, 9, 3, true],
   [{ overallSensitivity: 32 }, "never", 3, false],
   [{ manualSchedule: { alert: true } }, 2, 2, true],
-  [{ schedules: [], manualSchedule: { alert: false } }, "never", 1, true],
+  [{ schedules: [{ timeInstant: [0, 60], active: true }], manualSchedule: { alert: false } }, 2, 2, true],
 ] as const)(
   "%j, shown after %s seconds, is read back %i times",
   async (change, write, times, isConfirmed) => {

@@ -54,8 +54,8 @@ export async function setEngineConfig(
     () => true,
     (failure: unknown) => (isUnanswered(failure) ? false : Promise.reject(failure)),
   );
-  // Without an answer only the schedules can confirm a write of several fields.
-  const proof = isAnswered || keyOf(data) ? data : { schedules: data.schedules ?? [] };
+  // Of several fields the schedules show it. The next change builds on the list that the service shows by then.
+  const proof = key ? data : { schedules: data.schedules ?? [] };
   let config = null;
   for (const pause of readBackPauses) {
     await sleep(pause);

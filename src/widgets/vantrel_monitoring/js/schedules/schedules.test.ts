@@ -185,6 +185,17 @@ test("a new schedule never replaces an older one that had the same times", async
   ]);
 });
 
+test("a new schedule that shows late outlives a change right after it", async () => {
+  const { app, engine } = await openList([monday]);
+  orders.engineTakes(app.world, { write: 3 });
+  await app.tap("Create New Schedule");
+  await app.tap("Save");
+  await app.until(listed);
+  await app.toggle(/^Mon 8/);
+  await app.wait(10);
+  expect(engine.settings.schedules).toMatchObject([{ active: true }, { ...monday, active: false }]);
+});
+
 test("of two equal schedules the tapped one is switched", async () => {
   const { app, engine } = await openList([monday, monday]);
   (app.all(".switch")[1] as HTMLElement).click();
