@@ -132,9 +132,8 @@ export class ManageDevices extends EnginePage {
 
     await this.write("", async () => {
       await setMotionDevices([id], false);
-      this.#hasRemoved = true;
       this.engine.set({ botIDs: (this.engine.attributes.botIDs ?? []).filter((botID) => botID !== id) });
-      await handleCheckingVigil2Compatibility(() => this.isShown);
+      if (await handleCheckingVigil2Compatibility(() => this.isShown)) this.#hasRemoved = true;
     });
   }
 }
