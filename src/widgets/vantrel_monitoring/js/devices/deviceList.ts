@@ -11,7 +11,7 @@ import { navigate } from "../../../../runtime/navigate";
 import { t } from "../../../../runtime/text/translate";
 import { drawingOf } from "../../../../shared/deviceIcons";
 import { setMotionDevices } from "../../../../shared/sharedMotion/engineConfig";
-import { EnginePage } from "../motionPage";
+import { MotionPage } from "../motionPage";
 import { shouldShowFWUpdatePopup } from "../updateFirmwarePopup";
 import { DeviceScan } from "./scan";
 import "../../css/devices.css";
@@ -19,7 +19,7 @@ import "../../css/devices.css";
 const devicesPerNode = 3;
 
 /** Searches for client devices that can sense motion, and adds the chosen ones. */
-export class DeviceList extends EnginePage {
+export class DeviceList extends MotionPage {
   override viewName = "motionDeviceList";
   override headerText = "Select Devices";
   override shouldReinitialize = "forward" as const;
@@ -38,8 +38,9 @@ export class DeviceList extends EnginePage {
     this.#scan = new DeviceScan(() => this.update());
   }
 
-  protected override afterEngine(): void {
-    if (!shouldShowFWUpdatePopup()) this.#followAgain();
+  override open(): void {
+    super.open();
+    void this.#begin();
   }
 
   override listen(): void {
@@ -127,6 +128,12 @@ export class DeviceList extends EnginePage {
     this.update();
   }
 
+  /** The engine knows which devices sense already. A lone router gets one only after it has found the first. */
+  async #begin(): Promise<void> {
+    await engineManager.getExistingEngine().catch(() => {});
+    if (this.isShown && !shouldShowFWUpdatePopup()) this.#followAgain();
+  }
+
   #cycleTitles(): void {
     clearInterval(this.#titleTimer);
     this.#seconds = 0;
@@ -146,7 +153,7 @@ export class DeviceList extends EnginePage {
   #followAgain(): void {
     this.update();
     const { found, isLost } = this.#scan;
-    if (!engineManager.engine || !isLocalizedSupport() || (found && !isLost)) return;
+    if (!isLocalizedSupport() || (found && !isLost)) return;
     this.#renewScan();
     this.#cycleTitles();
     void this.#scan.pickUp();

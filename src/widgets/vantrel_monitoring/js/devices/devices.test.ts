@@ -196,6 +196,20 @@ test("the lonely screen leads through the introduction to the search for devices
   await app.until("Devices found:", 300);
 });
 
+test("the owner of a lone router finds its first motion device, and then sees it at work", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    home: { ...harbourHome(), nodes: harbourHome().nodes.slice(0, 1) },
+    scene: "motionUnused",
+  });
+  await app.tap("Vantrel Vigil");
+  await app.tap("Check for Compatible Devices");
+  await app.until("Devices found:", 200);
+  await app.toggle("Thermostat");
+  await app.tap("Add");
+  await app.until("No Motion");
+});
+
 test("older firmware is asked to update instead of searching", async () => {
   const app = await startApp({
     signedIn: "cloud",
