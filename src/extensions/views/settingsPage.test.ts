@@ -139,18 +139,18 @@ describe("a write that is not answered", () => {
   });
 
   test("by a router that stays away claims nothing, and the edit outlives the offline screens", async () => {
-    const { app } = await start("lan");
-    await app.type("Host", "Lighthouse");
+    const { app, writes } = await start("lan");
+    await app.tap("Flip");
     app.world.router.restart(200_000);
     await app.tap("Save");
     await app.until(() => app.path.startsWith("vantrel_connectivity"));
     await app.wait(250);
     app.world.phone.joinAsUser(app.world.router.networkName);
     await app.until(() => app.path === "vantrel_test/lan");
-    await app.until("Lighthouse");
-    await app.sees("can't tell");
+    await app.until("can't tell");
     await app.tap("Save");
     await app.until("Saved");
+    expect(writes()).toEqual([setTime]);
   });
 });
 
