@@ -44,8 +44,9 @@ export async function writeProperties(device: DeviceModel, rule: ParentalRuleMod
   const week = getBlockedDaysEncoded(rule.get("actualWanSchedule"));
   if (week === getProperty(device, "actualWanSchedule")) return;
   const write = setProperty(device, "actualWanSchedule", week);
-  // A week that is left over does no harm: it counts only together with a flag.
-  await (week ? write : write.catch(logFailedRemoval));
+  // A week that is left over does no harm without a flag.
+  const counts = flags.some((flag) => rule.get(flag));
+  await (counts ? write : write.catch(logFailedRemoval));
 }
 
 /** A failure is only logged: the rule has gone already. */

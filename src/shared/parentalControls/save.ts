@@ -152,7 +152,11 @@ async function writeRule(
         ...rules.filter(isOwn),
       ],
     }));
-    if (outcome === "saved") await writeProperties(device, before).catch(logFailure);
+    if (outcome === "saved") {
+      // A failed write may have arrived all the same.
+      await deviceManager.getDevices(true).catch(logFailure);
+      await writeProperties(device, before).catch(logFailure);
+    }
     await readSettings().catch(logFailure);
     return outcome === "saved";
   };

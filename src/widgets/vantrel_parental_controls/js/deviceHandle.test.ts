@@ -80,13 +80,15 @@ describe("a pause", () => {
     ["the rule is refused", setRules, { result: "_ErrorUnexpected" }],
     ["the request is lost", setRules, { cut: "request", times: "always" }],
     ["the flag is refused", setProperties, { result: "_ErrorUnexpected" }],
-  ] as const)("leaves everything as it was when %s", async (_, action, staged) => {
+    ["the flag arrives unnoticed", setProperties, { cut: "answer" }, { result: "_ErrorUnexpected" }],
+  ] as const)("leaves everything as it was when %s", async (_, action, ...staged) => {
     const app = await openLeo();
-    app.world.staging.add(action, staged);
+    for (const answer of staged) app.world.staging.add(action, answer);
     await app.tap("Pause Internet Access");
     await app.until(notSaved);
     await app.tap("Close");
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
+    expect(propertiesOf(app)["blockAllManually"]).not.toBe("true");
     expect(app.texts(".statusLine, .blockAll")).toEqual([
       "Internet pauses on Sun 8:00 pm",
       "Pause Internet Access",

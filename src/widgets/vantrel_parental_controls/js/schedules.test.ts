@@ -92,6 +92,19 @@ describe("the editor", () => {
   });
 });
 
+it("a schedule that could not be deleted during a pause stays in the list", async () => {
+  const app = await openLeo();
+  await save(app, "Pause Internet Access");
+  await app.tap("Schedule a Pause");
+  await app.tap(/8:00 pm/);
+  app.world.staging.add("/devicelist/SetDeviceProperties", { result: "_ErrorUnexpected" });
+  await app.tap("Delete this Schedule");
+  await app.until(notSaved);
+  await app.tap("Close");
+  await app.back();
+  expect(app.texts(".range")).toEqual([nightsRow]);
+});
+
 it("a template that touches the week is merged only after the conflict screen, and outlives a step back", async () => {
   const app = await openList();
   await app.tap("Add internet schedule");
