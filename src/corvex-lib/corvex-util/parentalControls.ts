@@ -29,10 +29,9 @@ export function getUpdatedRules<Rule extends ParentalControlRule>(
 
 const keyOf = (macAddresses: readonly string[]): string => macAddresses.join();
 
-/** The host of an address, without a leading "www": the router blocks by host. */
-export const trimBlockedDomain = (address: string): string =>
-  address
-    .trim()
-    .replace(/^[a-z][a-z\d+.-]*:\/\//, "")
-    .replace(/[:/?#].*$/, "")
-    .replace(/^www\.(?=.+\.)/, "");
+/** The host of an address, without a leading "www": the router blocks by host. What names no host stays as typed. */
+export function trimBlockedDomain(address: string): string {
+  const typed = address.trim();
+  const host = typed.replace(/^([a-z][a-z\d+.-]*:)?\/\//, "").replace(/[:/?#].*$/, "");
+  return host.includes(".") ? host.replace(/^www\.(?=.+\.)/, "") : typed;
+}

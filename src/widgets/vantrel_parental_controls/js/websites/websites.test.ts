@@ -25,17 +25,19 @@ test("an address is blocked by its host, beside what another phone has blocked m
   expect(app.texts(".field .error").join("")).toBe("");
 });
 
+const long = `${"x".repeat(60)}.example`;
 test.each([
-  ["www.GAMES.example", "This website already exists in this list."],
-  ["games", "Enter a website address, such as example.com."],
-  [`${"x".repeat(60)}.example`, /characters/],
-])("%s is refused at the field", async (address, message) => {
+  ["www.GAMES.example", "games.example", "This website already exists in this list."],
+  ["games", "games", "Enter a website address, such as example.com."],
+  ["http:/games.example", "http:/games.example", "Enter a website address, such as example.com."],
+  [long, long, /characters/],
+])("%s is refused at the field, which then holds %s", async (address, kept, message) => {
   const app = await start((world) => blocks(world, "Leo's tablet", "games.example"));
   await app.type(field, address);
   await app.tap("Save");
   await app.wait(3);
   await app.sees(message);
-  expect(held(app)).toEqual(["games.example"]);
+  expect([await app.valueIn(field), held(app)]).toEqual([kept, ["games.example"]]);
 });
 
 test("a refused site is not listed and stays in the field; a refused removal brings its row back", async () => {
