@@ -44,11 +44,11 @@ export const NetworkSecuritySettings = v.object({
   ...SetNetworkSecurityRequest.entries,
   ...ParentalControlLimits.entries,
   /** A site takes two entries: itself and its subdomains. */
-  maxTotalAllowedURLs: v.number(),
-  predefinedFilters: v.array(
-    v.object({ filterName: v.string(), urlBlockedCategoryIDs: v.array(v.number()) }),
+  maxTotalAllowedURLs: v.optional(v.number()),
+  predefinedFilters: v.optional(
+    v.array(v.object({ filterName: v.string(), urlBlockedCategoryIDs: v.array(v.number()) })),
   ),
-  supportedCategories: v.array(ContentCategory),
+  supportedCategories: v.optional(v.array(ContentCategory)),
 });
 export type NetworkSecuritySettings = Infer<typeof NetworkSecuritySettings>;
 

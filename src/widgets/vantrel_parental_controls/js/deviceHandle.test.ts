@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { schoolNights } from "../../../../simulator/features/parentalControls";
 import { orders } from "../../../../simulator/orders";
+import type { Staged } from "../../../../simulator/staging";
 import type { World } from "../../../../simulator/world";
 import type { StartOptions } from "../../../../testing/arrange";
 import {
@@ -76,12 +77,12 @@ describe("a pause", () => {
     expect(propertiesOf(app)["actualWanSchedule"]).toBe(keptNights);
   });
 
-  it.each([
+  it.each<[string, string, ...Staged[]]>([
     ["the rule is refused", setRules, { result: "_ErrorUnexpected" }],
     ["the request is lost", setRules, { cut: "request", times: "always" }],
     ["the flag is refused", setProperties, { result: "_ErrorUnexpected" }],
     ["the flag arrives unnoticed", setProperties, { cut: "answer" }, { result: "_ErrorUnexpected" }],
-  ] as const)("leaves everything as it was when %s", async (_, action, ...staged) => {
+  ])("leaves everything as it was when %s", async (_, action, ...staged) => {
     const app = await openLeo();
     for (const answer of staged) app.world.staging.add(action, answer);
     await app.tap("Pause Internet Access");

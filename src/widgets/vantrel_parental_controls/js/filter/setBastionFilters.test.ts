@@ -47,7 +47,7 @@ test("a group is blocked and allowed as a whole, but never reads All Blocked wit
   const app = await startOnTablet("setBastionFilters", {
     scene: "contentFilter",
     arrange: ({ router: { settings } }) => {
-      const { supportedCategories } = settings.networkSecurity;
+      const { supportedCategories = [] } = settings.networkSecurity;
       settings.networkSecurity.supportedCategories = supportedCategories.filter(
         ({ categoryID }) => categoryID !== 59,
       );
@@ -61,6 +61,21 @@ test("a group is blocked and allowed as a whole, but never reads All Blocked wit
     await app.toggle("Block Shopping/Auctions");
     await app.sees("Shopping/Auctions Some Allowed 1");
   }
+});
+
+test("a router that lists neither categories nor presets still takes the app's own presets", async () => {
+  const app = await startOnTablet("setBastionFilters", {
+    scene: "contentFilter",
+    arrange({ router: { settings } }) {
+      const { supportedCategories, predefinedFilters, maxTotalAllowedURLs, ...rest } =
+        settings.networkSecurity;
+      settings.networkSecurity = rest;
+    },
+  });
+  await app.tap("Next");
+  await app.sees("Adult Topics All Allowed 0");
+  await save(app);
+  expect(tabletAccess(app).blockedCategories).toHaveLength(44);
 });
 
 test("malicious websites are allowed only after a warning", async () => {
