@@ -180,6 +180,10 @@ test("a switch that saves at once goes back when the router refuses", async () =
   app.world.staging.add(setTime, { result: "_ErrorUnexpected" });
   await app.tap(label(before));
   await app.until(notSaved);
+  // The next visit has nothing to save.
+  await app.open("vantrel_homescreen");
+  await app.open("vantrel_test/clock");
+  await app.seesNo(notSaved);
   await app.tap(label(before));
   await app.until("Saved");
   await app.sees(label(!before));

@@ -144,6 +144,8 @@ export class SettingsPage<
 
   override render(): void {
     this.#rebase();
+    // On a new visit the message of an earlier save concerns only edits that are still there.
+    if (!this.hasEdits) this.#failure = "";
     super.render();
     if (this.isOpen) this.#refreshSoon();
   }

@@ -51,7 +51,6 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   };
 
   override beforeRender(): void {
-    this.showFailure("");
     if (hasSpeedTest()) void readLatestResult();
   }
 

@@ -28,7 +28,6 @@ export class VideoCalls extends SettingsPage<LvvpDraft> {
 
   override afterClose(): void {
     this.#hasEndedByDevice = false;
-    this.showFailure("");
   }
 
   override content() {
