@@ -8,6 +8,7 @@ import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import { lanFields } from "../../corvex-lib/vrex-field-config/lan";
 import { create } from "../../runtime/create";
+import { isEqual } from "../../runtime/paths";
 import { text } from "../../runtime/text/translate";
 import { type DnsMode, type DnsServers, dnsModeOf, dnsModes, dnsServers } from "./dnsMode";
 import { VantrelModel } from "./vantrelModel";
@@ -17,6 +18,20 @@ type LanForm = WithTexts<LanSettingsRecord, "dhcpSettings.leaseMinutes" | "dhcpS
   /** The router does not know it: it follows from the DNS servers. */
   dnsMode: DnsMode;
 };
+
+const dnsOf = ({ dnsMode, dhcpSettings }: LanForm) => [
+  dnsMode,
+  ...dnsServers.map((server) => dhcpSettings[server] ?? ""),
+];
+
+function withDns(settings: LanForm, dnsMode: DnsMode, servers: DnsServers): LanForm {
+  const dhcpSettings = { ...settings.dhcpSettings };
+  for (const server of dnsServers) {
+    if (servers[server] === undefined) delete dhcpSettings[server];
+    else dhcpSettings[server] = servers[server];
+  }
+  return { ...settings, dnsMode, dhcpSettings };
+}
 
 /** The router's own address, and its server that gives addresses to the devices. */
 class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
@@ -85,12 +100,13 @@ class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
   setDns(dnsMode: DnsMode, servers?: DnsServers): void {
     const saved = this.shared.attributes.dhcpSettings;
     const wanted = servers ?? (dnsModeOf(saved) === dnsMode ? saved : {});
-    const dhcpSettings = { ...this.attributes.dhcpSettings };
-    for (const server of dnsServers) {
-      if (wanted[server] === undefined) delete dhcpSettings[server];
-      else dhcpSettings[server] = wanted[server];
-    }
-    this.replaceAll({ ...this.attributes, dnsMode, dhcpSettings });
+    this.replaceAll(withDns(this.attributes, dnsMode, wanted));
+  }
+
+  /** The DNS servers are one choice: a filter beside somebody else's server would let through what it blocks. */
+  protected override merge(base: LanForm, edited: LanForm, latest: LanForm): LanForm {
+    const { dnsMode, dhcpSettings } = isEqual(dnsOf(base), dnsOf(edited)) ? latest : edited;
+    return withDns(super.merge(base, edited, latest), dnsMode, dhcpSettings);
   }
 
   /** In automatic mode there are no DNS servers to write, in the others only those that were typed. */

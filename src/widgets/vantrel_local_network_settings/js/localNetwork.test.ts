@@ -100,6 +100,20 @@ test("Cancel brings the owner's servers back, and Auto removes them", async () =
   expect(lan().dhcpSettings.dnsServer1).toBeUndefined();
 });
 
+test("a DNS server that is being typed is not mixed with a filter that is switched on meanwhile", async () => {
+  const { app, save, lan } = await start();
+  await app.tap("DNS Settings");
+  await app.tap("Manual");
+  await app.type("DNS 1", "192.0.2.53");
+  await app.open("vantrel_safe_browsing");
+  await app.toggle("Safe Browsing");
+  await save("Settings saved");
+  await app.open("vantrel_local_network_settings");
+  await save();
+  const { dnsServer1, dnsServer2 } = lan().dhcpSettings;
+  expect([dnsServer1, dnsServer2]).toEqual(["192.0.2.53", undefined]);
+});
+
 test("leaving safe browsing asks first, and Manual starts without the filter's servers", async () => {
   const { app } = await start({ scene: "safeBrowsingOn" });
   await app.tap("DNS Settings");
