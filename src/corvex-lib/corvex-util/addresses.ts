@@ -1,9 +1,9 @@
 /** IPv4 arithmetic. Addresses are dotted texts outside and unsigned 32-bit numbers inside. */
 
-/** The address as a number; nothing when the text is no address. */
+/** The address as a number; nothing when the text is no address. Routers refuse leading zeros. */
 export function toNumber(address: string): number | undefined {
   const parts = address.split(".");
-  if (parts.length !== 4 || !parts.every((part) => /^\d{1,3}$/.test(part) && Number(part) <= 255)) {
+  if (parts.length !== 4 || !parts.every((part) => /^(0|[1-9]\d{0,2})$/.test(part) && Number(part) <= 255)) {
     return undefined;
   }
   return parts.reduce((number, part) => number * 256 + Number(part), 0);

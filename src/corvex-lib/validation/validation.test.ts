@@ -15,7 +15,7 @@ it.each<[string, RuleSet, string[], string[], object?]>([
     "an address",
     ruleSet.ipAddress,
     ["", "192.168.1.20"],
-    ["0.0.0.0", "127.0.0.1", "224.0.0.1", "1.2.3", "1.2.3.256"],
+    ["0.0.0.0", "127.0.0.1", "224.0.0.1", "1.2.3", "1.2.3.256", "1.2.3.040"],
   ],
   ["a required address", ruleSet.ipAddressRequired, ["8.8.8.8"], [""]],
   [
