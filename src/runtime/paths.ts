@@ -77,6 +77,17 @@ function replaceMember<T>(from: T, key: string, value: unknown): T {
   return { ...(from as Container), [key]: value } as T;
 }
 
+/** Without the members that were left empty, and without records of which nothing is left. */
+export function filled<T>(value: T): T {
+  if (!isRecord(value)) return value;
+  const members = Object.entries(value)
+    .map(([key, member]) => [key, filled(member)] as const)
+    .filter(([, member]) => member !== "" && member !== undefined && !isEmptyRecord(member));
+  return Object.fromEntries(members) as T;
+}
+
+const isEmptyRecord = (value: unknown): boolean => isRecord(value) && Object.keys(value).length === 0;
+
 /** Deep equality, without building copies. */
 export function isEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;

@@ -1,3 +1,4 @@
+import { filled } from "../../runtime/paths";
 import { vrex } from "../corvex-vrex";
 import type { IPv6Settings, WanSettings, WanType } from "../corvex-vrex/actions/router";
 
@@ -45,18 +46,6 @@ export function setPPPoESettings(username: string, password: string, vlanID = ""
     ...((hasVlan || vrex.isServiceSupported("/router/Router8")) && { wanTaggingSettings }),
   });
 }
-
-/** Without the members that were left empty, and without records of which nothing is left. */
-function filled<T>(value: T): T {
-  if (typeof value !== "object" || value === null) return value;
-  const members = Object.entries(value)
-    .map(([key, member]) => [key, filled(member)] as const)
-    .filter(([, member]) => member !== "" && member !== undefined && !isEmptyRecord(member));
-  return Object.fromEntries(members) as T;
-}
-
-const isEmptyRecord = (value: unknown): boolean =>
-  typeof value === "object" && value !== null && Object.keys(value).length === 0;
 
 /** Only an address that the router got by itself has a lease. Older routers have the switch, and no type. */
 export function canReleaseRenewIPv6(settings: Partial<IPv6Settings>): boolean {

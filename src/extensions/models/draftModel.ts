@@ -1,5 +1,5 @@
 import { create } from "../../runtime/create";
-import { type Container, isEqual } from "../../runtime/paths";
+import { type Container, filled, isEqual } from "../../runtime/paths";
 import { withEdits } from "./draft";
 import { FormModel } from "./formModel";
 
@@ -19,9 +19,10 @@ export class DraftModel<Form extends object = Container> extends FormModel<Form>
     return draft;
   }
 
-  /** Something was changed since the undo point, and not changed back. */
+  /** Something was changed since the undo point, and not changed back. An emptied field may have been missing. */
   get hasEdits(): boolean {
-    return !isEqual(this.originalState, this.attributes);
+    const { originalState, attributes } = this;
+    return !isEqual(originalState, attributes) && !isEqual(filled(originalState), filled(attributes));
   }
 
   rebase(): void {

@@ -283,7 +283,7 @@ describe("editing", () => {
     expect(app.all("fieldset:disabled .macClone")).toHaveLength(1);
   });
 
-  test("a type that is changed and changed back keeps its values, and leaves nothing to save", async () => {
+  test("what is changed and changed back keeps its values, and leaves nothing to save", async () => {
     const pppoeSettings = {
       username: "maya",
       password: "secret",
@@ -295,6 +295,8 @@ describe("editing", () => {
     });
     await choose("Static IP");
     await choose("PPPoE");
+    await app.type("VLAN ID", "35");
+    await app.type("VLAN ID", "");
     expect(await app.valueIn("Username")).toBe("maya");
     await app.seesNo("Cancel");
   });
