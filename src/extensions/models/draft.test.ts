@@ -1,8 +1,6 @@
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, test } from "vitest";
 import { startApp } from "../../../testing/startApp";
 import { withEdits } from "./draft";
-
-vi.setConfig({ testTimeout: 30_000 });
 
 test.each<[string, object, object, object, object]>([
   [

@@ -2,8 +2,6 @@ import { describe, expect, test, vi } from "vitest";
 import { startApp } from "../../../testing/startApp";
 import type { ViewEntry } from "../../runtime/screens";
 
-vi.setConfig({ testTimeout: 30_000 });
-
 const notSaved = "Your data has not been saved";
 const setLan = "/router/SetLANSettings";
 const setTime = "/locale/SetTimeSettings";

@@ -1,7 +1,5 @@
-import { test, vi } from "vitest";
+import { test } from "vitest";
 import { startApp } from "../../../../testing/startApp";
-
-vi.setConfig({ testTimeout: 30_000 });
 
 const setLan = "/router/SetLANSettings";
 

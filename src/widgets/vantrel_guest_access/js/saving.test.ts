@@ -1,7 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { startApp } from "../../../../testing/startApp";
-
-vi.setConfig({ testTimeout: 30_000 });
 
 test("a password that is typed over the factory's survives a detour through the radio's settings", async () => {
   const app = await startApp({

@@ -1,7 +1,5 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { type App, startApp } from "../../../../testing/startApp";
-
-vi.setConfig({ testTimeout: 30_000 });
 
 const setRadios = "/wirelessap/SetRadioSettings";
 const renamed = Array(2).fill({ ssid: "Sea breeze", wpaPersonalSettings: { passphrase: "row-away-2026" } });
