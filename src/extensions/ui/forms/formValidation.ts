@@ -35,6 +35,8 @@ export class FormValidation {
   readonly #model: ValidatedModel;
   readonly #dynamic: DynamicValidation;
   readonly #fields = new Map<string, Field>();
+  /** Fields whose message did not come from the rules */
+  readonly #told = new Set<Field>();
 
   constructor(model: ValidatedModel) {
     this.#model = model;
@@ -82,11 +84,15 @@ export class FormValidation {
 
   /** For what only the router or the screen can tell about a value. */
   showErrorMsg(path: string, message: string): void {
-    this.#fields.get(path)?.set({ error: message, isInvalid: true });
+    const field = this.#fields.get(path);
+    if (!field) return;
+    this.#show(field, message);
+    this.#told.add(field);
   }
 
   removeErrorMsg(path: string): void {
-    this.#fields.get(path)?.set({ error: "", isInvalid: false });
+    const field = this.#fields.get(path);
+    if (field) this.#show(field);
   }
 
   #watch(field: Field): void {
@@ -123,6 +129,15 @@ export class FormValidation {
     const error =
       messages.join(" ") || (checkAllValidationRules ? this.#errors([field.key])?.[field.key] : undefined);
     this.#show(field, error);
+    this.#checkOthersAgain(field);
+  }
+
+  /** What is wrong with a range's end may have been settled at its start. */
+  #checkOthersAgain(changed: Field): void {
+    for (const field of this.#fields.values()) {
+      const isJudged = field.state.isInvalid && !this.#told.has(field) && !this.#dynamic.handles(field.key);
+      if (isJudged && field !== changed) this.#show(field, this.#errors([field.key])?.[field.key]);
+    }
   }
 
   /** Checks the attributes as the model has them, and shows what comes out on the fields. */
@@ -143,6 +158,7 @@ export class FormValidation {
   }
 
   #show(field: Field, error = ""): void {
+    this.#told.delete(field);
     field.set({ error, isInvalid: error !== "" });
   }
 }

@@ -43,6 +43,9 @@ test("a rule is added with both pickers, changed and deleted", async () => {
   await app.tap("TCP");
   await app.tap("Save");
   await app.sees("The last port must not be lower than the first.");
+  for (const typed of ["6000", "4000"]) await app.type("Start port", typed);
+  await app.seesNo("The last port must not be lower than the first.");
+  await app.type("Start port", "5000");
   await app.type("End port", "5010");
   await app.tap("Save");
   await app.until("Rule saved.");
