@@ -54,6 +54,16 @@ test("a range that does not fit the network is not sent", async () => {
   expect(app.asked()).not.toContain("/router/SetLANSettings");
 });
 
+test("an address that is reserved for a device is refused with its reason", async () => {
+  const reservation = { macAddress: "02:5E:A1:00:00:0E", ipAddress: "192.168.1.250", description: "Console" };
+  const { app, save } = await start({
+    arrange: ({ router }) => router.settings.lan.dhcpSettings.reservations.push(reservation),
+  });
+  await app.type("Maximum number of users", "50");
+  await app.type(/^IP address$/, "192.168.1.250");
+  await save("A reservation already exists");
+});
+
 test("a refused DNS server is marked, and the edits stay", async () => {
   const { app, save, lan } = await start();
   await app.tap("DNS Settings");

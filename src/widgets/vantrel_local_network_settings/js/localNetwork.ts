@@ -27,12 +27,18 @@ export class LocalNetwork extends SettingsPage<LanSettingsModel> {
   override model = this.draftOf(lanSettingsModel);
   override editOnly = true;
   override holdsPolling = true;
-  protected override refusals = Object.fromEntries(
-    dnsPaths.map((path, index) => [
-      `ErrorInvalidDNSServer${index + 1}`,
-      { paths: [path], message: text("Invalid DNS") },
-    ]),
-  );
+  protected override refusals = {
+    ...Object.fromEntries(
+      dnsPaths.map((path, index) => [
+        `ErrorInvalidDNSServer${index + 1}`,
+        { paths: [path], message: text("Invalid DNS") },
+      ]),
+    ),
+    ErrorReservationsOverlap: {
+      paths: ["ipAddress"],
+      message: text("A reservation already exists for a device with this IP or MAC address."),
+    },
+  };
 
   override events = { "change .dhcpServer input": () => this.#toggleServer() };
 
