@@ -122,6 +122,24 @@ describe("the save", () => {
     await app.until(saved);
   });
 
+  test("keeps what another phone has changed since the page was opened", async () => {
+    const { app, save, held } = await start();
+    const staticSettings = {
+      ...{ ipAddress: "198.51.100.24", subnetMask: "255.255.255.0" },
+      ...{ gateway: "198.51.100.1", dnsServer1: "198.51.100.1" },
+    };
+    Object.assign(held().wan, { wanType: "Static", staticSettings });
+    await app.tap("Additional Settings");
+    await app.toggle("MAC Address Clone");
+    await app.type("MAC address", "02:AB:CD:00:11:22");
+    await app.tap("Save");
+    await save();
+    expect(held()).toMatchObject({
+      wan: { wanType: "Static", staticSettings },
+      macClone: { isMACAddressCloneEnabled: true },
+    });
+  });
+
   test("names the MTU when it does not suit the new type", async () => {
     const { app, choose } = await start({
       arrange: ({ router }) => Object.assign(router.settings.wan, { mtu: 1500 }),

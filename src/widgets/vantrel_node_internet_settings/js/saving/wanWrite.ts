@@ -47,10 +47,8 @@ export class WanWrite implements Saveable {
   }
 
   async save(): Promise<void> {
-    // Values from an earlier run must not overwrite what the router holds.
-    await Promise.all(sharedWanModels.filter(({ isRead }) => !isRead).map((model) => model.reread())).catch(
-      refuseSave,
-    );
+    // All three are replaced whole, so the edits are laid over what the router holds now.
+    await Promise.all(sharedWanModels.map((model) => model.reread())).catch(refuseSave);
     for (const draft of Object.values(this.#drafts)) draft.rebase();
     this.#sent = requestsOf(this.#drafts);
     const { timeoutDelayWANCheck } = vrex.getOptions();
