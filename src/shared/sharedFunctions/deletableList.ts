@@ -34,10 +34,14 @@ const stagger = 25;
 const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 /**
- * The first tap asks. At the second one `remove` takes the row out of the data and the screen, and what stood below
- * slides into the gap. True when the row goes.
+ * The first tap asks. At the second one `remove` takes the row out of the screen at once, and what stood below slides
+ * into the gap: the later rows, and `below`, which follows the list. True when the row goes.
  */
-export function deleteDevice(control: HTMLElement, remove: () => unknown): boolean {
+export function deleteDevice(
+  control: HTMLElement,
+  remove: () => unknown,
+  below?: HTMLElement | null,
+): boolean {
   const row = control.closest(".deletableItem");
   const entry = row?.closest("li");
   if (!row || !entry) return false;
@@ -48,9 +52,8 @@ export function deleteDevice(control: HTMLElement, remove: () => unknown): boole
   }
 
   const entries = [...(entry.parentElement?.children ?? [])];
-  const places = entries
-    .slice(entries.indexOf(entry) + 1)
-    .map((element) => ({ element, top: topOf(element) }));
+  const moving = [...entries.slice(entries.indexOf(entry) + 1), ...(below ? [below] : [])];
+  const places = moving.map((element) => ({ element, top: topOf(element) }));
   row.classList.remove("confirm");
   // Not after the movement: a save may come before that has ended.
   remove();

@@ -144,6 +144,13 @@ test("failed saves leave what the router holds, and the last device takes the sw
   expect(await app.isOn("Vacuum")).toBe(false);
   await app.back();
 
+  refuse();
+  const removal = removeFirstEntry(app);
+  expect(app.all(".deletableItem")).toHaveLength(0);
+  await removal;
+  await app.until(notSaved);
+  expect(app.all(".deletableItem")).toHaveLength(1);
+
   await removeFirstEntry(app);
   await app.until("Add up to 3 devices");
   expect(qos(app)).toMatchObject({ isQoSEnabled: false, deviceRules: [] });

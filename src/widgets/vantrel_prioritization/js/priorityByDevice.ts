@@ -41,6 +41,8 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   #hasEndedVideoCalls = false;
   #hasDeviceReadFailed = false;
   #rulesToSave: (() => RuleLists) | undefined;
+  /** The key of the entry that a save is about to remove */
+  #leaving: string | undefined;
 
   override events = {
     "change .switch": (_: Event, control: HTMLElement) =>
@@ -83,9 +85,9 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   override content() {
     if (!deviceCollection.isDeviceCollectionInitialized()) return this.#withoutDevices();
-    const entries = prioritizedEntries().sort((a, b) =>
-      sortStringsAsc(a.name.toLowerCase(), b.name.toLowerCase()),
-    );
+    const entries = prioritizedEntries()
+      .filter(({ key }) => key !== this.#leaving)
+      .sort((a, b) => sortStringsAsc(a.name.toLowerCase(), b.name.toLowerCase()));
     const { length } = entries;
     const label = length === 0 ? t("Add a Device") : length < limit ? t("Add") : t("Change");
     return html`
@@ -134,7 +136,16 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   #remove(control: HTMLElement): void {
     const key = control.closest<HTMLElement>(".deletableItem")?.dataset["id"] ?? "";
-    deleteDevice(control, () => this.saveDevices(() => rulesWithout(key)));
+    deleteDevice(control, () => this.#saveWithout(key), this.$(".addDevices"));
+  }
+
+  /** The entry comes back if the router keeps it. */
+  async #saveWithout(key: string): Promise<void> {
+    this.#leaving = key;
+    this.updateNow();
+    await this.saveDevices(() => rulesWithout(key));
+    this.#leaving = undefined;
+    this.update();
   }
 
   /** Saves other rules. The switch follows them. Gives the failure's message, which is empty after a success. */
