@@ -111,8 +111,7 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     /** The setup takes over the screens. In the end it offers to remove the network whose router is replaced. */
     upgradeRouter: ({ otherNetwork }, _, machine) => {
       const nid = otherNetwork?.networkId;
-      Object.assign(setupMachine.context, { fromDashboard: false, upgradeNetwork: true, nid });
-      setupMachine.send("START");
+      setupMachine.begin("START", { fromDashboard: false, upgradeNetwork: true, ...(nid && { nid }) });
       machine.send("BACK");
     },
   } satisfies Record<string, Action>;
