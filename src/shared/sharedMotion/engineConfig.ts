@@ -54,7 +54,7 @@ export async function setEngineConfig(
     () => true,
     (failure: unknown) => (isUnanswered(failure) ? false : Promise.reject(failure)),
   );
-  // Of several fields the schedules show it. The next change builds on the list that the service shows by then.
+  // A write of several fields is one of the schedules. It has to show, because the next one starts from what is read.
   const proof = key ? data : { schedules: data.schedules ?? [] };
   let config = null;
   for (const pause of readBackPauses) {

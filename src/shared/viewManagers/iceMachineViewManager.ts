@@ -95,7 +95,7 @@ export function showIceMachine(sandbox: Sandbox): void {
     followBackKey();
     path = "";
     if (context.isSetup) return;
-    // That screen stays, and so does a wizard that has taken the place of the machine's.
+    // What the user has opened stays, and so does a wizard that has taken the place of the machine's screens.
     if ((isCovered() && !context.finishToHome) || areAlertsHeld()) count = 0;
     for (const old of history.getStack()) if (ownScreens.test(old)) history.remove(old);
     if (count === 0) return;

@@ -32,8 +32,8 @@ export class OfflineDevices extends LongListPage {
     return devicelist.sortedDevices.allOffline;
   }
 
-  /** The ids of some, but not all. A selected device may be back online by now. */
-  get #some(): string[] | undefined {
+  /** What to clear, unless it is all. A selected device may be back online by now. */
+  get #selectedPart(): string[] | undefined {
     const selected = this.#devices.map(({ id = "" }) => id).filter((id) => this.#selected.has(id));
     return selected.length > 0 && selected.length < this.#devices.length ? selected : undefined;
   }
@@ -55,7 +55,7 @@ export class OfflineDevices extends LongListPage {
     }
     return html`
       <button class="clear" ?disabled=${this.#isClearing}>
-        ${this.#some ? t("Clear") : t("Clear All")}
+        ${this.#selectedPart ? t("Clear") : t("Clear All")}
       </button>
     `;
   }
@@ -89,7 +89,7 @@ export class OfflineDevices extends LongListPage {
   }
 
   async save(): Promise<void> {
-    const selected = this.#some;
+    const selected = this.#selectedPart;
     if (!selected && !(await this.#isSure())) return;
     this.#isClearing = true;
     this.hideFailMsg();
