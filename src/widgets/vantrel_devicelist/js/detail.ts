@@ -19,7 +19,6 @@ export class DeviceDetail extends SettingsPage<DeviceModel, OptionsOf<"vantrel_d
   override viewName = "detail";
   override restart = true;
   override holdsPolling = true;
-  #title = "";
   /** The tap under way began by leaving the name, and is not meant for anything else. */
   #leavesField = false;
 
@@ -45,11 +44,11 @@ export class DeviceDetail extends SettingsPage<DeviceModel, OptionsOf<"vantrel_d
 
   override beforeRender(): void {
     this.isEditable = !this.model.get("isGuest");
-    this.#title = this.model.get("deviceName");
   }
 
+  /** Not what is being typed */
   override title() {
-    return this.#title;
+    return this.#device.get("deviceName");
   }
 
   override content() {

@@ -150,7 +150,7 @@ describe("a device", () => {
     await screen.tap("[data-icon=generic-robot]");
     await screen.tap(".changeIcon");
     await screen.tap("[data-icon=tv-hdtv]");
-    expect(texts(".field .value, h1")).toEqual(["Zoe's <b>telly</b>", "Zoe's <b>telly</b>"]);
+    expect(texts(".field .value, h1")).toEqual(["Leo's tablet", "Zoe's <b>telly</b>"]);
     expect(icon()).not.toBe(old);
 
     await screen.tap(".cancel");

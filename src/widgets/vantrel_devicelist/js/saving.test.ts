@@ -1,4 +1,4 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { startApp } from "../../../../testing/startApp";
 
 const setLan = "/router/SetLANSettings";
@@ -16,6 +16,15 @@ async function reserved() {
   await app.sees("Reserved IP");
   return app;
 }
+
+test("the title keeps the device's name while another is typed, and takes the saved one", async () => {
+  const app = await openPrinter();
+  await app.type(/name/i, "Inkwell");
+  expect(app.texts(".page:not([inert]) h1")).toEqual(["Printer"]);
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.texts(".page:not([inert]) h1")).toEqual(["Inkwell"]);
+});
 
 test("a refused reservation is told also while a name is being edited", async () => {
   const app = await openPrinter();
