@@ -35,6 +35,15 @@ test("there is one spinner, with the first title", () => {
   expect(spinner()).toBeNull();
 });
 
+test("a replaced spinner never uncovers the screen", () => {
+  uiInterface.showSpinner("Signing in...");
+  const first = spinner();
+  uiInterface.replaceSpinner("Getting router settings...");
+  expect([spinner(), title()]).toEqual([first, "Getting router settings..."]);
+  uiInterface.hideSpinner();
+  expect(spinner()).toBeNull();
+});
+
 test("a block lasts until its own owner lifts it", () => {
   const [screen, signIn] = [{}, {}];
   uiInterface.blockSpinner(screen);

@@ -83,6 +83,14 @@ class UiInterface {
     return this;
   }
 
+  /** `hideSpinner` and `showSpinner` without a gap, in which the screen behind would flash up. */
+  replaceSpinner(title: Content, options?: WaitOptions): void {
+    const before = this.#unowned;
+    this.#unowned = undefined;
+    this.showSpinner(title, options);
+    if (before) this.#remove(before);
+  }
+
   hideSpinner(): void {
     const request = this.#unowned;
     this.#unowned = undefined;

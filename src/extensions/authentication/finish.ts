@@ -53,8 +53,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
     connectivity.setVrexCache({ output });
     void connectivity.setCredentials({ serialNumber: output.serialNumber });
     globalEvent.emit("finishStartup");
-    uiInterface.hideSpinner();
-    uiInterface.showSpinner(t("Getting router settings..."), { label: "authentication" });
+    uiInterface.replaceSpinner(t("Getting router settings..."), { label: "authentication" });
   }
   if (isShown || isFromHost) devicelist.listen();
   else await devicelist.init();
