@@ -42,16 +42,14 @@ export class OfflineTroubleshooting extends ConnectivityPage {
         text: t("Sometimes that's all it takes"),
         drawing: restartAlt,
       }),
+      // In the footer it would cover the last of them on a small phone.
+      this.#isBack
+        ? html`<p class="subline">${t("If none of these options work, then it's likely an issue with your internet service provider. Check the ISP's website for the best way to contact them.")}</p>`
+        : nothing,
     ];
   }
 
   override footer() {
-    const advice = t(
-      "If none of these options work, then it's likely an issue with your internet service provider. Check the ISP's website for the best way to contact them.",
-    );
-    return actions(
-      this.#isBack ? html`<p>${advice}</p>` : nothing,
-      action("TRYAGAIN", t("Check internet"), { isMain: true }),
-    );
+    return actions(action("TRYAGAIN", t("Check internet"), { isMain: true }));
   }
 }
