@@ -64,7 +64,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     if (this.source || !shared.isRead) await shared.reread().catch(refuseSave);
     this.rebase();
     this.shareNetworks();
-    if (this.vrex.isFeatureSupported("Node")) this.#mixModes();
+    if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand")
+      this.#mixModes();
     globalEvent.emit("radioInfo", this.toJSON());
     try {
       return await super.save({
@@ -117,7 +118,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     const { isBandSteeringEnabled, bandSteeringMode } = this.defaults;
     const isOne = !this.doSplitRadios || bandSteeringMode === "TriBand";
     const isSecond = isBandSteeringEnabled && isSecondaryBandRadio(radio.attributes);
-    const leader = isOne ? this.get("RADIO_2.4GHz") : isSecond ? this.get("RADIO_5GHz") : undefined;
+    const band = isOne ? "2.4GHz" : isSecond ? "5GHz" : undefined;
+    const leader = this.find((each) => each.get("band") === band);
     return leader === radio ? undefined : leader;
   }
 
@@ -175,7 +177,7 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return this.defaults.isBandSteeringEnabled ? getWirelessSettings().catch(() => answer) : answer;
   }
 
-  /** A mesh chooses how its radios speak. */
+  /** How the radios speak where the router chooses that */
   #mixModes(): void {
     for (const radio of this.models) {
       const mode = radio.get("defaultMixedMode");

@@ -172,16 +172,18 @@ describe("an ordinary router", () => {
   });
 
   it.each([
-    ["TriBand", ["Kitchen", "Kitchen", "Kitchen"]],
-    ["Basic", ["Kitchen", "Harbour Home", "Harbour Home"]],
+    ["TriBand", ["Kitchen", "Kitchen", "Kitchen"], "802.11mixed"],
+    ["Basic", ["Kitchen", "Harbour Home", "Harbour Home"], "802.11n"],
   ])(
     "that steers its bands together (%s) gets one network on them, and the phone follows",
-    async (mode, left) => {
+    async (mode, left, speaks) => {
       const { tap } = await openPage({
         scene: ["plainRouter", "triBand"],
         arrange({ router: { settings } }) {
-          settings.radios.radios[0]!.settings.ssid = "Kitchen";
-          settings.radios.radios[2]!.settings.ssid = "Harbour Home 5G-2";
+          const [low, high, second] = settings.radios.radios;
+          Object.assign(low!.settings, { ssid: "Kitchen", mode: "802.11n" });
+          high!.radioID = "RADIO_5GHz_1";
+          second!.settings.ssid = "Harbour Home 5G-2";
         },
       });
       await tap(".bandSteeringMode");
@@ -190,6 +192,7 @@ describe("an ordinary router", () => {
       await screen.spinnerTexts();
       expect(screen.banner()).toBe("Saved");
       expect(radioSettings().map((settings) => settings.ssid)).toEqual(left);
+      expect(radioSettings()[0]?.mode).toBe(speaks);
       expect(app.world.phone.wifi).toBe(left[1]);
     },
   );
