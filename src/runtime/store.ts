@@ -60,6 +60,7 @@ class WebStore {
   }
 
   clear(options: WriteOptions = {}): void {
+    if (this.isForNextPage) return;
     this.#announce(null, null, options);
     this.#memory.clear();
     this.#try((storage) => storage.clear(), undefined);
