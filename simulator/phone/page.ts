@@ -35,7 +35,10 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     const body = JSON.stringify({ page, calls: batch });
     // A beacon costs a slow page a fraction of a request, and outlives the page: what the app asked before a reload is
     // still done, as on a phone. One beacon takes 64 KB.
-    if (!navigator.sendBeacon(paths.exec, body)) void fetch(paths.exec, { method: "POST", body });
+    if (navigator.sendBeacon(paths.exec, body)) return;
+    fetch(paths.exec, { method: "POST", body }).catch(() => {
+      for (const { id } of batch) settle({ call: id, error: "the simulated phone is gone" });
+    });
   };
 
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {
