@@ -50,9 +50,9 @@ export async function localStartup(
       throw new Failure("refused", { result: "ErrorPasswordComplexity" });
     }
     keep(auth, { adminPassword, serialNumber });
+    auth.setLoggedIn("local");
     await setDeviceInfoCacheIfLocal(auth);
     auth.errors.local = 0;
-    auth.setLoggedIn("local");
     mintReport.logEvent("SUCESS Login: local admin password");
     await auth.finish(true);
   };

@@ -89,10 +89,10 @@ export class Routing {
   #reachable(): DiscoveredRouter | undefined {
     const { credentials, isSetup, sandbox } = this.#state;
     const { loginType, serialNumber } = credentials.record;
-    const router = sandbox.discoveredRouters.getLocal();
-    const isStranger =
-      !isSetup && loginType === "local" && serialNumber && serialNumber !== router?.info.serialNumber;
-    return isStranger ? undefined : router;
+    const { discoveredRouters } = sandbox;
+    if (isSetup || loginType !== "local" || !serialNumber) return discoveredRouters.getLocal();
+    // The user may have picked another router, to sign in to that one.
+    return discoveredRouters.getRouterBySerialNumber(serialNumber)[0];
   }
 
   get #clientId(): string {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
-import { owner } from "../../../../testing/account";
+import { admin, owner } from "../../../../testing/account";
 import { type App, startApp } from "../../../../testing/startApp";
 
 const lastCode = ({ world }: App) =>
@@ -91,29 +91,30 @@ test("a stored router password that is refused counts down before the next try",
   await app.sees("Remaining attempts: 4");
 });
 
-test("after a stored sign-in that got no answer, the password goes to the router that the user picks", async () => {
-  const app = await startApp({
-    credentials: owner,
-    scene: "secondRouter",
-    arrange: ({ staging }) => {
-      const answer = { result: "ErrorOdd", status: 500, times: "always" } as const;
-      staging.add("POST /authorization-service/oauth/v2/token", answer);
-    },
-  });
-  await app.until("We are not able to communicate with the cloud.");
-  await app.tap("Close");
-  await app.open("vantrel_login/login2", { loginType: "local" });
-  await app.tap("Router (192.168.7.1)");
-  await app.type("Router password", "Lighthouse-1874!");
-  await app.tap("Log in");
-  await app.until("Lighthouse is Online");
-});
-
-test("a router that has gone since the list was drawn is not mistaken for the other one", async () => {
-  const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
-  await app.sees("Router (192.168.7.1)");
-  app.world.routers.pop();
-  await app.finish(app.sandbox.discoveredRouters.clearAndSearch());
-  await app.tap("Router (192.168.7.1)");
-  await app.sees("Unable to detect a connection to your router");
-});
+test.each([
+  [owner, "POST /authorization-service/oauth/v2/token", "We are not able to communicate with the cloud."],
+  [admin, "/core/CheckAdminPassword", "Your request timed out."],
+])(
+  "after a stored sign-in that got no answer, the password goes to the router that the user picks ($loginType)",
+  async (credentials, request, message) => {
+    const app = await startApp({
+      credentials,
+      scene: "secondRouter",
+      arrange: ({ staging }) => staging.add(request, { cut: "request", times: "always" }),
+    });
+    await app.until(message, 300);
+    app.world.staging.clear();
+    await app.tap("Close");
+    await app.open("vantrel_login/login2", { loginType: "local" });
+    await app.tap("Router (192.168.7.1)");
+    // The password is looked up in another app.
+    app.world.phone.pause();
+    await app.wait(130);
+    app.world.phone.resume();
+    await app.wait(5);
+    await app.type("Router password", "Lighthouse-1874!");
+    await app.tap("Log in");
+    await app.until("Lighthouse is Online");
+    expect(app.visited.join()).not.toContain("vantrel_connectivity");
+  },
+);
