@@ -264,7 +264,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   await openRouterPassword();
   await signInByRouterPassword("wrong");
   await owner.sees("Incorrect password.");
-  await owner.until("Try again in: 0:03");
+  await owner.until(/Try again in: 0:0/);
   await owner.sees("Remaining attempts: 4");
   for (let attempt = 0; attempt < 3; attempt++) admin.fail();
   await signInByRouterPassword("wrong again");

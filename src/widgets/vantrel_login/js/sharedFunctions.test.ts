@@ -22,6 +22,23 @@ test("a wrong password counts down, and then tells how many tries are left", () 
   expect(line()).toBe("Remaining attempts: 3");
 });
 
+test("the line holds its place from the refusal to the next try, so that no button below it moves", () => {
+  const place = document.createElement("div");
+  const attempts: PasswordAttempts = new PasswordAttempts(() => render(attempts.template(), place));
+  const hasPlace = () => !place.querySelector<HTMLElement>(".countDownTimer")?.hidden;
+
+  attempts.showRefusal({
+    result: "ErrorInvalidAdminPassword",
+    output: { attemptsRemaining: 1, delayTimeRemaining: 2 },
+  });
+  expect(hasPlace()).toBe(true);
+  vi.advanceTimersByTime(10_000);
+  expect(place.textContent?.trim()).toBe("");
+  expect(hasPlace()).toBe(true);
+  attempts.clear();
+  expect(hasPlace()).toBe(false);
+});
+
 test.each([
   [5, "0:05"],
   [5400, "90:00"],

@@ -24,6 +24,8 @@ export const clockText = (seconds: number): string =>
 export class PasswordAttempts {
   readonly #redraw: () => void;
   #line = "";
+  /** The line keeps its place from the refusal to the next try: no button moves under a finger as it comes and goes. */
+  #hasPlace = false;
   #warning: unknown;
   #timer: ReturnType<typeof setInterval> | undefined;
 
@@ -35,7 +37,7 @@ export class PasswordAttempts {
   template() {
     return html`
       ${this.#warning ? html`<div class="errorHandlerMessage" role="alert">${this.#warning}</div>` : nothing}
-      <p class="countDownTimer" role="timer">${this.#line || nothing}</p>
+      <p class="countDownTimer" role="timer" ?hidden=${!this.#hasPlace}>${this.#line || nothing}</p>
     `;
   }
 
@@ -56,13 +58,17 @@ export class PasswordAttempts {
 
   clear(): void {
     this.#warning = undefined;
+    this.#hasPlace = false;
     this.stopCountdownTimer();
+    this.#redraw();
   }
 
   /** Counts by the clock, for a phone that sleeps meanwhile. */
   startCountDownTimer(secondsRemaining = 0, onFinish?: () => void): void {
     if (!secondsRemaining) return;
     this.stopCountdownTimer();
+    this.#hasPlace = true;
+    this.#redraw();
     const end = Date.now() + secondsRemaining * 1000;
     this.#timer = setInterval(() => {
       const left = Math.round((end - Date.now()) / 1000);
