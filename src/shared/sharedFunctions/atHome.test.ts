@@ -75,13 +75,8 @@ test.each([
 
 test.each([
   ["of a mesh with one network", { doSplitRadios: false }, ["default"]],
-  [
-    "band by band",
-    { doSplitRadios: true, isBandSteeringEnabled: false },
-    ["default", "5 GHz", "5 GHz-2", "6 GHz"],
-  ],
-  ["with band steering", { doSplitRadios: true, isBandSteeringEnabled: true }, ["default", "5 GHz"]],
-])("the Wi-Fi %s is shared", async (_, { doSplitRadios, ...defaults }, expected) => {
+  ["band by band", { doSplitRadios: true }, ["default", "5 GHz", "5 GHz-2", "6 GHz"]],
+])("the Wi-Fi %s is shared", async (_, settings, expected) => {
   const { showShareNetworkPopup } = await import("./shareNetwork");
   const Share = vi.fn(function (this: object) {
     Object.assign(this, { open: async () => {} });
@@ -93,7 +88,7 @@ test.each([
   const ids = ["RADIO_2.4GHz", "RADIO_5GHz", "RADIO_5GHz_2", "RADIO_6GHz"];
   const radios = Object.assign(
     ids.map((id) => radio(id)),
-    { doSplitRadios, defaults },
+    { ...settings, leaderOf: () => undefined },
   );
   showShareNetworkPopup({ dialog: { Share } } as never, radios[0] as never, radios as never);
   const [options] = Share.mock.calls[0] as unknown as [Record<string, never>];

@@ -1,13 +1,13 @@
-import type { RadioInfo } from "../../corvex-lib/corvex-vrex/actions/wirelessap";
 import type { Radio } from "../../extensions/models/wireless/radio";
+import type { RadioCollection } from "../../extensions/models/wireless/radioCollection";
 import type { SharedNetwork, ShareNetworkOptions } from "../../extensions/ui/dialogs/share";
 import type { Sandbox } from "../../runtime/sandbox";
 import { t } from "../../runtime/text/translate";
 
-interface Radios extends Iterable<Radio> {
-  doSplitRadios: boolean;
-  defaults: Partial<Pick<RadioInfo, "isBandSteeringEnabled">>;
-}
+type Radios = Iterable<Radio> & Pick<RadioCollection, "doSplitRadios" | "leaderOf">;
+
+/** Some routers with two 5 GHz radios number the first one, too. */
+const idOf = (radio: Radio | undefined) => radio?.get("radioID").replace(/_1$/, "") ?? "";
 
 const network = (name: string, password: string, band?: string): SharedNetwork => ({
   networkName: { label: band ? t("{0} Network Name", [band]) : t("Network Name"), value: name },
@@ -19,21 +19,21 @@ export function showShareNetworkPopup(sandbox: Sandbox, radio: Radio | undefined
   const options = radios.doSplitRadios
     ? networksOf(radios)
     : radio && { defaultNetwork: network(radio.get("settings.ssid"), radio.getPassword()) };
-  void new sandbox.dialog.Share({ selectedRadio: radio?.get("radioID") ?? "", ...options }).open();
+  void new sandbox.dialog.Share({ selectedRadio: idOf(radio), ...options }).open();
 }
 
-/** With band steering on, the later radios carry the network of the first 5 GHz one. */
+/** A radio that carries the network of an earlier one is left out, except for the first 5 GHz one. */
 function networksOf(radios: Radios): ShareNetworkOptions {
-  const isSteered = radios.defaults.isBandSteeringEnabled === true;
   const networkOf = (id: string, band: string): SharedNetwork | undefined => {
-    const radio = [...radios].find((candidate) => candidate.get("radioID") === id);
+    const radio = [...radios].find((candidate) => idOf(candidate) === id);
     if (!radio?.get("settings.isEnabled")) return undefined;
+    if (id !== "RADIO_5GHz" && radios.leaderOf(radio)) return undefined;
     return network(radio.get("settings.ssid"), radio.getPassword(), band);
   };
   const defaultNetwork = networkOf("RADIO_2.4GHz", t("2.4 GHz"));
   const firstRadio = networkOf("RADIO_5GHz", t("5 GHz"));
-  const secondRadio = isSteered ? undefined : networkOf("RADIO_5GHz_2", t("5 GHz-2"));
-  const sixGhzNetwork = isSteered ? undefined : networkOf("RADIO_6GHz", t("6 GHz"));
+  const secondRadio = networkOf("RADIO_5GHz_2", t("5 GHz-2"));
+  const sixGhzNetwork = networkOf("RADIO_6GHz", t("6 GHz"));
   return {
     ...(defaultNetwork && { defaultNetwork }),
     fiveGhzNetwork: { ...(firstRadio && { firstRadio }), ...(secondRadio && { secondRadio }) },

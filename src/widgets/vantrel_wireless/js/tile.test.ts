@@ -39,6 +39,32 @@ it("another router has one for each radio that is on, and the one that was tappe
   expect(shared()).toEqual(["<b>5G</b>", "1234567890"]);
 });
 
+it.each([
+  ["Basic", ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
+  ["TriBand", ["Harbour Home"], ["2.4 GHz", "5 GHz"]],
+])("shares each network of steered bands (%s)", async (bandSteeringMode, names, tabs) => {
+  await openTile({
+    scene: ["plainRouter", "triBand", "multiLink"],
+    arrange({ router: { settings } }) {
+      Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode });
+      const [, first, second, third] = settings.radios.radios;
+      first!.radioID = "RADIO_5GHz_1";
+      first!.settings.ssid = second!.settings.ssid = "5G";
+      third!.settings.ssid = "6G";
+    },
+  });
+  const offered = [...document.querySelectorAll(".vantrel_wireless .share")].map(
+    (button) => button.ariaLabel,
+  );
+  expect(offered).toEqual(names.map((name) => `Share ${name}`));
+  for (const name of names) {
+    await app.tap(`Share ${name}`);
+    expect(shared()[0]).toBe(name);
+    expect(app.texts(".radioTab button")).toEqual(tabs);
+    await app.tap("Cancel");
+  }
+});
+
 it("tells until when the schedule keeps the Wi-Fi off", async () => {
   const { texts } = await openTile({
     arrange({ router }) {
