@@ -245,7 +245,13 @@ describe("sharing the network", () => {
       ["2.4 GHz", "5 GHz", "5 GHz-2"],
       "five-2",
     ],
-    ["no default network", { fiveGhzNetwork, selectedRadio: "RADIO_5GHz_2" }, ["5 GHz", "5 GHz-2"], "five"],
+    ["no default network", { fiveGhzNetwork }, ["5 GHz", "5 GHz-2"], "five"],
+    [
+      "the band asked for beside one that is off",
+      { fiveGhzNetwork, selectedRadio: "RADIO_5GHz_2" },
+      ["5 GHz", "5 GHz-2"],
+      "five-2",
+    ],
     ["6 GHz alone", { sixGhzNetwork: network("six") }, [], "six"],
   ])("%s", (_, options, tabs, shared) => {
     const share = new Share(options).open();

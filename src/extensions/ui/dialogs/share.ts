@@ -123,9 +123,9 @@ export class Share extends Dialog<ShareNetworkOptions> {
     return bands.filter((band): band is Band => band.network !== undefined);
   }
 
-  /** Without a default network the first band shows, whatever was asked for. */
+  /** The first band, where the one that was asked for is not offered */
   get #selected(): Band | undefined {
-    const wanted = this.#chosen ?? (this.options.defaultNetwork && this.options.selectedRadio);
+    const wanted = this.#chosen ?? this.options.selectedRadio;
     const bands = this.#bands;
     return bands.find(({ key, radio }) => key === wanted || radio === wanted) ?? bands[0];
   }
