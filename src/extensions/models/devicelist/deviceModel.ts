@@ -10,7 +10,7 @@ import {
   preferredOf,
   shownName,
 } from "../../../corvex-lib/device-manager";
-import { ruleSet } from "../../../corvex-lib/validation";
+import { type RuleMap, ruleSet } from "../../../corvex-lib/validation";
 import { deviceListFields } from "../../../corvex-lib/vrex-field-config/deviceList";
 import { markupText } from "../../../runtime/text/translate";
 import { cloud } from "../../../vrex-js/cloud-rest";
@@ -239,5 +239,5 @@ function placedIn(
 /** One reservation that is being edited */
 export class DhcpModel extends VantrelModel<Partial<DhcpReservation> & { index?: number }> {
   override fieldConfig = deviceListFields;
-  override validation = { ipAddress: ruleSet.ipAddress };
+  override validation: RuleMap = { ipAddress: ruleSet.ipAddress };
 }

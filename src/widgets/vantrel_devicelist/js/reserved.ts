@@ -1,4 +1,6 @@
 import { html } from "lit-html";
+import { getLANSettings } from "../../../corvex-lib/corvex-util/lan";
+import { ruleSet } from "../../../corvex-lib/validation";
 import type { DeviceModel, DhcpModel } from "../../../extensions/models/devicelist/deviceModel";
 import type { SaveResult } from "../../../extensions/saving/runSave";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
@@ -26,6 +28,12 @@ export class ReservedAddress extends SettingsPage<DhcpModel, OptionsOf<"vantrel_
       <div class="card">${this.form.build(["ipAddress"])}</div>
       <button class="button danger removeReservation">${t("Remove Reservation")}</button>
     `;
+  }
+
+  /** With an address from elsewhere, or the router's own, the device would lose its connection. */
+  protected override async read(): Promise<void> {
+    const localClientAddress = await getLANSettings();
+    this.model.validation = { ipAddress: { ...ruleSet.ipAddressRequired, localClientAddress } };
   }
 
   get #index(): number {

@@ -35,6 +35,21 @@ test("a refused reservation is told also while a name is being edited", async ()
   await app.until(() => app.all("dialog:not(.waitDialog), .failMsg").length === 1);
 });
 
+test.each(["192.168.2.50", "192.168.1.1"])(
+  "%s is no address for a device, and is not reserved",
+  async (ipAddress) => {
+    const app = await reserved();
+    await app.tap("Reserved IP");
+    await app.type("IP address", ipAddress);
+    await app.tap("Save");
+    await app.sees("This IP address is not in valid subnet.");
+    expect(await app.valueIn("IP address")).toBe(ipAddress);
+    expect(app.world.router.settings.lan.dhcpSettings.reservations).toMatchObject([
+      { ipAddress: "192.168.1.18" },
+    ]);
+  },
+);
+
 test("a reservation that the cache has lost is read again", async () => {
   const app = await reserved();
   await app.tap("Back");
