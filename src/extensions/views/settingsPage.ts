@@ -310,10 +310,15 @@ export class SettingsPage<
     return this.#failure;
   }
 
-  /** The failure banner. Unlike `showFailMsg` it returns after a screen that covered this one. Empty removes it. */
+  /**
+   * The failure banner, in place of an earlier success. Unlike `showFailMsg` it returns after a screen that covered
+   * this one. Empty removes it.
+   */
   protected showFailure(message: string): void {
     this.#failure = message;
-    if (message) this.showFailMsg(message);
-    else this.hideFailMsg();
+    if (message) {
+      this.hideConfirmationMsg();
+      this.showFailMsg(message);
+    } else this.hideFailMsg();
   }
 }

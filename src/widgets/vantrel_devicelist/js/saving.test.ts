@@ -26,6 +26,17 @@ test("the title keeps the device's name while another is typed, and takes the sa
   expect(app.texts(".page:not([inert]) h1")).toEqual(["Inkwell"]);
 });
 
+test("a reservation that was not saved takes the place of an earlier success", async () => {
+  const app = await openPrinter();
+  await app.type(/name/i, "Inkwell");
+  await app.tap("Save");
+  await app.until("Saved");
+  app.world.staging.add(setLan, { cut: "request", times: "always" });
+  await app.tap("Reserve DHCP");
+  await app.until(() => app.all(".failMsg").length > 0);
+  expect(app.texts(".herald")).toEqual(["Your data has not been saved. Please try again."]);
+});
+
 test("a refused reservation is told also while a name is being edited", async () => {
   const app = await openPrinter();
   app.world.staging.add(setLan, { result: "_ErrorUnexpected" });
