@@ -407,6 +407,16 @@ describe("offline devices", () => {
     expect(screen.page().querySelector<HTMLButtonElement>(".edit")?.disabled).toBe(true);
   });
 
+  it("cannot be kept any more once the router was asked to remove them", async () => {
+    await openOffline();
+    await screen.tap(".device", "Old phone");
+    app.world.staging.add(clear, { delay: 5000 });
+    await screen.tap(".clear");
+    expect(screen.page().querySelector<HTMLButtonElement>(".cancel")?.disabled).toBe(true);
+    await app.wait(6);
+    expect(texts("h2, .cancel")).toEqual(["Offline Devices (2)"]);
+  });
+
   it("go also when the router does not say which", async () => {
     await openOffline();
     app.world.staging.add(clear, { result: "OK", output: {} });

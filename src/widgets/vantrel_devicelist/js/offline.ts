@@ -46,7 +46,9 @@ export class OfflineDevices extends LongListPage {
   override onResume(): void {}
 
   override headerStart() {
-    return this.isEditing ? html`<button class="cancel">${t("Cancel")}</button>` : undefined;
+    return this.isEditing
+      ? html`<button class="cancel" ?disabled=${this.#isClearing}>${t("Cancel")}</button>`
+      : undefined;
   }
 
   override headerAction() {
