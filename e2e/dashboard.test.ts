@@ -75,3 +75,18 @@ test("in bridge mode the dashboard says so, and why a feature rests", async () =
   await owner.tap("Back");
   await says("Harbour Home is Online");
 });
+
+test("the tiles keep their places from the start on, while the controlled devices are still being read", async () => {
+  owner = await person({ signedIn: "local", scene: "bedtime" });
+  await owner.until("Leo's tablet");
+  await owner.wait(6);
+  orders.answer(owner.world, { action: "/core/CheckAdminPassword", delay: 4000 });
+  await owner.restart();
+  const slow = owner.page.locator(".tile.vantrel_troubleshooting");
+  await owner.sees(slow);
+  await owner.sees("Guest Access");
+  await owner.seesNo("Leo's tablet");
+  const before = await slow.boundingBox();
+  await owner.until("Leo's tablet");
+  expect(await slow.boundingBox()).toEqual(before);
+});

@@ -1,14 +1,26 @@
 import family from "icon:family_restroom";
 import { tile } from "../../../partials/tile";
+import { whenIdle } from "../../../runtime/idle";
 import { Lazy } from "../../../runtime/lazy";
+import type { ViewOptions } from "../../../runtime/mvc/view";
+import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
 import { featureName } from "./product";
+
+/** Pixels, with all devices */
+const lastHeight = "parentalControlsTileHeight";
 
 /** The controlled devices on the dashboard. All but the head loads when the dashboard asks for data. */
 export default class ParentalControlsTile extends DashboardTile {
   readonly #body = new Lazy(async () => new (await import("./tileBody")).TileBody(this));
   isOpen = false;
+
+  override initialize(options: ViewOptions): void {
+    super.initialize(options);
+    // The tiles below stay where they are when the devices come.
+    this.el.style.minHeight = `${local.get(lastHeight) ?? 0}px`;
+  }
 
   override listen(): void {
     this.isOpen = true;
@@ -21,8 +33,16 @@ export default class ParentalControlsTile extends DashboardTile {
     super.close();
   }
 
-  override fetch(): Promise<void> {
-    return this.#body.use((body) => body.fetch());
+  override async fetch(): Promise<void> {
+    try {
+      await this.#body.use((body) => body.fetch());
+    } finally {
+      whenIdle(() => {
+        this.el.style.minHeight = "";
+        const { offsetHeight } = this.el;
+        if (offsetHeight > 0) local.set(lastHeight, offsetHeight);
+      });
+    }
   }
 
   override template() {
