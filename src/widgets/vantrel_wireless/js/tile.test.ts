@@ -12,8 +12,15 @@ async function openTile(options?: StartOptions) {
 
 const shared = () => [...document.querySelectorAll(".infoToShare dd")].map(({ textContent }) => textContent);
 
-it("a mesh has one network, shared with its password", async () => {
-  const { texts } = await openTile();
+it.each([
+  ["", true],
+  [", also while its 2.4 GHz radio is off", false],
+])("a mesh has one network, shared with its password%s", async (_, isEnabled) => {
+  const { texts } = await openTile({
+    arrange({ router: { settings } }) {
+      settings.radios.radios[0]!.settings.isEnabled = isEnabled;
+    },
+  });
   expect([texts(".head .title"), texts("li .lead")]).toEqual([["Wi-Fi"], ["Harbour Home"]]);
   await app.tap("Share Harbour Home");
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);

@@ -56,7 +56,13 @@ export default class WirelessTile extends DashboardTile {
     const isOff = isKnown && radioCollection.areAllRadiosOff();
     const schedule = scheduleText(this.#schedule, "tile");
     const isResting = isOff || (schedule !== "" && this.#schedule?.isCurrentlyBlocked === true);
-    const networks = networksOf(radioCollection).filter((radio) => radio.get("settings.isEnabled"));
+    // The first radio of a network may be off while others carry it.
+    const carried = new Set(
+      radioCollection
+        .filter((radio) => radio.get("settings.isEnabled"))
+        .map((radio) => radioCollection.leaderOf(radio) ?? radio),
+    );
+    const networks = networksOf(radioCollection).filter((radio) => carried.has(radio));
     return tile({
       drawing: isResting ? wifiOff : wifi,
       title: isMesh ? t("Wi-Fi") : t("Wi-Fi Network"),
