@@ -9,6 +9,7 @@ import { FailureBanner } from "../../../extensions/saving/failureBanner";
 import { uiInterface } from "../../../extensions/uiInterface";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
+import { unbroken } from "../../../partials/unbroken";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { session } from "../../../runtime/store";
@@ -71,7 +72,7 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
           ),
           t("We will turn off your Wi-Fi for a few moments while we do this."),
         ];
-    const paragraphs = html`<p class="claim">${first}</p><p class="centered explanation">${second}</p>`;
+    const paragraphs = html`<p class="claim">${unbroken(first)}</p><p class="centered explanation">${second}</p>`;
     const illustration = html`<img class="illustration" alt="" src=${picture} />`;
     return html`
       ${this.#optInRow()} ${this.#error ? html`<p class="errorMsg" role="alert">${t(this.#error)}</p>` : nothing}

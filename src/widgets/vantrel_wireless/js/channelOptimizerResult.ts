@@ -2,6 +2,7 @@ import check from "icon:check";
 import { html, nothing } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
+import { unbroken } from "../../../partials/unbroken";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { routerIconOf } from "../../../shared/routerIcons";
@@ -38,7 +39,7 @@ export class ChannelOptimizerResult extends PageBaseView<
     const { text, subText } = [results.sameResult, results.oneResult][count] ?? results.overOneResult;
     return html`
       <div class="resultMark">${icon(check)}</div>
-      <h2 class="claim">${t(text)}</h2>
+      <h2 class="claim">${unbroken(t(text))}</h2>
       ${
         count > 0
           ? html`
