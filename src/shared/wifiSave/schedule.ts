@@ -7,11 +7,14 @@ import { settings } from "../../runtime/settings";
 import { t, text } from "../../runtime/text/translate";
 import { getTodayScheduleText } from "../sharedFunctions/schedule";
 
+const isOn = () => scheduler.isSupported() && scheduler.get("isWirelessSchedulerEnabled");
+
 /** When the Wi-Fi goes off or comes on next. Nothing without a schedule, or when the router does not tell its time. */
-export async function readSchedule(): Promise<SchedulerEvent | undefined> {
-  const isOn = scheduler.isSupported() && scheduler.get("isWirelessSchedulerEnabled");
-  return isOn ? scheduler.getNextSchedulerEvent().catch(() => undefined) : undefined;
-}
+export const readSchedule = async (): Promise<SchedulerEvent | undefined> =>
+  isOn() ? scheduler.getNextSchedulerEvent().catch(() => undefined) : undefined;
+
+/** The same as it was read last */
+export const knownSchedule = (): SchedulerEvent | undefined => (isOn() ? scheduler.nextEvent : undefined);
 
 /** With the day and without */
 const offUntil = {

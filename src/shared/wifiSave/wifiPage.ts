@@ -2,7 +2,7 @@ import type { SchedulerEvent } from "../../corvex-lib/corvex-util/schedule";
 import type { Draftable } from "../../extensions/models/draft";
 import { SettingsPage } from "../../extensions/views/settingsPage";
 import { wifiRefusals } from "./refusals";
-import { readSchedule } from "./schedule";
+import { knownSchedule, readSchedule } from "./schedule";
 
 /** A page of Wi-Fi names and passwords, with the notice of the Wi-Fi schedule. */
 export class WifiPage<M extends Draftable> extends SettingsPage<M> {
@@ -13,6 +13,8 @@ export class WifiPage<M extends Draftable> extends SettingsPage<M> {
   lastKnownSchedule: SchedulerEvent | undefined;
 
   override afterOpen(): void {
+    // The notice stands there from the start: coming later, it would push the page away from under a finger.
+    this.lastKnownSchedule = knownSchedule();
     if (this.model.isRead) void this.#readSchedule();
   }
 

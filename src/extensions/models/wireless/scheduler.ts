@@ -9,6 +9,8 @@ import { VantrelModel } from "../vantrelModel";
 /** When the Wi-Fi is off. It announces `scheduleUpdate` with the next event. */
 class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
   override readonly getCommand = "/wirelessscheduler/GetWirelessSchedulerSettings";
+  /** As of the last look at the router's clock. Nothing once the schedule has changed */
+  nextEvent: SchedulerEvent | undefined;
   override defaults = (): WirelessSchedulerSettings => ({
     isWirelessSchedulerEnabled: false,
     wirelessSchedule: defaultSchedule,
@@ -18,7 +20,10 @@ class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
 
   override initialize(): void {
     super.initialize();
-    this.on("change", () => void this.getNextSchedulerEvent().catch(() => {}));
+    this.on("change", () => {
+      this.nextEvent = undefined;
+      void this.getNextSchedulerEvent().catch(() => {});
+    });
   }
 
   isSupported(): boolean {
@@ -31,6 +36,7 @@ class Scheduler extends VantrelModel<WirelessSchedulerSettings> {
     if (!isWirelessSchedulerEnabled) throw new Failure("missing", { error: "off" });
     await getLocalTime.fetch();
     const event = getNextSchedulerEvent(wirelessSchedule, getLocalTime.get("currentTime"));
+    this.nextEvent = event;
     this.emit("scheduleUpdate", event);
     return event;
   }

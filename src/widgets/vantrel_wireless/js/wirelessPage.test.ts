@@ -243,6 +243,24 @@ describe("an ordinary router", () => {
   });
 });
 
+it("has the notice of the schedule from the start, so that nothing moves under a finger", async () => {
+  app = await startApp({
+    signedIn: "local",
+    arrange({ router }) {
+      router.services.switch("/wirelessscheduler/WirelessScheduler", true);
+      const { scheduler } = router.settings;
+      scheduler.isWirelessSchedulerEnabled = true;
+      for (const day of Object.keys(scheduler.wirelessSchedule)) {
+        scheduler.wirelessSchedule[day as "monday"] = `${"1".repeat(46)}00`;
+      }
+    },
+  });
+  await app.wait(10);
+  app.world.staging.add("/locale/GetLocalTime", { delay: 3000, times: "always" });
+  await app.open("vantrel_wireless");
+  expect(app.texts(".notice .title")).toEqual(["Your Wi-Fi schedule: Off 11:00 pm - 12:00 am"]);
+});
+
 it("what was typed waits while the user looks at the radio's other settings", async () => {
   const { field, type, tap } = await openPage();
   const { radioCollection } = await import("../../../extensions/models/wireless/radioCollection");
