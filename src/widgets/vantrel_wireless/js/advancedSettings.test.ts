@@ -93,6 +93,10 @@ describe("an ordinary router", () => {
     expect(values()["Security Type"]).toBe("WEP");
     await tap(".save");
     expect(app.texts(".error:not(:empty)")).toEqual(["This field can't be empty."]);
+    await screen.type("settings.wepSettings.key1", "oyste");
+    await tap(".generate");
+    expect(screen.field("settings.wepSettings.key1").text).toBe("oyste");
+    await app.sees("create a passphrase and tap the Generate button");
     await screen.type("wepPassphrase", "harbour");
     await tap(".generate");
     await tap(".save");

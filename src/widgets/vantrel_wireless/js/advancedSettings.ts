@@ -48,7 +48,7 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
 
   override events = {
     "tap .option": (_: Event, row: HTMLElement) => this.#openOptions(row.dataset["id"] as OptionType),
-    "tap .generate": () => this.model.generateKeys(),
+    "tap .generate": () => this.#generateKeys(),
     "change .broadcast": () => this.#toggleBroadcast(),
     "tap .turnOff": () => this.turnOff(),
     "tap .turnOn": () => this.#turn(true),
@@ -211,6 +211,16 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
 
   optionalLinkCb(): void {
     this.#explainsPassphrase = !this.#explainsPassphrase;
+    this.update();
+  }
+
+  /** Without a passphrase there are no keys to put in the place of those that were typed. */
+  #generateKeys(): void {
+    if (this.model.get("wepPassphrase")) {
+      void this.model.generateKeys();
+      return;
+    }
+    this.#explainsPassphrase = true;
     this.update();
   }
 
