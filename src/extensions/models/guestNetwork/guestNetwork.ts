@@ -63,8 +63,10 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     return this.#parts.get(source) as Part;
   }
 
+  /** A write repeats the parts in `radios`: if it is refused, that is no edit by itself. */
   override get hasEdits(): boolean {
-    return super.hasEdits || [...this.#parts.values()].some((part) => part.hasEdits);
+    const isSwitched = this.get("isGuestNetworkEnabled") !== this.originalState?.isGuestNetworkEnabled;
+    return isSwitched || [...this.#parts.values()].some((part) => part.hasEdits);
   }
 
   override rebase(): void {

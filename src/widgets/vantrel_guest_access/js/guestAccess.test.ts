@@ -57,6 +57,19 @@ describe("saving", () => {
     expect(names).toEqual(Array(2).fill(isSaved ? "Sea & <b>breeze</b>" : "Harbour Guest"));
   });
 
+  it.each(["everyService", "plainRouter"] as const)(
+    "has nothing left to save once a refused name is taken back (%s)",
+    async (scene) => {
+      const { type, tap } = await openPage({ scene });
+      app.world.staging.add(setGuest, { result: "ErrorInvalidGuestSSID" });
+      await type("guestSSID", "Sea breeze");
+      await tap(".save");
+      await app.until("Your router does not accept this name");
+      await type("guestSSID", "Harbour Guest");
+      expect(screen.hasEdits()).toBe(false);
+    },
+  );
+
   it("sends nothing while a name is not valid, and Cancel brings the router's own back", async () => {
     const { type, tap, field } = await openPage();
     await type("guestSSID", "Harbour Home");

@@ -3,6 +3,7 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { guestNetworksModel } from "../../../extensions/models/guestNetwork";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
+import type { SaveResult } from "../../../extensions/saving/runSave";
 import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { helpLink } from "../../../extensions/ui/help";
 import { fieldHasFocus } from "../../../extensions/views/fields";
@@ -149,5 +150,15 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
     if (this.#isMesh) first?.set("isEnabled", model.get("isGuestNetworkEnabled"));
     else if (this.#isOnly && first) model.set("isGuestNetworkEnabled", first.get("isEnabled"));
     return super.write();
+  }
+
+  /** A refused write leaves behind only the edits that the user sees. */
+  protected override async send(): Promise<SaveResult> {
+    const result = await super.send();
+    if (result.outcome !== "refused" || !this.#isMesh) return result;
+    const [shown] = networksOf(this.model, true);
+    for (const radio of this.model.guestRadios) if (radio !== shown) radio.undo();
+    shown?.set("isEnabled", shown.source?.get("isEnabled") ?? true);
+    return result;
   }
 }
