@@ -33,5 +33,15 @@ const keyOf = (macAddresses: readonly string[]): string => macAddresses.join();
 export function trimBlockedDomain(address: string): string {
   const typed = address.trim();
   const host = typed.replace(/^([a-z][a-z\d+.-]*:)?\/\//, "").replace(/[:/?#].*$/, "");
-  return host.includes(".") ? host.replace(/^www\.(?=.+\.)/, "") : typed;
+  return host.includes(".") ? asciiOf(host.replace(/^www\.(?=.+\.)/, "")) : typed;
+}
+
+/** Devices look up a name with other letters, such as "bücher.example", in its ASCII form. */
+function asciiOf(host: string): string {
+  if (/^\p{ASCII}*$/u.test(host)) return host;
+  try {
+    return new URL(`http://${host}`).hostname;
+  } catch {
+    return host;
+  }
 }

@@ -9,7 +9,9 @@ interface SiteLimits {
 
 export const siteRules = {
   domain: {
-    fn: unlessEmpty((value) => /^(https?:\/\/)?([\w-]+\.)+[a-z][a-z\d-]+(\/\S*)?$/i.test(value)),
+    fn: unlessEmpty((value) =>
+      /^(https?:\/\/)?([\p{L}\p{M}\p{N}_-]+\.)+\p{L}[\p{L}\p{M}\p{N}-]+(\/\S*)?$/iu.test(value),
+    ),
     message: text("Enter a website address, such as example.com."),
   } as Rule<true>,
   siteLength: {

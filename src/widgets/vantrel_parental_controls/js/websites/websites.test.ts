@@ -25,6 +25,17 @@ test("an address is blocked by its host, beside what another phone has blocked m
   expect(app.texts(".field .error").join("")).toBe("");
 });
 
+test("a name with other letters is blocked in the form in which devices look it up", async () => {
+  const app = await start(() => {});
+  await app.type(field, "https://www.Bücher.example/neu");
+  document.querySelector<HTMLInputElement>(".field input")?.blur();
+  await app.wait(1);
+  expect(app.texts(".field .error").join("")).toBe("");
+  await app.tap("Save");
+  await app.until(() => listed(app).length === 1);
+  expect(held(app)).toEqual(["xn--bcher-kva.example"]);
+});
+
 const long = `${"x".repeat(60)}.example`;
 test.each([
   ["www.GAMES.example", "games.example", "This website already exists in this list."],
