@@ -47,8 +47,8 @@ function limitGuests({ router: { settings } }: World): void {
   for (const radio of settings.guestNetwork.radios) radio.guestPassword = "welcome";
 }
 
-function dialInAndForward(world: World): void {
-  const { settings } = world.router;
+function fillSettings(world: World): void {
+  const { devices, settings } = world.router;
   orders.lineIs(world, { kind: "any" });
   settings.wan.wanType = "PPTP";
   settings.wan.tpSettings = {
@@ -69,6 +69,9 @@ function dialInAndForward(world: World): void {
       internalPort: 80,
     },
   ];
+  const macAddress = devices.find("Game console")?.knownInterfaces[0]?.macAddress ?? "";
+  settings.qos.isQoSEnabled = true;
+  settings.qos.deviceRules = [{ macAddress, description: "", priority: "High", trafficType: "Video" }];
 }
 
 const publishNews = (world: World) =>
@@ -148,7 +151,7 @@ const homeTours = {
     },
   },
   "internet, ports and speed": {
-    start: { signedIn: "local", scene: "everyService", arrange: dialInAndForward },
+    start: { signedIn: "local", scene: "everyService", arrange: fillSettings },
     rows: {
       vantrel_node_internet_settings: {},
       "vantrel_node_internet_settings/connectionTypeView": {

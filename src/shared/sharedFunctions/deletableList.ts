@@ -19,7 +19,7 @@ interface DeletableRow {
 export const deletableRow = ({ title, subtitle = "", drawing, id = "" }: DeletableRow) => html`
   <div class="deletableItem row" data-id=${id}>
     ${drawing && icon(drawing)}
-    <span class="text"><span class="title">${title}</span><span class="subtitle">${subtitle}</span></span>
+    <span class="text"><span class="title"><bdi>${title}</bdi></span><span class="subtitle">${subtitle}</span></span>
     <button class="delete trash" aria-label=${t("Remove")}></button>
     <span class="slidingButtons">
       <button class="cancel">${t("Cancel")}</button>
