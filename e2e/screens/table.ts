@@ -37,7 +37,7 @@ function reserveAddresses({ router: { devices, settings } }: World): void {
 
 function switchOnGuestsAndFilter({ router: { settings } }: World): void {
   settings.guestNetwork.isGuestNetworkEnabled = true;
-  Object.assign(settings.macFilter, { macFilterMode: "Deny", macAddresses: ["02:00:00:00:00:01"] });
+  Object.assign(settings.macFilter, { macFilterMode: "Deny", macAddresses: ["02:AB:00:00:00:01"] });
 }
 
 /** Only a router with a sign-in page for its guests counts them. */

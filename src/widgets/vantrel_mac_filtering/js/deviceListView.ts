@@ -18,7 +18,7 @@ const deviceRow = (device: DeviceModel, choice?: Choice) => html`
     <span class="deviceMark">${icon(drawingOf(device.get("deviceIcon")))}</span>
     <span class="text">
       <bdi class="title">${device.get("deviceName")}</bdi>
-      <span class="subtitle">${addressOf(device)}</span>
+      <span class="subtitle"><bdi>${addressOf(device)}</bdi></span>
     </span>
   </button>
 `;
