@@ -117,12 +117,12 @@ test("a switch that could not be read leaves the others true, and can be read ag
   expect(await app.isOn(news)).toBe(true);
 });
 
-test("without its push client the phone still shows what is on", async () => {
+test("a silent push client does not hold up the switches", async () => {
   const app = await startOptedIn();
   orders.plugin(app.world, { service: "PushPlugin", fault: "silent" });
   await app.restart();
   await app.open(screen);
-  await app.wait(32);
+  await app.wait(3);
   await app.seesNo("We couldn't load your notification settings");
   expect([await app.isOn(offline), await app.isOn(news)]).toEqual([true, true]);
 });

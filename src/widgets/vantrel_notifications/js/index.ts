@@ -70,8 +70,14 @@ export class NotificationSettings extends PageBaseView {
   async #load(): Promise<void> {
     const toggles = this.#toggles;
     if (this.#functions.hasIssuedSmartDeviceId()) {
+      // The cloud tells what is on without the push client, which may take long or fail.
+      const registering = this.#functions.mayISubscribeToNotifications()
+        ? undefined
+        : this.#functions.enableNotificationsStack().catch(() => undefined);
       const closed = new Promise<void>((resolve) => this.whenClosed(resolve));
       await this.sandbox.uiInterface.during("", () => Promise.race([this.#read(toggles), closed]));
+      // The phone may have got a new id, for which other switches are on.
+      void registering?.then((id) => (id && this.#shows(toggles[0]) ? this.#read(toggles) : undefined));
     }
     const record = await this.sandbox.storage.get("notificationNativeAlertSeen", Seen).catch(() => undefined);
     // The check tells the user by itself.
@@ -82,9 +88,6 @@ export class NotificationSettings extends PageBaseView {
     this.#hasReadFailed = false;
     this.hideFailMsg();
     try {
-      // Without the push client the cloud still tells what is on.
-      if (!this.#functions.mayISubscribeToNotifications())
-        await this.#functions.enableNotificationsStack().catch(() => {});
       const isEnabled = await readEnabledCheck(this.sandbox);
       // One failed read ends the wait; the other switches are still set when their answers come.
       await Promise.all(
