@@ -60,6 +60,26 @@ test("a failed request skips no day, and a late answer does not replace a newer 
   expect(app.all(".weekYAxis")).toEqual([]);
 });
 
+test("a long absence keeps the week that was shown, and moves today on", async () => {
+  const app = await openHistory();
+  const { world } = app;
+  const sleep = async (hours: number) => {
+    orders.phonePauses(world);
+    await app.wait(hours * 3600);
+    orders.phoneResumes(world);
+    await app.wait(10);
+  };
+  await sleep(24);
+  await app.until(titleOf(world, 0));
+  await app.tap("Week");
+  await app.until(() => app.all(".weekYAxis").length > 0);
+  await app.tap("Previous");
+  await app.wait(2);
+  const title = app.texts(".dateTitle");
+  await sleep(1);
+  expect([app.texts(".dateTitle"), app.all(".weekYAxis").length]).toEqual([title, 1]);
+});
+
 test("with sensing off the history still shows, and its banner switches it on", async () => {
   const app = await openHistory();
   orders.anotherPhoneWrites(app.world, { run: false });

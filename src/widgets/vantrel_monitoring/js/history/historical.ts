@@ -103,6 +103,13 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     void this.#fetch();
   }
 
+  /** A long absence keeps the range and the device. What was the current day or week moves on to today's. */
+  override onResume(): void {
+    if (!this.#drawing) return;
+    if (historyRange.tab().end.toMillis() >= this.#drawnAt) historyRange.setReferenceDate(DateTime.now());
+    void this.#fetch();
+  }
+
   override afterClose(): void {
     this.#requests++;
     clearTimeout(this.#scrollingAnimation);
