@@ -91,12 +91,13 @@ export class ParentOffline extends ParentPage<Event> {
 
   async #back(): Promise<void> {
     if (this.#currentStep !== "question") return this.#show("question");
-    const { connectivity, history } = this.sandbox;
+    const { connectivity, history, uiInterface } = this.sandbox;
     globalEvent.emit("menu:on");
     if (this.parent.path) return history.back(this.parent.path);
     if (connectivity.getCredentials().networkId === this.networkId)
       globalEvent.emit("uiInterruptionFinished");
-    await connectivity.refreshIP().catch(() => {});
+    // The search takes long at home, where the offline router does not answer.
+    await uiInterface.during(t("Finding your networks..."), () => connectivity.refreshIP()).catch(() => {});
     if (this.isShown) history.back("vantrel_login/networkSelectPage");
   }
 }

@@ -117,3 +117,12 @@ test("left for the list of networks, the wizard lets the user choose another hom
   await app.wait(20);
   expect(app.path).toBe("vantrel_login/networkSelectPage");
 });
+
+test("at home, the way to the list of networks shows that it takes time", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes" });
+  orders.routerFallsSilent(app.world);
+  await app.open(wizard, { additionalData: fromPush(app) });
+  await app.back();
+  await app.sees("Finding your networks...");
+  await app.until(() => app.path === "vantrel_login/networkSelectPage", 20);
+});
