@@ -69,6 +69,9 @@ export class AddDeviceTips extends MotionPage {
     this.#index = 0;
   }
 
+  /** The user may have been away to follow a tip. */
+  override onResume(): void {}
+
   override backButtonCallback(): void {
     this.sandbox.history.back("vantrel_monitoring/deviceList");
   }

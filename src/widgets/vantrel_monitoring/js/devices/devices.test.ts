@@ -84,10 +84,14 @@ test.each(["Office", "Thermostat"])("the details of %s lead back to the motion d
   await app.until("Manage Devices");
 });
 
-test("the tips end at the device list", async () => {
+test("the tips outlast a long absence, and end at the device list", async () => {
   const { app } = await openDevices();
   for (const name of ["Add smart home device", "Help", "Read More Tips", "Next", "Next", "Next", "Next"])
     await app.tap(name);
+  orders.phonePauses(app.world);
+  await app.wait(300);
+  orders.phoneResumes(app.world);
+  await app.wait(10);
   await app.sees("Tip 5 of 5");
   await app.tap("Back to Device List");
   await app.until("Select Devices");
