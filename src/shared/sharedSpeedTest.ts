@@ -1,17 +1,16 @@
-import { healthCheckMonitor } from "../corvex-lib/corvex-util/healthCheckMonitor";
+import { alreadyRunning, healthCheckMonitor } from "../corvex-lib/corvex-util/healthCheckMonitor";
 import type { HealthCheckProgress, SpeedTestResult } from "../corvex-lib/corvex-vrex/actions/healthcheck";
 import { Failure } from "../vrex-js/failure";
 
 const module = "SpeedTest";
 const timeout = 35_000;
 
-/** The router's refusal while another check runs */
-export const alreadyRunning = "ErrorHealthCheckAlreadyRunning";
+export { alreadyRunning };
 
 /** Has the router measure its line. Resolves with the last progress record: `allStepsDone` or `stopped`. */
 export const startSpeedTest = (onProgress: (progress: HealthCheckProgress) => void) =>
   healthCheckMonitor.start(module, {
-    request: { timeout, maxRetries: 1 },
+    request: { timeout },
     pollingTimeout: timeout,
     onProgress,
   });

@@ -1,7 +1,8 @@
 import { sleep } from "../../runtime/sleep";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { vrex } from "../corvex-vrex";
 import type { HealthCheckProgress, HealthCheckResult } from "../corvex-vrex/actions/healthcheck";
+import { isRefusedPassword } from "../corvex-vrex/answer";
 import type { RequestOptions } from "../corvex-vrex/contract";
 
 interface StartOptions {
@@ -15,15 +16,33 @@ const pollInterval = 1000;
 /** A check takes about half a minute. One that is still running after this many polls will not end. */
 const maxPolls = 180;
 const pollOptions = { noCaching: true, noRetries: true, disablePause: true, timeout: 7000 };
+const startPause = 2000;
+
+/** The router's refusal while another check runs */
+export const alreadyRunning = "ErrorHealthCheckAlreadyRunning";
 
 const signedInRouter = () => vrex.cache.deviceInfo?.serialNumber;
+
+/** Tries twice. After a lost answer, the check that the second try finds running is the first one's. */
+async function begin(module: string, request: RequestOptions): Promise<void> {
+  const send = () =>
+    vrex
+      .send("/healthcheck/StartHealthCheck", { module }, { ...request, noRetries: true })
+      .then(() => undefined, failureOf);
+  const first = await send();
+  if (!first) return;
+  if (first.kind === "interrupted" || isRefusedPassword(first)) throw first;
+  await sleep(startPause);
+  const second = await send();
+  if (second && !(first.kind === "lost" && second.result === alreadyRunning)) throw second;
+}
 
 /** Runs the health-check modules of the router's firmware. */
 export const healthCheckMonitor = {
   /** Reports the steps of the check, and resolves with its last record: `allStepsDone` or `stopped`. */
   async start(module: string, { request, pollingTimeout, onProgress }: StartOptions) {
     const router = signedInRouter();
-    await vrex.send("/healthcheck/StartHealthCheck", { module }, request);
+    await begin(module, request);
     let silentSince: number | undefined;
     for (let poll = 0; poll < maxPolls && signedInRouter() === router; poll++) {
       const askedAt = Date.now();

@@ -60,6 +60,14 @@ test.each([
   expect(await disabledRows(app)).toEqual([]);
 });
 
+test("a check whose start was not answered is followed, not taken for another one", async () => {
+  const app = await startApp({ signedIn: "local" });
+  app.world.staging.add("/healthcheck/StartHealthCheck", { cut: "answer" });
+  await app.open(check);
+  await app.until("Results");
+  expect(figures(app)).toEqual(["11", "312", "42"]);
+});
+
 test.each([false, true])("leaving stops the check and frees the menu; the stop fails: %s", async (fails) => {
   const app = await startApp({ signedIn: "local", screen: check });
   if (fails)
