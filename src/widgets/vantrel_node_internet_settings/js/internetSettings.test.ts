@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
@@ -299,6 +300,19 @@ describe("editing", () => {
     await app.tap("Additional Settings");
     await app.until("MAC Address Clone");
     expect(app.all("fieldset:disabled .macClone")).toHaveLength(1);
+  });
+
+  test("a phone that is back home is not told to connect any more", async () => {
+    const { app, choose } = await start({ signedIn: "cloud" });
+    await choose("Static IP");
+    orders.phoneLeavesWifi(app.world);
+    await app.until("connect to Harbour Home");
+    await app.tap("Save");
+    expect(app.texts(".herald")).toEqual(["To make changes to these settings, connect to Harbour Home."]);
+    orders.phoneJoinsWifi(app.world);
+    await app.until(() => app.all("fieldset:disabled").length === 0);
+    expect(app.texts(".herald")).toEqual([]);
+    await app.sees("Static IP");
   });
 
   test("what is changed and changed back keeps its values, and leaves nothing to save", async () => {

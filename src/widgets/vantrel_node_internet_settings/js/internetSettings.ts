@@ -82,6 +82,8 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
       await uiInterface.during("", () => rediscover(this.sandbox, options));
       this.#isSearching = false;
     }
+    // What an earlier tap on Save has asked for is done.
+    if (connectivity.isBehindRouter && this.failure === connectHint(this.sandbox)) this.showFailure("");
     this.update();
   }
 
