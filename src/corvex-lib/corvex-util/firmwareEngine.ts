@@ -15,6 +15,8 @@ const pollInterval = 2000;
 /** A pause and a poll take no longer than this while the app is awake. */
 const longestRound = 20_000;
 const longestSilence = 5 * 60_000;
+/** The same until the router has shown that it got the start at all */
+const longestUnheard = 60_000;
 const longestRun = 30 * 60_000;
 /** How long the router may say "Idle" before it begins, and afterwards until its child nodes are back */
 const longestIdle = { beforeStart: 15_000, afterStart: 3 * 60_000 };
@@ -60,8 +62,7 @@ export function check(): Promise<Answer<UpdateCheck>> {
  */
 export function update(progress: ProgressListener): Promise<void> {
   return operation("update", async () => {
-    await start();
-    await follow(progress);
+    await follow(progress, await start());
   });
 }
 
@@ -109,18 +110,21 @@ async function operation<Result>(name: "check" | "update", work: () => Promise<R
   }
 }
 
-async function start(): Promise<void> {
+/** Resolves with the failure when there was no answer: the update may have begun all the same. */
+async function start(): Promise<Failure | undefined> {
   try {
     await vrex.send("/firmwareupdate/StartUpdate", {}, { disablePause: true });
+    return undefined;
   } catch (error) {
-    const { kind, result } = failureOf(error);
-    if (result === "ErrorUpdateInProgress") throw inProgress();
-    if (kind !== "lost") throw error;
+    const failure = failureOf(error);
+    if (failure.result === "ErrorUpdateInProgress") throw inProgress();
+    if (failure.kind !== "lost") throw error;
     logOperation("no answer to the start: the progress will tell");
+    return failure;
   }
 }
 
-async function follow(progress: ProgressListener): Promise<void> {
+async function follow(progress: ProgressListener, unanswered: Failure | undefined): Promise<void> {
   /** Milliseconds since the start, without the time that the app has spent suspended */
   let now = 0;
   let answeredAt = 0;
@@ -133,6 +137,7 @@ async function follow(progress: ProgressListener): Promise<void> {
     const status = await readStatus().catch(() => undefined);
     now += Math.min(Date.now() - before, longestRound);
     if (!status) {
+      if (unanswered && !lastPhase && now - answeredAt >= longestUnheard) throw unanswered;
       if (now - answeredAt >= longestSilence) throw new Failure("lost", { error: "ConnectivityFailure" });
       idleSince = undefined;
       continue;

@@ -218,6 +218,14 @@ describe("an update", () => {
     await app.until("Firmware was updated.");
   });
 
+  test("that could not be started because the phone has left the Wi-Fi soon says so", async () => {
+    const app = await atQuestion();
+    orders.phoneLeavesWifi(app.world);
+    await app.tap("Update Now");
+    await app.until(failureText, 90);
+    await app.seesNo("Downloading...");
+  });
+
   test("is not started while the router is offline", async () => {
     const app = await startApp({
       signedIn: "local",
