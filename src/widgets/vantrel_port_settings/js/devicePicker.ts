@@ -1,6 +1,7 @@
 import { html } from "lit-html";
 import { devicelist } from "../../../extensions/models/devicelist";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
+import { refreshDevicelist } from "../../../extensions/models/devicelist/polling";
 import { icon } from "../../../partials/icon";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
@@ -34,6 +35,12 @@ export class DevicePicker extends LongListPage<OptionsOf<"vantrel_port_settings/
       this.backButtonCallback();
     },
   };
+
+  /** The polls rest while a rule is edited, and its address must be the one that the device has now. */
+  override afterOpen(): void {
+    super.afterOpen();
+    refreshDevicelist();
+  }
 
   override listen(): void {
     this.listenTo(devicelist.deviceCollection, "collectionSync", () => this.drawSoon());

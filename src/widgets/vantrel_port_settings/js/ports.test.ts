@@ -80,6 +80,19 @@ test("a rule is added with both pickers, changed and deleted", async () => {
   expect(app.errors).toEqual([]);
 });
 
+test("a rule gets the address that its device has by now", async () => {
+  const app = await withRules();
+  await app.tap("Add a rule");
+  const { devices, settings } = app.world.router;
+  const macAddress = devices.find("Printer")?.knownInterfaces[0]?.macAddress ?? "";
+  settings.lan.dhcpSettings.reservations = [{ macAddress, ipAddress: "192.168.1.99", description: "" }];
+  devices.reconnect();
+  await app.tap("Select a device");
+  await app.until("192.168.1.99", 5);
+  await app.tap("Printer");
+  expect(await app.valueIn("Device IP address")).toBe("192.168.1.99");
+});
+
 test("a rule that overlaps is refused with its reason, and can be corrected", async () => {
   const app = await withRules();
   await app.tap("Add a rule");
