@@ -1,12 +1,14 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { autoShrink, fixPlaceHolderFontSize, textWidth } from "./textFitting";
+import { autoShrink, fitTitle, fixPlaceHolderFontSize, textWidth } from "./textFitting";
 
 /** Stands in for the layout: each letter is half as wide as its font is high, a rem has 10 pixels. */
 beforeEach(() => {
   document.body.replaceChildren();
   document.documentElement.style.fontSize = "10px";
   vi.spyOn(Element.prototype, "getBoundingClientRect").mockImplementation(function (this: Element) {
-    const { fontSize } = (this as HTMLElement).style;
+    const { style, dataset } = this as HTMLElement;
+    if (dataset["exactWidth"]) return { width: Number(dataset["exactWidth"]) } as DOMRect;
+    const { fontSize } = style;
     const pixels = Number.parseFloat(fontSize) * (fontSize.endsWith("rem") ? 10 : 1);
     return { width: (this.textContent.length * pixels) / 2 } as DOMRect;
   });
@@ -39,6 +41,15 @@ test.each<[string, HTMLElement | (() => HTMLElement), string]>([
   const fitted = (make as () => HTMLElement)();
   autoShrink(fitted, header);
   expect(fitted.style.fontSize).toBe(size);
+});
+
+test.each([
+  ["85", "1.7rem"],
+  ["84.7", "1.6rem"],
+])("a title that has %s pixels of the 85 is not cut off", (exactWidth, size) => {
+  const title = element("ten letter", 85, { "data-exact-width": exactWidth });
+  fitTitle(title);
+  expect(title.style.fontSize).toBe(size);
 });
 
 test("a hidden element is fitted and stays as hidden as it was", () => {

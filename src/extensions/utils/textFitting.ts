@@ -55,7 +55,12 @@ export function autoShrink(
 
 /** A screen's title. One that is too long even in a small font gets a second line. */
 export function fitTitle(title: HTMLElement): void {
-  autoShrink(title, { minFontSize: 14, maxFontSize: 20, widthOnly: true });
+  const minFontSize = 14;
+  autoShrink(title, { minFontSize, maxFontSize: 20, widthOnly: true });
+  // The room was rounded. A fraction of a pixel too little would cost the last two letters.
+  const size = Math.round(Number.parseFloat(title.style.fontSize) * 10);
+  const isCut = (textWidth(title) ?? 0) > title.getBoundingClientRect().width + 0.1;
+  if (isCut && size > minFontSize) setSize(title, size - 1);
   title.classList.toggle("largeText", title.scrollWidth > title.clientWidth);
 }
 
