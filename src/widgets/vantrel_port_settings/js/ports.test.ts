@@ -135,6 +135,20 @@ test("a short address stays, and a rule whose delete failed is not lost with the
   expect(names(app)).toEqual(["Old", "Web"]);
 });
 
+test("the back key first leaves the edit mode, also after a screen that covered the list", async () => {
+  const app = await withRules();
+  await app.tap("Edit");
+  await app.toggle("Web");
+  await app.open("vantrel_advanced_settings/helpInfo");
+  await app.back();
+  expect(app.texts('.rule[aria-checked="true"]')).toEqual(["Web"]);
+  await app.back();
+  await app.sees("Add a rule");
+  expect(app.texts('.rule[role="checkbox"]')).toEqual([]);
+  await app.back();
+  expect(app.path).not.toBe(list);
+});
+
 test("marked rules are deleted together, and stay marked after a failure", async () => {
   const app = await withRules();
   await app.tap("Edit");

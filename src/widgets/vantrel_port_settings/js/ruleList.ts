@@ -54,8 +54,18 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
     this.$(".confirmation")?.scrollIntoView?.({ block: "nearest" });
   }
 
+  override finishOpen(): void {
+    if (this.#editing) this.#leaveByBackKey();
+  }
+
   override afterClose(): void {
     this.#editing?.release();
+  }
+
+  /** While "Cancel" stands in place of the back arrow, the phone's back key does the same. */
+  #leaveByBackKey(): void {
+    const isShown = () => this.isOpen && this.#editing !== undefined;
+    this.addBackButtonCommand("cancelRules", () => this.cancelRules(), isShown);
   }
 
   /** Every step is a task of its own, so that a long list does not hold up the slide. */
@@ -160,12 +170,14 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
   editRules(): void {
     this.#saved = undefined;
     this.#editing ??= { marked: new Set(), release: holdPolling() };
+    this.#leaveByBackKey();
     this.update();
   }
 
   cancelRules(): void {
     this.#editing?.release();
     this.#editing = undefined;
+    this.removeBackButtonCommand("cancelRules");
     this.model.errorHandler.clear();
     this.showFailure("");
     this.update();
