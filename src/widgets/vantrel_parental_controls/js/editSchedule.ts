@@ -34,6 +34,8 @@ export class EditSchedule extends RangePage {
   };
 
   readonly #clock = new ClockWatch(() => this.update());
+  /** As of the opening: the range that is being saved joins them, and must not push the screen down under the tap. */
+  #hasPrevious = false;
 
   get #range(): ScheduleRange {
     session.edit.range ??= this.#suggestion();
@@ -44,6 +46,10 @@ export class EditSchedule extends RangePage {
     if (!session.device) return false;
     const { oldRange } = session.edit;
     return this.#range.days.length > 0 && !(oldRange && isSameRange(oldRange, this.#range));
+  }
+
+  override beforeRender(): void {
+    this.#hasPrevious = loadTemplates().length > 0;
   }
 
   override afterOpen(): void {
@@ -78,7 +84,7 @@ export class EditSchedule extends RangePage {
     return html`
       <div class="deviceTop"><h2 class="caption">${isEdit ? t("EDIT SCHEDULED PAUSE") : t("SCHEDULE A PAUSE")}</h2></div>
       ${
-        loadTemplates().length > 0
+        this.#hasPrevious
           ? html`<div class="card">${row({ drawing: history, title: t("Select from previous schedules"), class: "previous", arrow: true })}</div>`
           : nothing
       }

@@ -53,6 +53,18 @@ describe("the editor", () => {
     expect(weekOn(app)?.friday).toBe(DAY_UNBLOCKED);
   });
 
+  it("stands still while the first range is on its way", async () => {
+    const app = await openList();
+    await app.tap("Add internet schedule");
+    await app.tap("Fri");
+    await app.tap("Sat");
+    app.world.staging.add(setRules, { delay: 3000 });
+    await app.tap("Save");
+    await app.wait(1);
+    expect(app.texts(".sectionTitle, .previous")).toEqual(["On these days"]);
+    await app.until("SAVED");
+  });
+
   it("deletes the range as it is stored, whatever was changed", async () => {
     const app = await openList();
     await app.tap(/8:00 pm/);
