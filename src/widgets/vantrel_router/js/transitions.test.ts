@@ -77,6 +77,21 @@ test("the last screen closes when the slide is over, and taps count a moment lat
   expect(state()).toEqual([false, false]);
 });
 
+test("the focus goes to the new screen's title, and back to the control that led away", async () => {
+  const { history } = await start();
+  const second = screenAt("home/second");
+  second.headerText = "Second";
+  second.updateNow();
+  const button = screenAt("home").$("button");
+  button?.focus();
+  globalEvent.emit("navigate", "home/second");
+  await pass(500);
+  expect(document.activeElement?.textContent).toBe("Second");
+  history.back();
+  await pass(500);
+  expect(document.activeElement).toBe(button);
+});
+
 test("a screen that was made ahead waits unseen, and is not drawn again when it opens", async () => {
   await start();
   const { el, life } = screenAt("home/second");

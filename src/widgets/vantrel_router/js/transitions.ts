@@ -16,6 +16,8 @@ export class Transitions {
   #finish: (() => void) | undefined;
   /** The screen that stays open beneath a popup */
   #beneath: ViewEntry | undefined;
+  /** The control with which each screen was left */
+  readonly #left = new WeakMap<HTMLElement, HTMLElement>();
 
   /** `isBack`: reached with the back key. */
   run(next: ViewEntry, last: ViewEntry, options: NavigationOptions, isBack: boolean): void {
@@ -34,6 +36,8 @@ export class Transitions {
       navFromBackButton: String(incoming.fromBackButton),
     });
 
+    const control = outgoing.el.querySelector<HTMLElement>("a:focus, button:focus");
+    if (control) this.#left.set(outgoing.el, control);
     incoming.el.hidden = false;
     incoming.el.inert = false;
     outgoing.el.inert = true;
@@ -68,6 +72,7 @@ export class Transitions {
     const end = () => {
       clearTimeout(timer);
       this.#finish = undefined;
+      this.#moveFocus(incoming.el, outgoing.el, isBack);
       outgoing.el.hidden = true;
       only?.element.classList.remove("above");
       for (const animation of animations) animation?.cancel();
@@ -80,6 +85,19 @@ export class Transitions {
     const timer = setTimeout(end, wait);
     this.#finish = end;
     if (wait === 0) end();
+  }
+
+  /**
+   * The screen that leaves takes the focus with it. Whoever listens to the app goes on at the new one's title, or after
+   * a step back at the control that led away.
+   */
+  #moveFocus(page: HTMLElement, last: HTMLElement, isBack: boolean): void {
+    const { activeElement, body } = document;
+    if (activeElement !== body && !last.contains(activeElement)) return;
+    const title = page.querySelector<HTMLElement>("h1:not([aria-hidden])");
+    if (title) title.tabIndex = -1;
+    const control = isBack ? this.#left.get(page) : undefined;
+    (control?.isConnected ? control : title)?.focus({ preventScroll: true });
   }
 }
 
