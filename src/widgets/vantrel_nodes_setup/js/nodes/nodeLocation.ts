@@ -33,7 +33,9 @@ export class NodeLocation extends SetupPage<LocationEvent> {
   override events = {
     "change input": (_: Event, input: HTMLElement) => {
       this.#chosen = (input as HTMLInputElement).value;
-      this.update();
+      this.updateNow();
+      // On a small phone the button that comes with the choice would cover it.
+      input.closest(".row")?.scrollIntoView?.({ block: "nearest" });
     },
   };
 
