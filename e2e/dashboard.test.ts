@@ -90,3 +90,24 @@ test("the tiles keep their places from the start on, while the controlled device
   await owner.until("Leo's tablet");
   expect(await slow.boundingBox()).toEqual(before);
 });
+
+test("a tap that was meant for one tile hits no other when a banner moves them", async () => {
+  owner = await person({ signedIn: "local" });
+  await owner.wait(5);
+  const isTileInReach = () =>
+    owner.page.evaluate(() => document.elementFromPoint(195, 500)?.closest(".tile") != null);
+  expect(await isTileInReach()).toBe(true);
+  const atOnce = await owner.page.evaluate(
+    () =>
+      new Promise<boolean>((resolve) => {
+        new MutationObserver((_, observer) => {
+          if (!document.querySelector(".dashboardHerald")) return;
+          observer.disconnect();
+          resolve(document.elementFromPoint(195, 500)?.closest(".tile") != null);
+        }).observe(document.body, { childList: true, subtree: true });
+        window.sandbox?.globalEvent.emit("heralds:fwUpdate");
+      }),
+  );
+  expect(atOnce).toBe(false);
+  await owner.poll(isTileInReach).toBe(true);
+});
