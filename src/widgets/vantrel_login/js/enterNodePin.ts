@@ -6,6 +6,7 @@ import { lockoutOf, resetCodeModel } from "../../../extensions/models/resetCodeM
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
+import { type NavigationOptions, shown } from "../../../runtime/screens";
 import { t } from "../../../runtime/text/translate";
 import { makeTappable, messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
 import { type Failure, failureOf } from "../../../vrex-js/failure";
@@ -38,6 +39,11 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     };
   }
 
+  /** The return from a screen about a lost connection is no new visit: the digits stay. */
+  override reinitialize(options?: NavigationOptions): void {
+    if (!shown.path.startsWith("vantrel_connectivity")) super.reinitialize(options);
+  }
+
   override content() {
     return html`
       <img class="picture" src=${getTemplateVars({ screenId: "LPC_100" }).imgProduct ?? ""} alt="" />
@@ -66,7 +72,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
 
   /** There is nothing else to do here. */
   override afterTransition(): void {
-    this.#box(0)?.focus();
+    this.#box(boxes.findIndex((digit) => !this.model.get(digit)))?.focus();
   }
 
   override onError(): void {

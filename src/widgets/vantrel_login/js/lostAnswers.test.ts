@@ -54,6 +54,20 @@ test("a lost sign-up does not pass an older account off as the new one", async (
 const typeKey = async (app: App) => {
   for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
 };
+
+test("a half-typed recovery key outlives a lost Wi-Fi", async () => {
+  const app = await startApp({ screen: "vantrel_login/enterNodePin" });
+  for (const [index, digit] of [..."271"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+  app.world.phone.mobileData = false;
+  orders.phoneLeavesWifi(app.world);
+  await app.until("Your device has no internet connection");
+  orders.phoneJoinsWifi(app.world);
+  await app.until("Enter recovery key");
+  await app.type("Digit 4 of 5", "8");
+  await app.type("Digit 5 of 5", "3");
+  await app.until("The account holder will be notified");
+});
+
 const logIn = async (app: App) => {
   await app.type("Router password", "Harbour-2026!");
   await app.tap(/^Log in$/);
