@@ -57,12 +57,12 @@ export class AdminLoginView extends Pane {
         </div>
         ${this.#attempts.template()}
         <div class="links">
-          ${this.#hint.link()}
           ${
             info && !info.isNodes
               ? nothing
               : html`<button type="button" class="link resetPassword">${t("Reset Password")}</button>`
           }
+          ${this.#hint.link()}
         </div>
         ${this.#hint.template()}
         <button type="button" class="button primary btnSubmit">${t("Log in")}</button>

@@ -69,8 +69,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
         </div>
         ${this.#attempts.template()}
         <div class="links">
-          ${this.#hint.text ? this.#hint.link() : nothing}
           <button type="button" class="link resetPassword">${t("Reset password")}</button>
+          ${this.#hint.text ? this.#hint.link() : nothing}
         </div>
         ${this.#hint.template()}
         <button type="button" class="button primary btnSubmit">${t("Add to Account")}</button>

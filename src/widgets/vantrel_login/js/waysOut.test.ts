@@ -80,6 +80,21 @@ test("troubleshooting the account's other network checks that network, and leave
   expect(app.sandbox.connectivity.iceMachine?.context.device.routerName).not.toBe("Summer House");
 });
 
+test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])(
+  "a password hint that comes late to %s takes no other link's place",
+  async (screen) => {
+    const app = await startApp({
+      screen,
+      arrange: ({ staging }) => staging.add("/core/GetAdminPasswordHint", { delay: 3000 }),
+    });
+    const links = () => app.texts(".links .link");
+    await app.sees(/Reset Password/i);
+    const before = links();
+    await app.until("Show Hint");
+    expect(links()).toEqual([...before, "Show Hint"]);
+  },
+);
+
 test("a stored router password that is refused counts down before the next try", async () => {
   const app = await startApp({
     signedIn: "local",
