@@ -194,7 +194,6 @@ export class AdminLoginView extends Pane {
 
   #resetPassword(): void {
     this.formBuilder.clearValidation();
-    const backButtonPath = "vantrel_login/adminLogin";
-    navigate("vantrel_login/enterNodePin", { backButtonPath });
+    navigate("vantrel_login/enterNodePin");
   }
 }

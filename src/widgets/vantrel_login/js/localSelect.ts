@@ -49,7 +49,7 @@ export class LocalSelectView extends PageBaseView {
   }
 
   override backButtonCallback(): void {
-    this.navigate("vantrel_login/login2", { loginType: "cloud" });
+    this.sandbox.history.back("vantrel_login/login2", { loginType: "cloud" });
   }
 }
 

@@ -80,6 +80,19 @@ test("troubleshooting the account's other network checks that network, and leave
   expect(app.sandbox.connectivity.iceMachine?.context.device.routerName).not.toBe("Summer House");
 });
 
+test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
+  const app = await startApp({ scene: "secondRouter" });
+  await app.tap("Log in");
+  await app.tap(/Use router password/);
+  await app.tap("Router (192.168.7.1)");
+  await app.tap("Reset Password");
+  const paths = ["login2", "localSelect", "login2", "selectLogin"].map((view) => `vantrel_login/${view}`);
+  for (const path of [...paths, "vantrel_login"]) {
+    await app.back();
+    expect(app.path).toBe(path);
+  }
+});
+
 test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])(
   "a password hint that comes late to %s takes no other link's place",
   async (screen) => {
