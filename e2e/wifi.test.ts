@@ -33,6 +33,9 @@ describe("a network for guests", () => {
     await owner.checkAccess();
     await owner.until("Saved.");
     await owner.checkAccess();
+    // The message goes with this tap, and must not take it from the field below.
+    await owner.tap("Wi-Fi Name");
+    expect(await owner.valueIn("Wi-Fi Name")).toBe("Sea & <b>breeze</b>");
 
     expect(owner.world.phone.wifi).toBe("Harbour Home");
     expect(guestNetwork()).toMatchObject({

@@ -29,6 +29,12 @@ export class Banners {
     this.#onChange();
   }
 
+  /** Once the tap under way is over: the banner must not move what is under the finger. */
+  dismissSuccess(): void {
+    const success = this.#success;
+    setTimeout(() => success === this.#success && this.hideSuccess());
+  }
+
   showFailure(message: string): void {
     this.#failure = message;
     this.#onChange();

@@ -223,7 +223,7 @@ export class PageBaseView<
 
   /** Hides a screen's custom success banner at the user's next action. */
   #dismissConfirmation(): void {
-    if (this.confirmationMessage !== undefined) this.hideConfirmationMsg();
+    if (this.confirmationMessage !== undefined) this.#banners.dismissSuccess();
   }
 
   /** Content without a usable control takes the focus itself, or no keyboard could scroll it. */
