@@ -3,12 +3,15 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
+import { sleep } from "../../runtime/sleep";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
+import { failureOf } from "../../vrex-js/failure";
 import { getDeviceInfoModel } from "../models/coreModel";
 import { devicelist } from "../models/devicelist";
 import type { Authentication } from "./authentication";
 import { checkConnection } from "./connectionCheck";
+import { isRefusedSignIn } from "./refusal";
 import { showScreen } from "./showScreen";
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
@@ -46,7 +49,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   const isFromHost = connectivity.getCredentials().fromNative;
   if (!isShown && !isFromHost) vrex.setOptions({ appCaching: false });
   const kept = isShown ? vrex.cache.deviceInfo : undefined;
-  const output = kept ?? ((await getDeviceInfoModel.fetch()).output as DeviceInfo);
+  const output = kept ?? ((await patiently(auth, () => getDeviceInfoModel.fetch())).output as DeviceInfo);
   globalEvent.emit("preload");
   productConfig.init(output.modelNumber, output.hardwareVersion);
   if (!isShown) {
@@ -56,10 +59,22 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
     uiInterface.replaceSpinner(t("Getting router settings..."), { label: "authentication" });
   }
   if (isShown || isFromHost) devicelist.listen();
-  else await devicelist.init();
+  else await patiently(auth, () => devicelist.init());
   if (isFromHost) void devicelist.refreshCache();
   // The dashboard that is shown already does it after its own reads.
   if (!isShown) checkConnection(auth.sandbox);
+}
+
+/** A router that has just started refuses some reads at first. One refusal must not end the sign-in. */
+async function patiently<Result>(auth: Authentication, read: () => Promise<Result>): Promise<Result> {
+  try {
+    return await read();
+  } catch (failure) {
+    if (failureOf(failure).kind !== "refused" || isRefusedSignIn(failure) || auth.isOver) throw failure;
+    auth.sandbox.connectivity.closeConnectivityPopup();
+    await sleep(3000);
+    return read();
+  }
 }
 
 /** The menu and the settings can wait for it. The models tell the user of a failure. */

@@ -78,3 +78,13 @@ test("without credentials the typed account signs in, not the stored one", async
   await app.finish(app.sandbox.authentication.cloudLogin());
   expect(app.credentials).toMatchObject({ ...typed, networkId: undefined });
 });
+
+test.each([
+  ["/router/GetWANStatus", owner],
+  ["/devicelist/GetDevices", admin],
+])("a router that refuses %s once ends no sign-in", async (action, credentials) => {
+  const arrange = (world: World) => orders.answer(world, { action, result: "_ErrorUnexpected" });
+  app = await startApp({ credentials, arrange, atOnce: true });
+  await app.until(() => app.all(".homescreen.live").length > 0);
+  expect(app.all("[role=alertdialog], [aria-modal]")).toEqual([]);
+});
