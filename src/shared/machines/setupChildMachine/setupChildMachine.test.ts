@@ -214,6 +214,15 @@ test("a phone that is carried away from the node asks the parent how the join go
   expect([isListed(), context.erroredChildren, machine.currentState]).toEqual([true, [], "idle"]);
 });
 
+test("a join is watched on when the node's link and then the way to the parent are lost for a while", async () => {
+  const { app, reaches, end, isListed, context } = await join({ isEnabled: true });
+  await reaches("monitorSetupStatus");
+  orders.phoneIsSet(app.world, { what: "bluetooth", isOn: false });
+  orders.answer(app.world, { action: plyvo("GetSlaveSetupStatus"), cut: "request", times: 6 });
+  await end();
+  expect([isListed(), context.erroredChildren]).toEqual([true, []]);
+});
+
 test("a request for the parent's radio that is lost is sent again", async () => {
   const { end, isListed } = await join(
     {},

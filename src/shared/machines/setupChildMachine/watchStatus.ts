@@ -13,6 +13,8 @@ const action = "/nodes/plyvo/GetSlaveSetupStatus";
 const wait = { poll: 5000, backhaul: 30_000, backhaulThroughParent: 60_000 };
 /** Three minutes without news. Reads are counted, because a phone that was asleep has not watched. */
 const mostSameReads = 36;
+/** In a row, from the parent. A phone without a network has a minute to find its way back. */
+const mostLostReads = 8;
 
 type Listener = (
   state: SlaveSetupStatus["slaveSetupState"],
@@ -37,13 +39,16 @@ async function poll({ device, isEnabled, commType }: SetupContext, onStatus: Lis
   const read = () =>
     asksNode ? send(device, action) : vrex.send(action, { deviceID: device.deviceID ?? "" });
   let last = "";
+  let lostReads = 0;
   for (let reads = 0; reads < mostSameReads; reads++) {
     const answer = await read().catch((failure: unknown) => {
+      const isLost = isFailure(failure) && failure.kind === "lost";
       // The phone may have been carried away. The parent knows how the join goes, too.
-      if (asksNode && isFailure(failure) && failure.kind === "lost") asksNode = false;
-      else if (!isPassing(failure)) throw failure;
+      if (asksNode && isLost) asksNode = false;
+      else if (isLost ? ++lostReads >= mostLostReads : !isPassing(failure)) throw failure;
     });
     if (answer) {
+      lostReads = 0;
       const { slaveSetupState: state, slaveSetupProgress: progress, slaveSetupLastError } = answer.output;
       const status = `${state} ${progress}`;
       onStatus(state, progress);
