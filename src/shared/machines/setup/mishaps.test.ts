@@ -176,6 +176,15 @@ test("a node that is busy when it is asked for its model joins all the same", as
   expect((await user.context()).validChildren).toHaveLength(1);
 });
 
+test("a child is named although the router refuses its list of devices once", async () => {
+  const user = await startSetup();
+  const refusal = { action: "/devicelist/GetDevices", result: "_ErrorUnexpected" };
+  await user.goTo(() => user.hasEntered("setupChildMachine:monitorSetupStatus"));
+  whenEntering(user, "setupLocationMachine:getDevices", () => orders.answer(user.world, refusal));
+  await user.goTo("successSetup");
+  expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
+});
+
 test.each(["the phone's", "the parent's"])(
   "the last child fails over %s radio: setup looks for no further node, and does not say that it found none",
   async (radio) => {

@@ -2,9 +2,11 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { type Device, deviceManager } from "../../../corvex-lib/device-manager";
 import { checkedWrite } from "../../../extensions/saving/checkedWrite";
 import type { Parts } from "../../../runtime/machine";
+import { sleep } from "../../../runtime/sleep";
 import { withoutIsolates } from "../../../runtime/text/isolates";
 import { t } from "../../../runtime/text/translate";
 import type { SetupContext } from "../setup/context";
+import { isPassing } from "../vrexBluetoothHelper";
 
 export type LocationEvent = "START" | "SAVE" | "CUSTOM" | "BACK";
 
@@ -17,6 +19,17 @@ const childName = (number: number) => withoutIsolates(t("Child node {0}", [numbe
 function managed({ managedDevice }: SetupContext): Device {
   if (!managedDevice) throw new Error("the node is not in the device list");
   return managedDevice;
+}
+
+/** A node that has just joined keeps the router busy, and a refused list must not cost it its name. */
+async function readDevices(tries = 3): Promise<void> {
+  try {
+    await deviceManager.getDevices(true);
+  } catch (failure) {
+    if (tries <= 1 || !isPassing(failure)) throw failure;
+    await sleep(3000);
+    await readDevices(tries - 1);
+  }
 }
 
 /** Stores the chosen text in one field of the node's record. */
@@ -66,7 +79,7 @@ export const parts = {
       vrex.cache.clear("/devicelist/GetDevices");
       vrex.cache.clear("/nodes/networkconnections/GetNodesWirelessNetworkConnections");
       deviceManager.reset();
-      await deviceManager.getDevices(true);
+      await readDevices();
       const { deviceID } = context.device;
       if (deviceID) context.managedDevice = deviceManager.getDeviceByID(deviceID);
       else if (!context.isChild) context.managedDevice = deviceManager.getCurrentAuthorityDevice();
