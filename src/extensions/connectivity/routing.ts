@@ -22,7 +22,9 @@ export class Routing {
     const isBehind = this.isBehind(serialNumber);
     if (isSetup) {
       if (token) cloud.setAuth(this.#clientId, token, networkId);
-      if (isBehind && adminPassword) this.toRouter();
+      // Without an account the cloud would refuse what only has to wait until the phone is back at the router.
+      const isWithoutCloud = loginType === "local" && !token;
+      if ((isBehind || isWithoutCloud) && adminPassword) this.toRouter();
       else this.toCloud();
     } else if (loginType === "cloud") {
       if (isBehind) this.toOwnRouter();

@@ -118,6 +118,16 @@ test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(
   },
 );
 
+test("without an account, a phone that drops off with the Wi-Fi's answer is led onto it, past the cloud", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  await user.goTo("wifiSettings");
+  orders.answer(user.world, { action: "/nodes/setup/SetSimpleWiFiSettings", cut: "answer" });
+  await user.goTo("connectToNewWifi");
+  expect(user.world.log.entries.filter(({ what }) => what === "POST /VREX/")).toEqual([]);
+  await user.finish();
+  expect(user.parent.networkName).toBe(newcomer.ssid);
+});
+
 test("a phone that does not rejoin is told the new Wi-Fi, and setup goes on when it is there", async () => {
   const user = await startSetup({ answers: withoutAccount });
   const { app, world } = user;
