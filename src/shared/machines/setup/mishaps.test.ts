@@ -118,6 +118,14 @@ test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(
   },
 );
 
+test("a node that refuses to open its setup Wi-Fi once is not taken for one out of reach", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  await user.goTo("tmpWifiSetup");
+  orders.answer(user.world, { action: "/core/SetUnsecuredWiFiWarning", result: "_ErrorNotReady" });
+  await user.goTo(() => user.screen === "routerPassword" || user.hasEntered("setupMachine:wifiSetupError"));
+  expect(user.screen).toBe("routerPassword");
+});
+
 test("without an account, a phone that drops off with the Wi-Fi's answer is led onto it, past the cloud", async () => {
   const user = await startSetup({ answers: withoutAccount });
   await user.goTo("wifiSettings");

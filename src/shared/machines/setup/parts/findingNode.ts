@@ -59,7 +59,9 @@ export const findingNode = {
     unblockSetupWifi: async (context) => {
       context.parent = context.device;
       await turnToNode(context);
-      await vrex.send("/core/SetUnsecuredWiFiWarning", { enabled: false });
+      // One refusal by a busy node would pass for a phone that is not on its Wi-Fi.
+      const patiently = { maxRetries: 3 };
+      await vrex.send("/core/SetUnsecuredWiFiWarning", { enabled: false }, { timeout: 10_000 }, patiently);
     },
 
     /** The scan ignores a failure of these two requests. */
