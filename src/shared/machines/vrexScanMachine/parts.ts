@@ -14,6 +14,8 @@ type VersionInfo = OutputOf<"/nodes/btplyvo/BTGetVersionInfoResult">;
 
 const scanSeconds = 10;
 const mostVersionReads = 15;
+/** A request whose answer was lost keeps the radio busy, and the next one is refused meanwhile. */
+const patiently = { maxRetries: 3 };
 
 /** Lasts until a run ends with a node. */
 const found = new FoundNodes();
@@ -70,10 +72,14 @@ export const parts = {
     ...radioParts.requests,
     disconnect: (context) => disconnect(context),
     giveUp,
-    requestScan: async () =>
-      (await vrex.send("/nodes/bluetooth/BTRequestScanUnconfigured", { duration: scanSeconds })).output,
-    getScanResult: async (context) =>
-      (await vrex.send("/nodes/bluetooth/BTGetScanResult", resultQuery(context, context.scanId))).output,
+    async requestScan() {
+      const action = "/nodes/bluetooth/BTRequestScanUnconfigured";
+      return (await vrex.send(action, { duration: scanSeconds }, {}, patiently)).output;
+    },
+    async getScanResult(context) {
+      const query = resultQuery(context, context.scanId);
+      return (await vrex.send("/nodes/bluetooth/BTGetScanResult", query, {}, patiently)).output;
+    },
     requestVersionInfo: () => vrex.send("/nodes/btplyvo/BTRequestGetVersionInfo"),
     async getVersionInfo(context) {
       context.versionReads = (context.versionReads ?? 0) + 1;

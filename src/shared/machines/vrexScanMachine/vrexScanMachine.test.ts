@@ -51,9 +51,9 @@ test("a parent that may still be starting is given three minutes", async () => {
 });
 
 test.each<[string, Staged, string]>([
-  [scanRequest, { result: "ErrorBTCentralAlreadyWorking" }, "ERROR"],
+  [scanRequest, { result: "ErrorBTCentralAlreadyWorking", times: "always" }, "ERROR"],
   [scanRequest, { silent: true }, "FINISHED"],
-  [scanResult, { result: "ErrorBTRequestFailed" }, "ERROR"],
+  [scanResult, { result: "ErrorBTRequestFailed", times: "always" }, "ERROR"],
   [scanResult, { result: "OK", output: {} }, "FINISHED"],
   [scanResult, { delay: 21_000, times: "always" }, "FINISHED"],
 ])("%s with %j ends in %s without a node", async (action, staged, event) => {
@@ -61,6 +61,16 @@ test.each<[string, Staged, string]>([
   expect(await end()).toBe(event);
   await app.wait(30);
   expect([context.device, context.children]).toEqual([{}, []]);
+});
+
+test.each<[string, Staged]>([
+  [scanRequest, { cut: "answer" }],
+  [scanRequest, { result: "_ErrorNotReady" }],
+  [scanResult, { result: "ErrorBTDataNotReady" }],
+])("%s with %j is sent again, and the node is found", async (action, staged) => {
+  const { context, end } = await scan({}, (world) => orders.answer(world, { action, ...staged }));
+  expect(await end()).toBe("FINISHED");
+  expect(context.device.macAddress).toBe(mac(1));
 });
 
 test("a node that is chosen already is connected without a scan, and tells its model", async () => {
