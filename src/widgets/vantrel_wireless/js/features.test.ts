@@ -87,6 +87,21 @@ test("all bands cannot be steered while a radio is off", async () => {
   await app.seesNo("All band steering");
 });
 
+test.each([
+  [[false, true], false],
+  [[false, false], true],
+])("the one network of a mesh is off only when all its radios are: %j", async (on, isOff) => {
+  const app = await startApp({
+    signedIn,
+    screen: "vantrel_wireless",
+    arrange: ({ router }) =>
+      router.settings.radios.radios.forEach(({ settings }, index) => {
+        settings.isEnabled = on[index] ?? false;
+      }),
+  });
+  expect(app.texts(".advancedSettings .subtitle")).toEqual(isOff ? ["Wi-Fi is turned off"] : []);
+});
+
 test("a network of several radios is turned off and on with all of them", async () => {
   const app = await startApp({
     signedIn,

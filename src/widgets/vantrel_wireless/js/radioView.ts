@@ -1,5 +1,6 @@
 import { html, nothing } from "lit-html";
 import type { Radio } from "../../../extensions/models/wireless/radio";
+import type { RadioCollection } from "../../../extensions/models/wireless/radioCollection";
 import type { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
@@ -8,9 +9,14 @@ import { t } from "../../../runtime/text/translate";
  * One network: its name, its password, and the way to everything else. No form: in wireless bridge mode the band leads
  * to the main router and carries no network.
  */
-export function radioView(radio: Radio, form: FormBuilder<Radio> | undefined) {
+export function radioView(
+  radio: Radio,
+  radios: Pick<RadioCollection, "areAllRadiosOff">,
+  form: FormBuilder<Radio> | undefined,
+) {
   const band = radio.getRadioString();
-  const isOff = !radio.get("settings.isEnabled");
+  // A network without a band of its own is on as long as one radio carries it.
+  const isOff = band ? !radio.get("settings.isEnabled") : radios.areAllRadiosOff();
   const offNote = band ? t("Wi-Fi on {0} is turned off", [band]) : t("Wi-Fi is turned off");
   return html`
     <section class="radio">

@@ -50,7 +50,7 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   override content() {
     const sections = networksOf(this.model).map((radio) =>
-      radioView(radio, radio.get("band") === this.#bridgeBand ? undefined : this.formOf(radio)),
+      radioView(radio, this.model, radio.get("band") === this.#bridgeBand ? undefined : this.formOf(radio)),
     );
     return html`
       ${scheduleNotice(this.lastKnownSchedule)} ${this.#steering.template()}

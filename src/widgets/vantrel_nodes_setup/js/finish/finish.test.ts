@@ -95,6 +95,17 @@ test("a node's own name that was not saved is still there at the second try", as
   expect(await app.valueIn("Name")).toBe("Sail loft");
 });
 
+test("the chosen room outlives a look at the own names", async () => {
+  const app = await startApp({ scene: "newHome" });
+  await goThroughSetup(app, { to: "Where is this node?" });
+  await app.tap("Office");
+  await app.tap("Name it something else");
+  await app.back();
+  await app.until("Name it something else");
+  expect(app.all<HTMLInputElement>("[name=room]:checked").map(({ value }) => value)).toEqual(["Office"]);
+  await app.sees("Next");
+});
+
 test("an unsent refusal does not outlast a later setup of that router with consent", async () => {
   const app = await startApp({ scene: "newHome" });
   await goThroughSetup(app, { to: "Help us help you" });

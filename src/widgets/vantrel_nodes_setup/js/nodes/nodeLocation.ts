@@ -29,6 +29,8 @@ function freeName(room: string, taken: readonly string[]): string {
 export class NodeLocation extends SetupPage<LocationEvent> {
   #names: string[] = [];
   #chosen: string | undefined;
+  /** The node that the choice is for */
+  #node: string | undefined;
 
   override events = {
     "change input": (_: Event, input: HTMLElement) => {
@@ -47,7 +49,10 @@ export class NodeLocation extends SetupPage<LocationEvent> {
       .filter((node) => !hasRetried || node.deviceID !== managedDevice?.deviceID);
     const taken = others.map(({ deviceName }) => deviceName);
     this.#names = rooms.map((room) => freeName(t(room), taken));
-    this.#chosen = this.#names.find((name) => hasRetried && name === device.deviceLocation);
+    // The choice outlives a look at "Name it something else".
+    const chosen = device.macAddress === this.#node ? this.#chosen : undefined;
+    this.#node = device.macAddress;
+    this.#chosen = this.#names.find((name) => name === (hasRetried ? device.deviceLocation : chosen));
   }
 
   /** A dialog tells of the failure, and the button must not spin behind it. */
