@@ -1,11 +1,9 @@
-import { alreadyRunning, healthCheckMonitor } from "../corvex-lib/corvex-util/healthCheckMonitor";
+import { healthCheckMonitor } from "../corvex-lib/corvex-util/healthCheckMonitor";
 import type { HealthCheckProgress, SpeedTestResult } from "../corvex-lib/corvex-vrex/actions/healthcheck";
 import { Failure } from "../vrex-js/failure";
 
 const module = "SpeedTest";
 const timeout = 35_000;
-
-export { alreadyRunning };
 
 /** Has the router measure its line. Resolves with the last progress record: `allStepsDone` or `stopped`. */
 export const startSpeedTest = (onProgress: (progress: HealthCheckProgress) => void) =>

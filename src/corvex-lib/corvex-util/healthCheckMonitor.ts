@@ -25,6 +25,7 @@ const signedInRouter = () => vrex.cache.deviceInfo?.serialNumber;
 
 /** Tries twice. After a lost answer, the check that the second try finds running is the first one's. */
 async function begin(module: string, request: RequestOptions): Promise<void> {
+  const router = signedInRouter();
   const send = () =>
     vrex
       .send("/healthcheck/StartHealthCheck", { module }, { ...request, noRetries: true })
@@ -33,6 +34,7 @@ async function begin(module: string, request: RequestOptions): Promise<void> {
   if (!first) return;
   if (first.kind === "interrupted" || isRefusedPassword(first)) throw first;
   await sleep(startPause);
+  if (signedInRouter() !== router) throw first;
   const second = await send();
   if (second && !(first.kind === "lost" && second.result === alreadyRunning)) throw second;
 }

@@ -1,12 +1,12 @@
 import close from "icon:close";
 import { html, nothing } from "lit-html";
+import { alreadyRunning } from "../../../corvex-lib/corvex-util/healthCheckMonitor";
 import { speedTestModel } from "../../../extensions/models/account/speedTest";
 import { open } from "../../../extensions/utils/inAppBrowser";
 import { icon } from "../../../partials/icon";
 import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
-import { alreadyRunning } from "../../../shared/sharedSpeedTest";
 import { markChecked } from "../../../shared/troubleshooting/record";
 import { figures, textsOf } from "./figures";
 import { linePicture, providerLogo, type Step } from "./pictures";

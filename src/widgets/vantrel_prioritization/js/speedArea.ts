@@ -1,7 +1,7 @@
 import { html, nothing } from "lit-html";
+import { alreadyRunning } from "../../../corvex-lib/corvex-util/healthCheckMonitor";
 import { devPriSpeedTestModel } from "../../../extensions/models/account/speedTest";
 import { markup, t } from "../../../runtime/text/translate";
-import { alreadyRunning } from "../../../shared/sharedSpeedTest";
 import { storedSpeed } from "./speedCheck";
 
 /** Why a check failed. The given lines stand unless the router was busy. */

@@ -95,15 +95,28 @@ test("a node's own name that was not saved is still there at the second try", as
   expect(await app.valueIn("Name")).toBe("Sail loft");
 });
 
-test("the chosen room outlives a look at the own names", async () => {
+test("the chosen room outlives a look at the own names, also after a failed save", async () => {
   const app = await startApp({ scene: "newHome" });
+  const lookAtOwnNames = async () => {
+    await app.tap("Name it something else");
+    await app.back();
+    await app.until("Name it something else");
+  };
+  const chosen = () => app.all<HTMLInputElement>("[name=room]:checked").map(({ value }) => value);
+
   await goThroughSetup(app, { to: "Where is this node?" });
   await app.tap("Office");
-  await app.tap("Name it something else");
-  await app.back();
+  await lookAtOwnNames();
+  expect(chosen()).toEqual(["Office"]);
+  orders.answer(app.world, { action: "/devicelist/SetDeviceProperties", result: "_ErrorUnexpected" });
+  await app.tap("Next");
+  await app.until("The name was not saved");
+  await app.tap(/^(OK|Ok|Try Again|Close)$/);
   await app.until("Name it something else");
-  expect(app.all<HTMLInputElement>("[name=room]:checked").map(({ value }) => value)).toEqual(["Office"]);
-  await app.sees("Next");
+  expect(chosen()).toEqual(["Office"]);
+  await app.tap("Kitchen");
+  await lookAtOwnNames();
+  expect(chosen()).toEqual(["Kitchen"]);
 });
 
 test("an unsent refusal does not outlast a later setup of that router with consent", async () => {

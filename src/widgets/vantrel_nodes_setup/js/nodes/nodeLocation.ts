@@ -50,9 +50,10 @@ export class NodeLocation extends SetupPage<LocationEvent> {
     const taken = others.map(({ deviceName }) => deviceName);
     this.#names = rooms.map((room) => freeName(t(room), taken));
     // The choice outlives a look at "Name it something else".
-    const chosen = device.macAddress === this.#node ? this.#chosen : undefined;
+    const tried = hasRetried ? device.deviceLocation : undefined;
+    const chosen = device.macAddress === this.#node ? this.#chosen : tried;
     this.#node = device.macAddress;
-    this.#chosen = this.#names.find((name) => name === (hasRetried ? device.deviceLocation : chosen));
+    this.#chosen = this.#names.find((name) => name === chosen);
   }
 
   /** A dialog tells of the failure, and the button must not spin behind it. */
