@@ -154,7 +154,7 @@ test("devices that are gone for good are taken off the list", async () => {
   await looksRight();
   owner.world.phone.pressBack();
   await owner.sees("Connected Devices");
-  expect(await shown(".offline").count()).toBe(0);
+  await owner.seesNo(shown(".offline"));
   expect(owner.errors).toEqual([]);
 });
 
