@@ -50,6 +50,8 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
   /** Number of the latest look, and of the latest whose answer was taken */
   #asked = 0;
   #taken = 0;
+  /** Devices that were taken off the list, each with the latest look by then: its answer may still have them. */
+  readonly #removed = new Map<string, number>();
   #timer: ReturnType<typeof setInterval> | undefined;
 
   get devices(): Device[] {
@@ -102,7 +104,10 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     if (revision === undefined && answer.devices.length === 0) return [];
     this.#revision = answer.revision;
     this.#links = shareUnchanged(this.#links, links);
-    const changes = this.#follow(answer, revision === undefined);
+    const devices = answer.devices.filter(
+      ({ deviceID }) => requestNumber > (this.#removed.get(deviceID) ?? 0),
+    );
+    const changes = this.#follow({ ...answer, devices }, revision === undefined);
     return this.#options.notifyWithChanges ? changes : this.devices;
   }
 
@@ -122,7 +127,10 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     const { output } = await vrex.send("/devicelist/DeleteOfflineDevices", deviceIDs ? { deviceIDs } : {});
     // A router that does not say which has removed all that it was asked to.
     const gone = output.deletedDeviceIDs ?? deviceIDs ?? this.#offlineIDs();
-    for (const id of gone) this.#devices.delete(id);
+    for (const id of gone) {
+      this.#devices.delete(id);
+      this.#removed.set(id, this.#asked);
+    }
     return gone;
   }
 

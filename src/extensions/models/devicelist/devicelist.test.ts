@@ -198,6 +198,19 @@ describe("removing", () => {
     expect(await ended(list.clear())).toHaveLength(2);
   });
 
+  it("devices stay away although an answer from before still lists them", async () => {
+    const { list, record } = await listed();
+    home.world.staging.add(getDevices, { delay: 3000 });
+    const late = list.fetch();
+    await vi.advanceTimersByTimeAsync(100);
+    const cleared = list.clear([record("Old phone").id!]);
+    await vi.advanceTimersByTimeAsync(100);
+    await cleared;
+    await ended(late);
+    expect(names(list)).not.toContain("Old phone");
+    expect(names(list)).toContain("Holiday projector");
+  });
+
   it("a child node waits until the node is offline", async () => {
     const { list, record, devices } = await listed("officeFades");
     const office = record("Office").id!;
