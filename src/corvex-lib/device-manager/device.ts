@@ -60,6 +60,8 @@ export class Device extends FieldsOf<Omit<DeviceData, "connections">>() {
   data = undefined as unknown as DeviceData;
   connections: readonly Connection[] = [];
   preferredConnection: Connection | undefined;
+  /** The cache's generation after the latest write: answers to earlier requests do not know of it. */
+  writtenIn = 0;
   #entry: DeviceEntry;
   #links: Links = noLinks;
   readonly #find: FindDevice;
@@ -147,6 +149,7 @@ export class Device extends FieldsOf<Omit<DeviceData, "connections">>() {
       ...(propertiesToModify.length > 0 && { propertiesToModify }),
       ...(propertiesToRemove.length > 0 && { propertiesToRemove }),
     });
+    this.writtenIn = vrex.cache.generation;
     // The next caller sees the change without waiting for the next poll.
     const replaced = new Set([...Object.keys(values), ...propertiesToRemove]);
     const properties = this.#entry.properties.filter(({ name }) => !replaced.has(name));

@@ -50,7 +50,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
   /** Number of the latest look, and of the latest whose answer was taken */
   #asked = 0;
   #taken = 0;
-  /** Devices that were taken off the list, each with the latest look by then: its answer may still have them. */
+  /** The cache's generation when a device was taken off the list: answers from before still have it. */
   readonly #removed = new Map<string, number>();
   #timer: ReturnType<typeof setInterval> | undefined;
 
@@ -94,6 +94,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
   /** Looks at the list. `force`: a kept answer is not good enough. */
   async getDevices(force = false): Promise<ListAnswer> {
     const requestNumber = ++this.#asked;
+    const { generation } = vrex.cache;
     const revision = this.#options.disableRevision ? undefined : this.#revision;
     const [answer, links] = await Promise.all([this.#askList(revision, force), this.#askLinks()]);
     await nextTask();
@@ -104,10 +105,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     if (revision === undefined && answer.devices.length === 0) return [];
     this.#revision = answer.revision;
     this.#links = shareUnchanged(this.#links, links);
-    const devices = answer.devices.filter(
-      ({ deviceID }) => requestNumber > (this.#removed.get(deviceID) ?? 0),
-    );
-    const changes = this.#follow({ ...answer, devices }, revision === undefined);
+    const changes = this.#follow(answer, revision === undefined, generation);
     return this.#options.notifyWithChanges ? changes : this.devices;
   }
 
@@ -129,7 +127,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     const gone = output.deletedDeviceIDs ?? deviceIDs ?? this.#offlineIDs();
     for (const id of gone) {
       this.#devices.delete(id);
-      this.#removed.set(id, this.#asked);
+      this.#removed.set(id, vrex.cache.generation);
     }
     return gone;
   }
@@ -182,17 +180,22 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     return { signals, backhaul };
   }
 
-  #follow({ devices, deletedDeviceIDs = [] }: GetDevicesOutput, isWhole: boolean): ListChanges {
+  /** `generation`: the cache's when the router was asked. What the app has written since then is newer. */
+  #follow(
+    { devices, deletedDeviceIDs = [] }: GetDevicesOutput,
+    isWhole: boolean,
+    generation: number,
+  ): ListChanges {
     const entries = new Map(devices.map((entry) => [entry.deviceID, entry]));
     const gone = isWhole
       ? [...this.#devices.keys()].filter((id) => !entries.has(id))
       : deletedDeviceIDs.filter((id) => this.#devices.has(id));
     for (const id of gone) this.#devices.delete(id);
     const changedDevices = this.devices.filter((device) =>
-      device.update(entries.get(device.deviceID), this.#links),
+      device.update(generation < device.writtenIn ? undefined : entries.get(device.deviceID), this.#links),
     );
     for (const [id, entry] of entries) {
-      if (this.#devices.has(id)) continue;
+      if (this.#devices.has(id) || generation < (this.#removed.get(id) ?? 0)) continue;
       const device = new Device(entry, this.#links, this.getDeviceByID);
       this.#devices.set(id, device);
       changedDevices.push(device);

@@ -186,6 +186,19 @@ describe("a forced read", () => {
   });
 });
 
+it("a saved name stays although an answer from before has the old one", async () => {
+  const { list, record } = await listed();
+  const output = structuredClone(home.vrex.cache.data[getDevices]?.output);
+  home.world.staging.add(getDevices, { delay: 3000, result: "OK", output });
+  home.world.staging.add(getDevices, { delay: 3000 });
+  const late = list.fetch();
+  const phone = record("Old phone");
+  phone.set("deviceName", "Spare phone");
+  await ended(phone.save());
+  await ended(late);
+  expect(phone.get("deviceName")).toBe("Spare phone");
+});
+
 describe("removing", () => {
   it("takes offline devices from the router's list, and no others", async () => {
     const { list, record, devices } = await listed();
