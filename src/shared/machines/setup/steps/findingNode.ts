@@ -3,6 +3,7 @@ import type { Steps } from "../table";
 const searchAgain = { target: "search" } as const;
 const refused = { guard: "isPasswordRefused", target: "reset" } as const;
 
+const askForParent = { target: "wifiSetup", set: { returnTo: "childOnly" } } as const;
 const askForSetupWifi = {
   NEXT: { target: "wifiSetupCheckConnection" },
   BACK: [
@@ -75,14 +76,14 @@ export const findingNode = {
     set: { device: {}, parent: undefined },
     on: {
       WIRING: { target: "wiringFlow" },
-      WIFISETUP: { target: "wifiSetup", set: { returnTo: "childOnly" } },
+      WIFISETUP: askForParent,
       BACK: { target: "doneBooting" },
     },
   },
   wiringFlow: {
     entry: ["runWiring"],
     on: {
-      FINISHED: { target: "scan" },
+      FINISHED: [{ when: { isBluetoothSetup: true }, target: "scan" }, askForParent],
       ERROR: [{ guard: "isLegacySetup", target: "setupLegacy" }, { target: "alreadyConfigured" }],
       BACK: { target: "childOnly" },
     },
@@ -91,7 +92,11 @@ export const findingNode = {
   wifiSetup: { entry: ["closeBluetooth"], on: askForSetupWifi },
   wifiSetupCheckConnection: {
     request: "findNodeOnWifi",
-    done: [{ guard: "isTrue", target: "wifiSetupUnblock" }, { target: "reset" }],
+    done: [
+      { guard: "canOnlyBeChild", target: "childOnly" },
+      { guard: "isTrue", target: "wifiSetupUnblock" },
+      { target: "reset" },
+    ],
     failed: { target: "wifiSetupError" },
   },
   wifiSetupError: { on: askForSetupWifi },
