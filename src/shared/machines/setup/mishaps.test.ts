@@ -194,6 +194,25 @@ test("a node that is busy when it is asked for its model joins all the same", as
   expect((await user.context()).validChildren).toHaveLength(1);
 });
 
+test("Bluetooth that was switched off before the search is asked for, and no restart of the router", async () => {
+  const user = await startSetup({ answers: { turnOnBluetooth: "Turn on Bluetooth" } });
+  await user.goTo("doneBooting");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  await user.goTo("signUp");
+  expect(user.screens).not.toContain("restartRouter");
+  expect(user.screens.filter((screen) => screen === "plugNode")).toHaveLength(1);
+});
+
+test("when Bluetooth was switched off before the search for a child, the parent's radio finds it", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("doneBooting");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  await user.goTo("successSetup");
+  expect(user.screens).not.toContain("restartRouter");
+  expect(user.world.router.devices.nodes).toHaveLength(3);
+});
+
 test("a child is named although the router refuses its list of devices once", async () => {
   const user = await startSetup();
   const refusal = { action: "/devicelist/GetDevices", result: "_ErrorUnexpected" };

@@ -36,8 +36,19 @@ export const findingNode = {
         { guard: "canOnlyBeChild", target: "childOnly" },
         { target: "getSerialNumber" },
       ],
-      ERROR: { target: "scanError" },
+      ERROR: { target: "checkBluetooth" },
     },
+  },
+  /** The user may have switched it off since setup began. No restart of a router helps then. */
+  checkBluetooth: {
+    request: "readBluetooth",
+    done: [
+      { guard: "isBluetoothUsable", target: "scanError" },
+      // The parent has a radio of its own.
+      { when: { isChild: true }, target: "findChildren", set: { isEnabled: false } },
+      { target: "isBluetoothEnabled", set: { returnTo: "scan" } },
+    ],
+    failed: { target: "scanError" },
   },
   scanError: {
     on: {

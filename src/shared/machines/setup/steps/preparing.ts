@@ -16,7 +16,7 @@ const bluetoothHelp = {
 /** The phone's surroundings, its permissions and Bluetooth, and plugging in */
 export const preparing = {
   look: {
-    set: { resumeAt: undefined, isBluetoothSetup: false, isWifiSetup: false },
+    set: { resumeAt: undefined, returnTo: undefined, isBluetoothSetup: false, isWifiSetup: false },
     request: "look",
     done: [{ guard: "isStrangerToMesh", target: "loginToExpandYourNetwork" }, { target: "permissions" }],
     failed: { target: "permissions" },
@@ -99,6 +99,7 @@ export const preparing = {
   afterBluetooth: {
     always: [
       { when: { isAddingNodes: true }, target: "moreNodes" },
+      { when: { returnTo: "scan" }, target: "doneBooting" },
       { guard: "isPluggedIn", target: "connectToModem" },
       { target: "plugIn" },
     ],
