@@ -259,6 +259,14 @@ test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it 
   expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
 });
 
+test("whoever adds a node and leaves the home's Wi-Fi is told its name", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("moreNodes");
+  orders.phoneLeavesWifi(user.world);
+  await user.app.until("Please reconnect to Harbour Home to continue setup.");
+});
+
 test("the back key never leaves the app, on any screen of the straight road", async () => {
   const user = await startSetup();
   const onClosed = vi.fn();
