@@ -203,13 +203,25 @@ test("Bluetooth that was switched off before the search is asked for, and no res
   expect(user.screens.filter((screen) => screen === "plugNode")).toHaveLength(1);
 });
 
-test("when Bluetooth was switched off before the search for a child, the parent's radio finds it", async () => {
-  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+test.each([
+  { name: "the parent's radio finds it", hasRadio: true },
+  { name: "it is asked for if the parent has no radio", hasRadio: false },
+])("when Bluetooth was switched off before the search for a child, $name", async ({ hasRadio }) => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "local",
+    arrange: ({ router }) => {
+      for (const version of ["", "2"])
+        router.services.switch(`/nodes/bluetooth/Bluetooth${version}`, hasRadio);
+    },
+    answers: { turnOnBluetooth: "Turn on Bluetooth" },
+  });
   await user.startFromMenu(/^Add a node to/);
   await user.goTo("doneBooting");
   orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
   await user.goTo("successSetup");
   expect(user.screens).not.toContain("restartRouter");
+  expect(user.screens.includes("turnOnBluetooth")).toBe(!hasRadio);
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 

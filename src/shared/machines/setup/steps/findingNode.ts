@@ -44,8 +44,12 @@ export const findingNode = {
     request: "readBluetooth",
     done: [
       { guard: "isBluetoothUsable", target: "scanError" },
-      // The parent has a radio of its own.
-      { when: { isChild: true }, target: "findChildren", set: { isEnabled: false } },
+      // The new parent has a radio of its own, and its setup no longer leads back.
+      {
+        when: { isChild: true, isAddingNodes: false },
+        target: "findChildren",
+        set: { isEnabled: false },
+      },
       { target: "isBluetoothEnabled", set: { returnTo: "scan" } },
     ],
     failed: { target: "scanError" },

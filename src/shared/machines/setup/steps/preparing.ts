@@ -98,8 +98,8 @@ export const preparing = {
   askForBluetooth: { on: bluetoothHelp },
   afterBluetooth: {
     always: [
+      { when: { returnTo: "scan" }, target: "search" },
       { when: { isAddingNodes: true }, target: "moreNodes" },
-      { when: { returnTo: "scan" }, target: "doneBooting" },
       { guard: "isPluggedIn", target: "connectToModem" },
       { target: "plugIn" },
     ],
