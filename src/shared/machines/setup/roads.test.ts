@@ -145,6 +145,22 @@ test("an upgrade takes over the old Wi-Fi and guest network, and removes the old
   expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
 });
 
+test("an upgrade does not offer to take over an open network, whose devices know no password", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "cloud",
+    arrange: ({ router }) => {
+      for (const { settings } of router.settings.radios.radios) settings.security = "None";
+    },
+    answers: { askToUpgrade: "Yes" },
+  });
+  orders.cablesAre(user.world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(user.screens).not.toContain("askToUpgrade");
+  expect(networksOf(user.parent)).toEqual(typedNetwork);
+});
+
 test("an upgrade of another home that is offline removes that home's network, not the one of the sign-in", async () => {
   const user = await startSetup({
     scene: ["newNodePluggedIn", "twoHomes"],
