@@ -194,14 +194,17 @@ test("a node that is busy when it is asked for its model joins all the same", as
   expect((await user.context()).validChildren).toHaveLength(1);
 });
 
-test("Bluetooth that was switched off before the search is asked for, and no restart of the router", async () => {
-  const user = await startSetup({ answers: { turnOnBluetooth: "Turn on Bluetooth" } });
-  await user.goTo("doneBooting");
-  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
-  await user.goTo("signUp");
-  expect(user.screens).not.toContain("restartRouter");
-  expect(user.screens.filter((screen) => screen === "plugNode")).toHaveLength(1);
-});
+test.each(["doneBooting", "checkConnection"])(
+  "Bluetooth that is switched off on the screen %s is asked for, and no restart of the router",
+  async (screen) => {
+    const user = await startSetup({ answers: { turnOnBluetooth: "Turn on Bluetooth" } });
+    await user.goTo(screen);
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+    await user.goTo("signUp");
+    expect(user.screens).not.toContain("restartRouter");
+    expect(user.screens.filter((shown) => shown === "plugNode")).toHaveLength(1);
+  },
+);
 
 test.each([
   { name: "the parent's radio finds it", hasRadio: true },

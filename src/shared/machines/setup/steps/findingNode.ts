@@ -1,6 +1,10 @@
 import type { Steps } from "../table";
 
 const searchAgain = { target: "search" } as const;
+const lostNode = [
+  { when: { isBluetoothSetup: true }, target: "checkBluetooth" },
+  { target: "scanError" },
+] as const;
 const refused = { guard: "isPasswordRefused", target: "reset" } as const;
 
 const askForParent = { target: "wifiSetup", set: { returnTo: "childOnly" } } as const;
@@ -129,7 +133,7 @@ export const findingNode = {
   getSerialNumber: {
     request: "identifyParent",
     done: { target: "getInternetConnectionStatus" },
-    failed: [refused, { target: "scanError" }],
+    failed: [refused, ...lostNode],
   },
   getInternetConnectionStatus: {
     set: { finishLocally: false },
@@ -141,7 +145,7 @@ export const findingNode = {
         { when: { finishLocally: true }, target: "withoutAccount" },
         { target: "internetConnected" },
       ],
-      ERROR: { target: "scanError" },
+      ERROR: lostNode,
     },
   },
   /** The screen says "Connected!" meanwhile. */
