@@ -164,6 +164,17 @@ test.each([
   expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
 });
 
+test("a link that fails because Bluetooth is off says so, and works once it is on", async () => {
+  const user = await startSetup();
+  await user.goTo("addPhoneNumber");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
+  await user.app.until("Make sure Bluetooth is on.");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+  await user.app.tap("Try Again");
+  await user.goTo("wifiSettings");
+});
+
 test("a child that fails twice is reported as failing, and no longer once it has joined", async () => {
   const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
   const user = await startSetup({ arrange: fail });
