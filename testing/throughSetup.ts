@@ -24,9 +24,9 @@ export const form = (fields: Record<string, string>, button: string) => async (u
 };
 
 /** Joins the node's Wi-Fi while the five pages are read. */
-export async function joinSetupWifi(user: User): Promise<void> {
+export async function joinSetupWifi(user: User, node = 1): Promise<void> {
   await user.until("Look under your node");
-  orders.phoneJoinsSetupWifi(user.world, { node: 1 });
+  orders.phoneJoinsSetupWifi(user.world, { node });
   for (const button of ["Next", "Next", "Next", "Next", "Okay, try it now"]) {
     // All pages have the same button, and a second tap at once is dropped.
     await user.wait(1);

@@ -1,4 +1,5 @@
 import type { BackhaulDevice } from "../../../../src/corvex-lib/corvex-vrex/actions/nodes/diagnostics";
+import { newNodeOf } from "../../../nodes/newNodeOf";
 import { type Family, Refusal } from "../../call";
 import { routerTime } from "../../clock";
 import type { Router } from "../../router";
@@ -35,6 +36,8 @@ export const mesh: Family = {
   "/nodes/smartmode/SetDeviceMode": (router, { mode }) => {
     if (router.isStartingUp) throw new Refusal("_ErrorNotReady");
     if (mode === "Master" && router.settings.deviceMode === mode) throw new Refusal("ErrorAlreadyMaster");
+    if (mode === "Master" && newNodeOf(router)?.modeLimitation === 4)
+      throw new Refusal("ErrorUnsupportedMode");
     router.settings.deviceMode = mode;
     // Not at once: a transaction may still be undone.
     router.world.clock.after(router.timing.notice, () => router.secureAccount());

@@ -8,6 +8,7 @@ import { type BluetoothSettings, closeBluetoothConnection, send } from "../bluet
 import { contactSupportMachine } from "../contactSupportMachine";
 import { testCloudApi, testCloudOnline } from "../iceMachine/cloudTests";
 import type { SetupDevice } from "../setup/context";
+import { setupMachine } from "../setupMachine";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { subMachineGenerator } from "../subMachineGenerator";
 import type { InternetCheckContext as Context, InternetCheckEvent } from "./context";
@@ -113,6 +114,8 @@ export const parts = {
     hasWanAnswered: (_, failure) => lastAnswer(failure).wanStatus !== undefined,
     hasNoWanConnection: ({ device }) => device.connectionStatus === "NoWANConnection",
     hasNoPortConnected: ({ device }) => device.connectionStatus === "NoPortConnected",
+    /** On mobile data it has internet, so the cloud itself is down. */
+    mayPhoneBeOffline: () => !setupMachine.sandbox.connectivity.getConnection().data,
     hasNoCable: (_, ports: number[]) => ports.length === 0,
     hasExtraCable: (_, ports: number[]) => ports.length > 1,
     /** On such a line the node cannot find the modem's port by itself. */

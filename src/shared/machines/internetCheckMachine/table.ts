@@ -153,11 +153,21 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     checkCloudAPI: {
       request: "testCloudApi",
       done: { target: "routeByCloud", set: { isCloudAPIAvailable: true }, actions: ["reportApiAvailable"] },
-      failed: {
-        target: "cloudUnavailable",
-        set: { isCloudAPIAvailable: false },
-        actions: ["reportApiUnavailable"],
-      },
+      failed: [
+        // A phone without internet reaches the cloud over the new node, so the account stays possible.
+        {
+          when: { isCloudAvailable: false, isWifiSetup: false },
+          guard: "mayPhoneBeOffline",
+          target: "checkCloudFail",
+          set: { isCloudAPIAvailable: false },
+          actions: ["reportApiUnavailable", "reportPhoneOffline"],
+        },
+        {
+          target: "cloudUnavailable",
+          set: { isCloudAPIAvailable: false },
+          actions: ["reportApiUnavailable"],
+        },
+      ],
     },
     routeByCloud: {
       always: [

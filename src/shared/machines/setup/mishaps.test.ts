@@ -164,6 +164,17 @@ test.each([
   expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
 });
 
+test("a link that fails because Bluetooth is off says so, and works once it is on", async () => {
+  const user = await startSetup();
+  await user.goTo("addPhoneNumber");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
+  await user.app.until("Make sure Bluetooth is on.");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+  await user.app.tap("Try Again");
+  await user.goTo("wifiSettings");
+});
+
 test("a child that fails twice is reported as failing, and no longer once it has joined", async () => {
   const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
   const user = await startSetup({ arrange: fail });
@@ -192,6 +203,40 @@ test("a node that is busy when it is asked for its model joins all the same", as
   whenEntering(user, "setupMachine:setupChildren", () => orders.answer(user.world, busy));
   await user.goTo("successSetup");
   expect((await user.context()).validChildren).toHaveLength(1);
+});
+
+test.each(["doneBooting", "checkConnection"])(
+  "Bluetooth that is switched off on the screen %s is asked for, and no restart of the router",
+  async (screen) => {
+    const user = await startSetup({ answers: { turnOnBluetooth: "Turn on Bluetooth" } });
+    await user.goTo(screen);
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+    await user.goTo("signUp");
+    expect(user.screens).not.toContain("restartRouter");
+    expect(user.screens.filter((shown) => shown === "plugNode")).toHaveLength(1);
+  },
+);
+
+test.each([
+  { name: "the parent's radio finds it", hasRadio: true },
+  { name: "it is asked for if the parent has no radio", hasRadio: false },
+])("when Bluetooth was switched off before the search for a child, $name", async ({ hasRadio }) => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "local",
+    arrange: ({ router }) => {
+      for (const version of ["", "2"])
+        router.services.switch(`/nodes/bluetooth/Bluetooth${version}`, hasRadio);
+    },
+    answers: { turnOnBluetooth: "Turn on Bluetooth" },
+  });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("doneBooting");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  await user.goTo("successSetup");
+  expect(user.screens).not.toContain("restartRouter");
+  expect(user.screens.includes("turnOnBluetooth")).toBe(!hasRadio);
+  expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 
 test("a child is named although the router refuses its list of devices once", async () => {
@@ -238,6 +283,14 @@ test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it 
   await app.back();
   await app.until(() => app.restarts === 1);
   expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
+});
+
+test("whoever adds a node and leaves the home's Wi-Fi is told its name", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("moreNodes");
+  orders.phoneLeavesWifi(user.world);
+  await user.app.until("Please reconnect to Harbour Home to continue setup.");
 });
 
 test("the back key never leaves the app, on any screen of the straight road", async () => {

@@ -4,7 +4,8 @@ import type { Router } from "../../../../simulator/router/router";
 import { lastCode } from "../../../../testing/account";
 import { funnelOf } from "../../../../testing/runMachine";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
-import { answer, newcomer } from "../../../../testing/throughSetup";
+import { answer, joinSetupWifi, newcomer } from "../../../../testing/throughSetup";
+import type { User } from "../../../../testing/user";
 
 const networksOf = ({ settings }: Router) =>
   new Set(
@@ -144,6 +145,22 @@ test("an upgrade takes over the old Wi-Fi and guest network, and removes the old
   expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
 });
 
+test("an upgrade does not offer to take over an open network, whose devices know no password", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "cloud",
+    arrange: ({ router }) => {
+      for (const { settings } of router.settings.radios.radios) settings.security = "None";
+    },
+    answers: { askToUpgrade: "Yes" },
+  });
+  orders.cablesAre(user.world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(user.screens).not.toContain("askToUpgrade");
+  expect(networksOf(user.parent)).toEqual(typedNetwork);
+});
+
 test("an upgrade of another home that is offline removes that home's network, not the one of the sign-in", async () => {
   const user = await startSetup({
     scene: ["newNodePluggedIn", "twoHomes"],
@@ -226,6 +243,30 @@ test("a node that can only be a child leads through the wiring and back to the s
   orders.cablesAre(user.world, { node: 3, count: 0 });
   orders.nodeIsPluggedIn(user.world, { node: 1 });
   await user.app.wait(60);
+  await user.press("WIRING");
+  await user.goTo("signUp");
+  expect((await user.context()).parent?.serialNumber).toBe(user.parent.node.serialNumber);
+});
+
+test("a node that can only be a child is no parent over its setup Wi-Fi either", async () => {
+  const joinWifiOf = (node: number) => (user: User) => joinSetupWifi(user, node);
+  const user: SetupUser = await startSetup({
+    arrange: (world) => {
+      orders.userRefuses(world, { what: "bluetooth", forGood: true });
+      orders.nodeIsUnpacked(world, { modeLimitation: 4, isPluggedIn: true });
+    },
+    answers: {
+      howToEnableBluetooth: "I would rather set up without Bluetooth",
+      tmpWifiSetup: joinWifiOf(3),
+      chooseRouterType: "Nimbra Nodes",
+      chooseSetup: () => user.press("SINGLE"),
+      placeInTheOpen: "Next",
+      avoidHiding: "Next",
+    },
+  });
+  await user.goTo("setupMasterFirst");
+  expect(user.screens).not.toContain("signUp");
+  user.answers["tmpWifiSetup"] = joinWifiOf(1);
   await user.press("WIRING");
   await user.goTo("signUp");
   expect((await user.context()).parent?.serialNumber).toBe(user.parent.node.serialNumber);

@@ -55,6 +55,7 @@ export type State =
   // findingNode
   | "search"
   | "scan"
+  | "checkBluetooth"
   | "scanError"
   | "notFound"
   | "resetWithBack"

@@ -1,5 +1,6 @@
+import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
-import { t } from "../../../../runtime/text/translate";
+import { markup, t } from "../../../../runtime/text/translate";
 import { provisionMachine } from "../../provisionMachine";
 import { provisionStatus, readProvision } from "../../provisionMachine/provisions";
 import { setupMachine } from "../../setupMachine";
@@ -39,14 +40,19 @@ export const account = {
     /** Only its own button chooses to go on without the cloud: the back key tries again. */
     askToLinkAgain: async (context) => {
       const isLinked = isLinkedButUnreached(context);
+      // The node gets its id over Bluetooth.
+      const isCutOff =
+        !isLinked && context.isBluetoothSetup && !(await bluetoothLe.isEnabled().catch(() => true));
       let triesAgain = true;
       await setupMachine.sandbox.dialog.alert({
         title: isLinked ? t("We can't reach your router") : t("We couldn't link your router"),
-        message: isLinked
-          ? t("Your router is linked to your account, but it doesn't answer over the internet yet.")
-          : t(
-              "Your router hasn't been added to your account. You can also finish with a router password and add it later.",
-            ),
+        message: isCutOff
+          ? markup("Make sure Bluetooth is on. Go to your device's <b>Settings > Bluetooth</b>")
+          : isLinked
+            ? t("Your router is linked to your account, but it doesn't answer over the internet yet.")
+            : t(
+                "Your router hasn't been added to your account. You can also finish with a router password and add it later.",
+              ),
         nodesPopup: true,
         buttonLabels: {
           confirm: t("Try Again"),

@@ -2,6 +2,7 @@ import * as v from "valibot";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { UserCredentials } from "../../../../extensions/connectivity/credentials";
 import { nodeSettings } from "../../../../extensions/models/wireless/nodeSettings";
+import { radioCollection } from "../../../../extensions/models/wireless/radioCollection";
 import { inTime } from "../../../../plugins/shell";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import type { Parts } from "../../../../runtime/machine";
@@ -41,7 +42,8 @@ async function enter(context: SetupContext): Promise<void> {
   if (context.isAddingNodes) {
     // The sign-in stays as it is: setup mode would delete the password of a local one.
     const { serialNumber, modelNumber, hardwareVersion, services } = vrex.cache.deviceInfo ?? {};
-    context.parent ??= { serialNumber, modelNumber, hardwareVersion, services };
+    const ssid = radioCollection.at(0)?.get("settings.ssid");
+    context.parent ??= { serialNumber, modelNumber, hardwareVersion, services, ssid };
     context.device.fromDashboard = context.fromDashboard;
   } else {
     context.nid ??= local.get("nid") ?? undefined;

@@ -1,6 +1,7 @@
 import { isArdentMesh } from "../../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { isRefusedPassword } from "../../../../corvex-lib/corvex-vrex/answer";
+import { requestTo } from "../../../../extensions/discoveredRouters/requestTo";
 import type { Parts } from "../../../../runtime/machine";
 import { Failure, isFailure } from "../../../../vrex-js/failure";
 import { closeBluetoothConnection, send } from "../../bluetoothSendMachine";
@@ -52,7 +53,13 @@ export const findingNode = {
       if (!node?.info.isNodes) throw new Failure("lost", { error: "the node is not on the phone's network" });
       const { serialNumber, modelNumber, hardwareVersion, firmwareVersion, services } = node.info;
       Object.assign(device, { serialNumber, modelNumber, hardwareVersion, firmwareVersion, services });
-      return hasRouterPassword === true || !node.service.isConfigured;
+      if (hasRouterPassword) return true;
+      // An older node does not know the question, and has no limitation.
+      const limit = await vrex
+        .send("/nodes/smartmode/GetModeLimitation", {}, requestTo(node))
+        .catch(() => undefined);
+      device.modeLimitation = limit?.output.modeLimitation;
+      return !node.service.isConfigured;
     },
 
     /** While its warning is on, the node lets the phone reach no cloud. */

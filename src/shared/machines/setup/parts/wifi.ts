@@ -9,7 +9,7 @@ import { Failure, isFailure } from "../../../../vrex-js/failure";
 import { setupLocationMachine } from "../../setupLocationMachine";
 import { setupMachine } from "../../setupMachine";
 import { setupWifiMachine } from "../../setupWifiMachine";
-import type { SetupContext } from "../context";
+import type { SetupContext, StoredWifi } from "../context";
 import type { SetupEvent } from "../events";
 import { searchNetwork, turnToNode } from "../reach";
 import { run } from "../run";
@@ -18,6 +18,10 @@ function setWifi({ device }: SetupContext, ssid: string, passphrase: string): vo
   Object.assign(device, { ssid, passphrase });
   nodeSettings.set({ ssid, passphrase });
 }
+
+/** The new router opens no network. In place of a password that is missing it would keep one that nobody knows. */
+const hasOwnPassword = ({ settings }: StoredWifi["radios"][number]): boolean =>
+  !settings.isEnabled || settings.security.includes("Personal");
 
 export const wifi = {
   actions: {
@@ -61,7 +65,8 @@ export const wifi = {
   },
 
   guards: {
-    canUpgrade: ({ upgradeNetwork, storedWifi }) => Boolean(upgradeNetwork && storedWifi?.radios.length),
+    canUpgrade: ({ upgradeNetwork, storedWifi }) =>
+      Boolean(upgradeNetwork && storedWifi?.radios.length && storedWifi.radios.every(hasOwnPassword)),
     canReplace: ({ currentWifi, newNetwork }) => Boolean(currentWifi) && !newNetwork,
     didFailToReconnect: ({ device }) => device.didFailToReconnect === true,
     wasAnswerLost: ({ error }) => isFailure(error) && error.kind !== "refused",

@@ -27,7 +27,7 @@ export const children = {
       ],
       ERROR: [
         { ...foundNone, when: { hasRetried: true } },
-        { when: { isEnabled: true }, target: "scanError" },
+        { when: { isEnabled: true }, target: "checkBluetooth" },
         { target: "vrexScanError" },
       ],
     },

@@ -1,8 +1,13 @@
 import type { Steps } from "../table";
 
 const searchAgain = { target: "search" } as const;
+const lostNode = [
+  { when: { isBluetoothSetup: true }, target: "checkBluetooth" },
+  { target: "scanError" },
+] as const;
 const refused = { guard: "isPasswordRefused", target: "reset" } as const;
 
+const askForParent = { target: "wifiSetup", set: { returnTo: "childOnly" } } as const;
 const askForSetupWifi = {
   NEXT: { target: "wifiSetupCheckConnection" },
   BACK: [
@@ -35,8 +40,23 @@ export const findingNode = {
         { guard: "canOnlyBeChild", target: "childOnly" },
         { target: "getSerialNumber" },
       ],
-      ERROR: { target: "scanError" },
+      ERROR: { target: "checkBluetooth" },
     },
+  },
+  /** The user may have switched it off since setup began. No restart of a router helps then. */
+  checkBluetooth: {
+    request: "readBluetooth",
+    done: [
+      { guard: "isBluetoothUsable", target: "scanError" },
+      // The new parent has a radio of its own, and its setup no longer leads back.
+      {
+        when: { isChild: true, isAddingNodes: false },
+        target: "findChildren",
+        set: { isEnabled: false },
+      },
+      { target: "isBluetoothEnabled", set: { returnTo: "scan" } },
+    ],
+    failed: { target: "scanError" },
   },
   scanError: {
     on: {
@@ -75,14 +95,14 @@ export const findingNode = {
     set: { device: {}, parent: undefined },
     on: {
       WIRING: { target: "wiringFlow" },
-      WIFISETUP: { target: "wifiSetup", set: { returnTo: "childOnly" } },
+      WIFISETUP: askForParent,
       BACK: { target: "doneBooting" },
     },
   },
   wiringFlow: {
     entry: ["runWiring"],
     on: {
-      FINISHED: { target: "scan" },
+      FINISHED: [{ when: { isBluetoothSetup: true }, target: "scan" }, askForParent],
       ERROR: [{ guard: "isLegacySetup", target: "setupLegacy" }, { target: "alreadyConfigured" }],
       BACK: { target: "childOnly" },
     },
@@ -91,7 +111,11 @@ export const findingNode = {
   wifiSetup: { entry: ["closeBluetooth"], on: askForSetupWifi },
   wifiSetupCheckConnection: {
     request: "findNodeOnWifi",
-    done: [{ guard: "isTrue", target: "wifiSetupUnblock" }, { target: "reset" }],
+    done: [
+      { guard: "canOnlyBeChild", target: "childOnly" },
+      { guard: "isTrue", target: "wifiSetupUnblock" },
+      { target: "reset" },
+    ],
     failed: { target: "wifiSetupError" },
   },
   wifiSetupError: { on: askForSetupWifi },
@@ -109,7 +133,7 @@ export const findingNode = {
   getSerialNumber: {
     request: "identifyParent",
     done: { target: "getInternetConnectionStatus" },
-    failed: [refused, { target: "scanError" }],
+    failed: [refused, ...lostNode],
   },
   getInternetConnectionStatus: {
     set: { finishLocally: false },
@@ -121,7 +145,7 @@ export const findingNode = {
         { when: { finishLocally: true }, target: "withoutAccount" },
         { target: "internetConnected" },
       ],
-      ERROR: { target: "scanError" },
+      ERROR: lostNode,
     },
   },
   /** The screen says "Connected!" meanwhile. */

@@ -16,7 +16,7 @@ const bluetoothHelp = {
 /** The phone's surroundings, its permissions and Bluetooth, and plugging in */
 export const preparing = {
   look: {
-    set: { resumeAt: undefined, isBluetoothSetup: false, isWifiSetup: false },
+    set: { resumeAt: undefined, returnTo: undefined, isBluetoothSetup: false, isWifiSetup: false },
     request: "look",
     done: [{ guard: "isStrangerToMesh", target: "loginToExpandYourNetwork" }, { target: "permissions" }],
     failed: { target: "permissions" },
@@ -98,6 +98,7 @@ export const preparing = {
   askForBluetooth: { on: bluetoothHelp },
   afterBluetooth: {
     always: [
+      { when: { returnTo: "scan" }, target: "search" },
       { when: { isAddingNodes: true }, target: "moreNodes" },
       { guard: "isPluggedIn", target: "connectToModem" },
       { target: "plugIn" },

@@ -94,6 +94,13 @@ describe("the check", () => {
     await reaches("createAccount");
   });
 
+  test("a phone without internet is led onto the node's Wi-Fi, and still gets its account", async () => {
+    const { app, reaches } = await setUp((world) => orders.phoneHas(world, { mobileData: false }));
+    await app.until("Your device has no internet access.", 300);
+    await app.tap("Show me how");
+    await reaches("createAccount");
+  });
+
   test("a node that stops answering ends the check", async () => {
     const { reaches } = await setUp(({ staging }) =>
       staging.add("/nodes/setup/GetWANDetectionStatus", { result: "_ErrorUnexpected", times: "always" }),
