@@ -12,7 +12,7 @@ interface Source {
 type RefreshStep = (
   | { action: ActionPath; params?: unknown }
   | { model: Source }
-  | { method: () => Promise<unknown> }
+  | { method: (retries: number) => Promise<unknown> }
 ) & {
   /** False for an answer that is not the awaited one: the step is tried again. */
   testCondition?(response: unknown): boolean;
@@ -112,7 +112,7 @@ async function attempt(step: RefreshStep): Promise<boolean> {
 }
 
 function read(step: RefreshStep): Promise<unknown> {
-  if ("method" in step) return step.method();
+  if ("method" in step) return step.method(step.retries ?? 0);
   if ("model" in step) {
     step.model.deleteCache();
     return step.model.fetch();

@@ -34,7 +34,7 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
     new Refresh().init({
       view: this,
       refreshID: "devicelist",
-      refreshConfig: { nextSendTimeout: 5000, send: [{ method: () => this.getDeviceChanges() }] },
+      refreshConfig: { nextSendTimeout: 5000, send: [{ method: (retries) => this.#refresh(retries > 0) }] },
     });
   }
 
@@ -112,6 +112,14 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   /** The router is in reach again. */
   retry(): void {
     void deviceCollection.fetch().catch(() => {});
+  }
+
+  /** A refresh repeats what has failed by itself, maybe behind another screen. The user is told once. */
+  async #refresh(isRepeat: boolean): Promise<void> {
+    deviceCollection.errorHandler.ignore = isRepeat;
+    await this.getDeviceChanges().finally(() => {
+      deviceCollection.errorHandler.ignore = false;
+    });
   }
 
   /** Asks the router anew; in a mesh also who is connected to which node, and goes on asking that. */
