@@ -31,10 +31,14 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   override afterRender(): void {
     super.afterRender();
     if (deviceCollection.length === 0) deviceCollection.once("collectionSync", () => this.drawSoon());
+    const { errorHandler } = deviceCollection;
     new Refresh().init({
       view: this,
       refreshID: "devicelist",
-      refreshConfig: { nextSendTimeout: 5000, send: [{ method: (retries) => this.#refresh(retries > 0) }] },
+      refreshConfig: {
+        nextSendTimeout: 5000,
+        send: [{ method: () => this.getDeviceChanges(), errorHandler }],
+      },
     });
   }
 
@@ -112,14 +116,6 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   /** The router is in reach again. */
   retry(): void {
     void deviceCollection.fetch().catch(() => {});
-  }
-
-  /** A refresh repeats what has failed by itself, maybe behind another screen. The user is told once. */
-  async #refresh(isRepeat: boolean): Promise<void> {
-    deviceCollection.errorHandler.ignore = isRepeat;
-    await this.getDeviceChanges().finally(() => {
-      deviceCollection.errorHandler.ignore = false;
-    });
   }
 
   /** Asks the router anew; in a mesh also who is connected to which node, and goes on asking that. */
