@@ -73,6 +73,24 @@ test("a router that seems lost in a late answer does not take the user off the n
   expect(app.path).toBe("vantrel_homescreen");
 });
 
+test("a validation e-mail that could not be asked for is told of, and can be asked for again", async () => {
+  const app = await startApp({
+    screen: "vantrel_login/login2",
+    arrange({ cloud }) {
+      for (const account of cloud.accounts.values()) account.status = "PENDING";
+    },
+  });
+  await app.type("Email Address", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  orders.answer(app.world, { action: "POST /user-service/rest/verifications", cut: "request" });
+  await app.tap("Resend email");
+  await app.until("Something went wrong. Please try again");
+  await app.tap("OK");
+  await app.tap("Resend email");
+  await app.until(() => app.all(".emailSent").length > 0);
+});
+
 test("a lost sign-up does not pass an older account off as the new one", async () => {
   const app = await startApp({ screen: "vantrel_login/signup" });
   orders.answer(app.world, { action: "POST /user-service/rest/v2/accounts/u", cut: "answer" });
