@@ -83,7 +83,6 @@ export class Connectivity extends LazyOperations {
     this.#isWatching = true;
     this.startListening();
     const watch = () => {
-      if (hasNetworkManager()) networkManager.registerNetworkCallback();
       this.listenToWiFiChanges();
       whenIdle(() => void this.startMonitor());
     };

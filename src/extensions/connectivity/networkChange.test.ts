@@ -76,6 +76,20 @@ test("a phone that moved while the app was away is noticed when it is back", asy
   expect(events).toEqual(expect.arrayContaining([...announced]));
 });
 
+test("Android's networks are followed again after every pause, also away from home", async () => {
+  const { world } = await start({ signedIn: "local" });
+  world.phone.leave();
+  await app.wait(30);
+  world.phone.pause();
+  await app.wait(10);
+  world.phone.resume();
+  await app.wait(10);
+  const calls = world.log.entries.filter(({ what }) => what.endsWith("egisterNetworkCallback"));
+  expect(calls.at(-1)?.what).toBe("NetworkManagerPlugin.registerNetworkCallback");
+  orders.phoneJoinsWifi(world);
+  await app.until("is Online");
+});
+
 test("of many moves at once, the last one counts", async () => {
   const { world, connectivity } = await start();
   for (const name of ["Quayside Café", undefined, "Quayside Café", undefined]) {

@@ -55,8 +55,11 @@ export class NetworkReports {
     if (this.#isSubscribed) return true;
     this.#isSubscribed = true;
     if (host()) document.addEventListener(hostEvent, this.#takeFromHost);
-    else if (hasNetworkManager()) networkManager.listenToWiFiChanges(this.#take);
-    else this.#isSubscribed = false;
+    else if (hasNetworkManager()) {
+      // A pause has ended it, and not every return to the app comes further than this.
+      networkManager.registerNetworkCallback();
+      networkManager.listenToWiFiChanges(this.#take);
+    } else this.#isSubscribed = false;
     return this.#isSubscribed;
   }
 

@@ -2,8 +2,14 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import { Emitter } from "../../runtime/emitter";
 
+/** Tells the user of failures. */
+interface Silenceable {
+  ignore: boolean;
+}
+
 /** A model, collection or transaction that keeps its answers. */
 interface Source {
+  readonly errorHandler: Silenceable;
   deleteCache(): void;
   fetch(): Promise<unknown>;
 }
@@ -12,7 +18,7 @@ interface Source {
 type RefreshStep = (
   | { action: ActionPath; params?: unknown }
   | { model: Source }
-  | { method: () => Promise<unknown> }
+  | { method: () => Promise<unknown>; errorHandler?: Silenceable }
 ) & {
   /** False for an answer that is not the awaited one: the step is tried again. */
   testCondition?(response: unknown): boolean;
@@ -98,8 +104,11 @@ export class RefreshMachine {
   }
 }
 
-/** True when the step has its answer. */
+/** True when the step has its answer. Only its first failure is told: the user may be on another screen by now. */
 async function attempt(step: RefreshStep): Promise<boolean> {
+  const errorHandler =
+    "model" in step ? step.model.errorHandler : "method" in step ? step.errorHandler : undefined;
+  if (errorHandler) errorHandler.ignore = Boolean(step.retries);
   try {
     const response = await read(step);
     const isAwaited = step.testCondition?.(response) ?? true;
@@ -108,6 +117,8 @@ async function attempt(step: RefreshStep): Promise<boolean> {
   } catch (error) {
     step.error = error;
     return false;
+  } finally {
+    if (errorHandler) errorHandler.ignore = false;
   }
 }
 

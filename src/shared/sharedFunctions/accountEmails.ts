@@ -34,7 +34,7 @@ export function showResetNotice(
 
 /** Has the cloud ask once more whether the address is right. `offer` is what was tapped; a check mark takes its place. */
 export async function resendValidationEmail(
-  { uiInterface, connectivity }: Sandbox,
+  { uiInterface, connectivity, dialog }: Sandbox,
   username: string,
   offer: HTMLElement,
 ): Promise<void> {
@@ -50,6 +50,10 @@ export async function resendValidationEmail(
     offer.after(sent);
     offer.hidden = true;
   } catch {
-    // The model has told the user why. The offer still stands.
+    // The model stays silent, as for all verifications. The offer still stands.
+    void dialog.alert({
+      message: t("Something went wrong. Please try again"),
+      buttonLabels: { cancel: t("OK") },
+    });
   }
 }

@@ -99,14 +99,16 @@ class ConflictPopup extends Alert {
     const showsSeconds =
       !uses24Hours() && [":", ".", " "].some((mark) => this.#routerTime.split(mark).length > 2);
     const interval = showsSeconds ? 1000 : 60_000;
-    const tick = (routerTime: number) =>
+    // Not by counting the ticks: timers stand still while the phone sleeps.
+    const lead = start.getTime() - Date.now();
+    const tick = () =>
       this.layer?.after(interval, () => {
-        this.#routerTime = phoneTimeStr(new Date(routerTime));
+        this.#routerTime = phoneTimeStr(new Date(Date.now() + lead));
         this.#phoneTime = phoneTimeStr(new Date());
         this.draw();
-        tick(routerTime + interval);
+        tick();
       });
-    tick(start.getTime() + interval);
+    tick();
   }
 
   #choose(next: () => void): void {

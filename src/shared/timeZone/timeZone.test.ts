@@ -51,9 +51,12 @@ test("a failed update says so, and the next one moves the router to the phone's 
 test("without a matching zone the router's time can only be kept, which settles the question for that zone", async () => {
   const { app, onConfirm, isConflict } = await withPhoneIn("Asia/Kathmandu");
   await app.until(/Keep current time: \d\d:\d\d/);
-  const [first] = app.texts(".routerTime");
+  const [time = ""] = app.texts(".routerTime");
+  // The phone sleeps, and with it the app's timers.
+  vi.setSystemTime(Date.now() + 2 * 60 * 60_000);
   await app.wait(61);
-  expect(app.texts(".routerTime")).not.toEqual([first]);
+  const hourOf = (text = "") => Number.parseInt(text, 10) % 12;
+  expect(hourOf(app.texts(".routerTime")[0])).toBe((hourOf(time) + 2) % 12);
   await app.seesNo("Update router time");
   await app.tap("Keep current time");
   await app.wait(1);

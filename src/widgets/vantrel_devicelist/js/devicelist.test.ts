@@ -139,6 +139,17 @@ describe("the open list", () => {
     await screen.tap(".refreshBtn");
     expect(app.asked().filter((action) => action === "/devicelist/GetDevices")).toHaveLength(1);
   });
+
+  it("tells once that a refresh fails, however often it repeats it", async () => {
+    await openList();
+    orders.answer(app.world, { action: "/devicelist/GetDevices", result: "_ErrorUnexpected", times: 3 });
+    const before = app.world.log.count("/devicelist/GetDevices");
+    await app.tap("Refresh");
+    await app.sees("An unexpected error has occurred");
+    await app.back();
+    await app.until(() => app.world.log.count("/devicelist/GetDevices") === before + 4);
+    expect(app.all("dialog")).toEqual([]);
+  });
 });
 
 describe("a device", () => {

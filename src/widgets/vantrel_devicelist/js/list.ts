@@ -31,10 +31,14 @@ export class DeviceList extends LongListPage<OptionsOf<"vantrel_devicelist">> {
   override afterRender(): void {
     super.afterRender();
     if (deviceCollection.length === 0) deviceCollection.once("collectionSync", () => this.drawSoon());
+    const { errorHandler } = deviceCollection;
     new Refresh().init({
       view: this,
       refreshID: "devicelist",
-      refreshConfig: { nextSendTimeout: 5000, send: [{ method: () => this.getDeviceChanges() }] },
+      refreshConfig: {
+        nextSendTimeout: 5000,
+        send: [{ method: () => this.getDeviceChanges(), errorHandler }],
+      },
     });
   }
 

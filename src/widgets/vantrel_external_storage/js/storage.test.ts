@@ -110,6 +110,18 @@ test("the next drive on a port does not inherit a failed eject", async () => {
   await app.seesNo("Something went wrong");
 });
 
+test("a refresh that the router refuses raises one alert, and says so in the end", async () => {
+  const app = await start();
+  await app.until("Scans");
+  const action = "/nodes/storage/GetNodesPartitions";
+  orders.answer(app.world, { action, result: "_ErrorUnexpected", times: "always" });
+  await app.tap("Refresh");
+  await app.until("An unexpected error has occurred");
+  await app.back();
+  await app.until("Something went wrong. Please try again");
+  expect(app.all("dialog")).toEqual([]);
+});
+
 test("a drive that was pulled out is reported, then leaves the list", async () => {
   const app = await start();
   await app.until("Scans");

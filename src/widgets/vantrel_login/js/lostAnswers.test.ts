@@ -40,6 +40,57 @@ test("a deletion whose repeat finds the network gone is no failure", async () =>
   expect(app.texts("dialog, [role=alert]").join("")).toBe("");
 });
 
+const networks = "GET /device-service/rest/accounts/self/networks";
+
+test.each([
+  { cut: "request", told: "Something went wrong. Please try again" },
+  { result: "TEMPORARILY_UNAVAILABLE", told: "We are not able to communicate with the cloud" },
+] as const)(
+  "an unreadable list of routers says so, until it can be read: %j",
+  async ({ told, ...failure }) => {
+    const app = await startApp({ signedIn: "cloud" });
+    orders.answer(app.world, { action: networks, ...failure, times: "always" });
+    await app.open("vantrel_login/networkSelectPage");
+    await app.until(told);
+    expect(app.texts("[role=alert]").filter(Boolean)).toHaveLength(1);
+    app.world.staging.clear();
+    await app.tap("Refresh");
+    await app.until("Connected Routers");
+    await app.seesNo(told);
+  },
+);
+
+test("a router that seems lost in a late answer does not take the user off the next screen", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  await app.until(() => app.sandbox.connectivity.iceMachine);
+  await app.open("vantrel_login/networkSelectPage");
+  await app.until("Connected Routers");
+  orders.answer(app.world, { action: "/core/IsAdminPasswordDefault", cut: "request", times: "always" });
+  orders.answer(app.world, { action: networks, delay: 2000 });
+  await app.tap("Refresh");
+  await app.back();
+  await app.wait(10);
+  expect(app.path).toBe("vantrel_homescreen");
+});
+
+test("a validation e-mail that could not be asked for is told of, and can be asked for again", async () => {
+  const app = await startApp({
+    screen: "vantrel_login/login2",
+    arrange({ cloud }) {
+      for (const account of cloud.accounts.values()) account.status = "PENDING";
+    },
+  });
+  await app.type("Email Address", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  orders.answer(app.world, { action: "POST /user-service/rest/verifications", cut: "request" });
+  await app.tap("Resend email");
+  await app.until("Something went wrong. Please try again");
+  await app.tap("OK");
+  await app.tap("Resend email");
+  await app.until(() => app.all(".emailSent").length > 0);
+});
+
 test("a lost sign-up does not pass an older account off as the new one", async () => {
   const app = await startApp({ screen: "vantrel_login/signup" });
   orders.answer(app.world, { action: "POST /user-service/rest/v2/accounts/u", cut: "answer" });

@@ -2,6 +2,7 @@ import edit from "icon:edit";
 import { html, nothing } from "lit-html";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
+import { firstError } from "../../../extensions/errorHandler/errorTexts";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { deletionTime } from "../../../extensions/models/account/checkedDeletion";
@@ -35,6 +36,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
   readonly #errorHandler = new ErrorHandler({ source: this });
   #networks!: AccountNetworks;
   #isUpdating = false;
+  /** The last read has failed, and nothing else on the screen says so. */
+  #hasFailed = false;
   readonly #networksToDelete = new Set<string>();
 
   override events = {
@@ -94,6 +97,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     const { isEditing } = this;
     const canBeFixed = connectivity.iceMachine !== undefined;
     return html`
+      ${this.#hasFailed ? html`<div class="errorHandlerMessage" role="alert">${t("Something went wrong. Please try again")}</div>` : nothing}
       <div class="form">
         ${section({
           title: t("Connected Routers"),
@@ -153,18 +157,23 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     const { nativeCommunicationsManager } = this.sandbox;
     this.#isUpdating = true;
     this.#errorHandler.clear();
+    this.#hasFailed = false;
     try {
       await associatedNetworks.fetch({ isQuiet: true });
+      // An answer that comes too late must not lead away from the next screen.
+      if (!this.isOpen) return;
       if (associatedNetworks.length === 0) {
         nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
         this.navigate("vantrel_login/noAssociatedNetworks");
       } else if (!nativeCommunicationsManager.getVersion()) {
         await this.#networks.checkStatus();
         const { lostMesh } = this.#networks;
-        if (lostMesh) this.#networks.troubleshoot(lostMesh);
+        if (lostMesh && this.isOpen) this.#networks.troubleshoot(lostMesh);
       }
     } catch (failure) {
       this.#tell(failure);
+      // Without a message of its own it only has the connection checked, which may be fine.
+      this.#hasFailed = !this.errorHandlerConfig[firstError(this.#errorHandler.errors) ?? ""];
       throw failure;
     } finally {
       this.#isUpdating = false;
