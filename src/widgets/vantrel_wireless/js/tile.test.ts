@@ -86,9 +86,14 @@ it("tells until when the schedule keeps the Wi-Fi off", async () => {
   expect(texts(".status")).toEqual(["Off by schedule until 11:30 pm"]);
 });
 
-it("answers the share button of the iPhone's own dashboard", async () => {
-  await openTile({ platform: "iPhone" });
-  expect(JSON.stringify(app.world.log.entries)).toContain("enableShareNetworkButton");
+it("answers the share button of the iPhone's own dashboard, also before the radios are known", async () => {
+  app = await startApp({
+    signedIn: "local",
+    platform: "iPhone",
+    atOnce: true,
+    arrange: ({ staging }) => staging.add("/wirelessap/GetRadioInfo", { delay: 6000, times: "always" }),
+  });
+  await app.until(() => JSON.stringify(app.world.log.entries).includes("enableShareNetworkButton"));
   app.world.phone.host.send("ShareWifi");
   await app.until(() => shared().length > 0);
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
