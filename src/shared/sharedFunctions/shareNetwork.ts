@@ -7,7 +7,7 @@ import { t } from "../../runtime/text/translate";
 type Radios = Iterable<Radio> & Pick<RadioCollection, "doSplitRadios" | "leaderOf">;
 
 /** Some routers with two 5 GHz radios number the first one, too. */
-const idOf = (radio: Radio | undefined) => radio?.get("radioID").replace(/_1$/, "") ?? "";
+export const idOf = (radio: Radio | undefined): string => radio?.get("radioID").replace(/_1$/, "") ?? "";
 
 const network = (name: string, password: string, band?: string): SharedNetwork => ({
   networkName: { label: band ? t("{0} Network Name", [band]) : t("Network Name"), value: name },
