@@ -47,15 +47,17 @@ it("another router has one for each radio that is on, and the one that was tappe
 });
 
 it.each([
-  ["Basic", ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
-  ["TriBand", ["Harbour Home"], ["2.4 GHz", "5 GHz"]],
-])("shares each network of steered bands (%s)", async (bandSteeringMode, names, tabs) => {
+  ["Basic", true, ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
+  ["Basic", false, ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
+  ["TriBand", true, ["Harbour Home"], ["2.4 GHz", "5 GHz"]],
+])("shares each network of steered bands (%s, first on: %s)", async (mode, isFirstOn, names, tabs) => {
   await openTile({
     scene: ["plainRouter", "triBand", "multiLink"],
     arrange({ router: { settings } }) {
-      Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode });
+      Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode: mode });
       const [, first, second, third] = settings.radios.radios;
       first!.radioID = "RADIO_5GHz_1";
+      first!.settings.isEnabled = isFirstOn;
       first!.settings.ssid = second!.settings.ssid = "5G";
       third!.settings.ssid = "6G";
     },
