@@ -7,7 +7,7 @@ import { t } from "../../runtime/text/translate";
 type Radios = Iterable<Radio> & Pick<RadioCollection, "doSplitRadios" | "leaderOf">;
 
 /** Some routers with two 5 GHz radios number the first one, too. */
-const idOf = (radio: Radio | undefined) => radio?.get("radioID").replace(/_1$/, "") ?? "";
+export const idOf = (radio: Radio | undefined): string => radio?.get("radioID").replace(/_1$/, "") ?? "";
 
 const network = (name: string, password: string, band?: string): SharedNetwork => ({
   networkName: { label: band ? t("{0} Network Name", [band]) : t("Network Name"), value: name },
@@ -24,9 +24,11 @@ export function showShareNetworkPopup(sandbox: Sandbox, radio: Radio | undefined
 
 /** A radio that carries the network of an earlier one is left out, except for the first 5 GHz one. */
 function networksOf(radios: Radios): ShareNetworkOptions {
+  const on = [...radios].filter((radio) => radio.get("settings.isEnabled"));
   const networkOf = (id: string, band: string): SharedNetwork | undefined => {
     const radio = [...radios].find((candidate) => idOf(candidate) === id);
-    if (!radio?.get("settings.isEnabled")) return undefined;
+    // Others may still carry the network of a radio that is off.
+    if (!radio || !on.some((each) => each === radio || radios.leaderOf(each) === radio)) return undefined;
     if (id !== "RADIO_5GHz" && radios.leaderOf(radio)) return undefined;
     return network(radio.get("settings.ssid"), radio.getPassword(), band);
   };

@@ -79,7 +79,9 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
   }
 
   override content() {
-    this.model = this.collection.get(this.#radioID) ?? (this.collection.at(0) as Radio);
+    const radio = this.collection.get(this.#radioID) ?? (this.collection.at(0) as Radio);
+    // The guest page also leads to radios that carry the network of another one.
+    this.model = this.collection.leaderOf(radio) ?? radio;
     const band = this.model.getRadioString();
     const help = helpLink(t("Learn more about Advanced Wi-Fi Settings"));
     if (!this.model.get("settings.isEnabled")) {

@@ -75,6 +75,15 @@ test("three minutes of failed reads end the scan", async () => {
   await app.until(issue, 60);
 });
 
+test("a node that is unplugged during the scan does not hide what changed on the others", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  await app.tap("Scan Channels");
+  await app.until("Scanning Channels");
+  orders.scene(app.world, { name: "officeOffline" });
+  await app.until(improved, 400);
+  await app.sees("Living room");
+});
+
 test("a scan runs from away too", async () => {
   const app = await startApp({ signedIn: "cloud", away: true, screen });
   await app.tap("Scan Channels");

@@ -39,9 +39,10 @@ export async function doAutoChannelSelection(
     const selection = await readSelection().catch(() => undefined);
     if (selection) {
       const { isRunning, selectedChannels = [] } = selection;
-      // Some routers deny that they are scanning, but list only the nodes that are done.
-      if (!isRunning && selectedChannels.length >= existingChannelCount) return selectedChannels;
       runningAnswers++;
+      // Some routers deny that they are scanning, but list only the nodes that are done. In the end one has gone.
+      const awaitedNodes = runningAnswers < maxRunningAnswers ? existingChannelCount : 1;
+      if (!isRunning && selectedChannels.length >= awaitedNodes) return selectedChannels;
       answeredAt = Date.now();
     } else notify("wireless-interruption");
     if (runningAnswers >= maxRunningAnswers || Date.now() - answeredAt >= longestSilence)

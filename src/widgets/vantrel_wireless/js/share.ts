@@ -3,6 +3,7 @@ import type { RadioCollection } from "../../../extensions/models/wireless/radioC
 import type { SharedNetwork, ShareNetworkOptions } from "../../../extensions/ui/dialogs/share";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { t } from "../../../runtime/text/translate";
+import { idOf } from "../../../shared/sharedFunctions/shareNetwork";
 
 /** What stands on the page now, saved or not */
 function passwordOf(radio: Radio): string {
@@ -18,18 +19,18 @@ const network = (radio: Radio, name: string, password: string): SharedNetwork =>
 
 /** Offers the networks as the page shows them, beginning with that of the tapped radio. */
 export function shareRadios(sandbox: Sandbox, radios: RadioCollection, tapped: Radio): void {
-  const selectedRadio = tapped.get("radioID");
   const options = sandbox.connectivity.isNodesRouter
     ? { defaultNetwork: network(tapped, t("Network Name"), t("Password")) }
-    : networksByBand(radios);
-  void new sandbox.dialog.Share({ selectedRadio, ...options }).open();
+    : networksByBand(radios, tapped);
+  void new sandbox.dialog.Share({ selectedRadio: idOf(tapped), ...options }).open();
 }
 
-function networksByBand(radios: RadioCollection): ShareNetworkOptions {
+/** Those that are on. The tapped one is meant also while it is off. */
+function networksByBand(radios: RadioCollection, tapped: Radio): ShareNetworkOptions {
   const find = (id: string, band: string) => {
-    const radio = radios.get(id);
+    const radio = radios.find((candidate) => idOf(candidate) === id);
     return (
-      radio?.get("settings.isEnabled") &&
+      (radio === tapped || radio?.get("settings.isEnabled")) &&
       network(radio, t("{0} Wi-Fi Name", [band]), t("{0} Password", [band]))
     );
   };

@@ -47,15 +47,17 @@ it("another router has one for each radio that is on, and the one that was tappe
 });
 
 it.each([
-  ["Basic", ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
-  ["TriBand", ["Harbour Home"], ["2.4 GHz", "5 GHz"]],
-])("shares each network of steered bands (%s)", async (bandSteeringMode, names, tabs) => {
+  ["Basic", true, ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
+  ["Basic", false, ["Harbour Home", "5G", "6G"], ["2.4 GHz", "5 GHz", "6 GHz"]],
+  ["TriBand", true, ["Harbour Home"], ["2.4 GHz", "5 GHz"]],
+])("shares each network of steered bands (%s, first on: %s)", async (mode, isFirstOn, names, tabs) => {
   await openTile({
     scene: ["plainRouter", "triBand", "multiLink"],
     arrange({ router: { settings } }) {
-      Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode });
+      Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode: mode });
       const [, first, second, third] = settings.radios.radios;
       first!.radioID = "RADIO_5GHz_1";
+      first!.settings.isEnabled = isFirstOn;
       first!.settings.ssid = second!.settings.ssid = "5G";
       third!.settings.ssid = "6G";
     },
@@ -86,9 +88,14 @@ it("tells until when the schedule keeps the Wi-Fi off", async () => {
   expect(texts(".status")).toEqual(["Off by schedule until 11:30 pm"]);
 });
 
-it("answers the share button of the iPhone's own dashboard", async () => {
-  await openTile({ platform: "iPhone" });
-  expect(JSON.stringify(app.world.log.entries)).toContain("enableShareNetworkButton");
+it("answers the share button of the iPhone's own dashboard, also before the radios are known", async () => {
+  app = await startApp({
+    signedIn: "local",
+    platform: "iPhone",
+    atOnce: true,
+    arrange: ({ staging }) => staging.add("/wirelessap/GetRadioInfo", { delay: 6000, times: "always" }),
+  });
+  await app.until(() => JSON.stringify(app.world.log.entries).includes("enableShareNetworkButton"));
   app.world.phone.host.send("ShareWifi");
   await app.until(() => shared().length > 0);
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);

@@ -26,8 +26,12 @@ export default class WirelessTile extends DashboardTile {
     super.initialize(options);
     if (!host()) return;
     // The iPhone's host draws a dashboard of its own. Its button for sharing leads here.
-    document.addEventListener("ShareWifi", () => {
-      if (document.querySelector(".smartPopup")) this.sandbox.uiInterface.hideSpinner();
+    document.addEventListener("ShareWifi", async () => {
+      const { uiInterface } = this.sandbox;
+      if (document.querySelector(".smartPopup")) uiInterface.hideSpinner();
+      // It can be tapped before the first read has ended.
+      if (radioCollection.length === 0)
+        await uiInterface.during("", () => radioCollection.fetch()).catch(() => {});
       this.showShareNetwork();
     });
     this.sandbox.nativeCommunicationsManager.sendToNative("enableShareNetworkButton");

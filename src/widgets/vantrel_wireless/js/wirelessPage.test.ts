@@ -279,22 +279,32 @@ it("what was typed waits while the user looks at the radio's other settings", as
   expect(screen.hasEdits()).toBe(true);
 });
 
-it("shares a WEP network with the key in use", async () => {
-  await openPage({
-    scene: "plainRouter",
-    arrange: ({ router }) => {
-      const { settings } = router.settings.radios.radios[0]!;
-      delete settings.wpaPersonalSettings;
-      Object.assign(settings, {
-        security: "WEP",
-        wepSettings: { encryption: "WEP-64", txKey: 2, key1: "11111", key2: "22222", key3: "", key4: "" },
-      });
-    },
-  });
-  screen.page().querySelector<HTMLElement>(".optional-link")?.click();
-  await app.wait(1);
-  const shown = [...document.querySelectorAll(".infoToShare dt, .infoToShare dd")].map(
-    ({ textContent }) => textContent,
-  );
-  expect(shown).toEqual(["2.4 GHz Wi-Fi Name", "Harbour Home", "2.4 GHz Password", "22222"]);
-});
+it.each([
+  [0, "RADIO_2.4GHz", true, "2.4 GHz"],
+  [1, "RADIO_5GHz_1", true, "5 GHz"],
+  [1, "RADIO_5GHz", false, "5 GHz"],
+] as const)(
+  "shares a WEP network with the key in use (%i: %s, on: %s)",
+  async (index, radioID, isEnabled, band) => {
+    await openPage({
+      scene: "plainRouter",
+      arrange: ({ router }) => {
+        const radio = router.settings.radios.radios[index]!;
+        radio.radioID = radioID;
+        delete radio.settings.wpaPersonalSettings;
+        Object.assign(radio.settings, {
+          ssid: "Old printers",
+          isEnabled,
+          security: "WEP",
+          wepSettings: { encryption: "WEP-64", txKey: 2, key1: "11111", key2: "22222", key3: "", key4: "" },
+        });
+      },
+    });
+    screen.page().querySelector<HTMLElement>(".optional-link")?.click();
+    await app.wait(1);
+    const shown = [...document.querySelectorAll(".infoToShare dt, .infoToShare dd")].map(
+      ({ textContent }) => textContent,
+    );
+    expect(shown).toEqual([`${band} Wi-Fi Name`, "Old printers", `${band} Password`, "22222"]);
+  },
+);
