@@ -163,3 +163,16 @@ test("a network of which the cloud knows neither name nor model is listed all th
   });
   await app.sees("Your Router");
 });
+
+test("a locked router that names no time to wait is called locked", async () => {
+  const app = await startApp({
+    arrange: ({ staging }) =>
+      staging.add("/core/GetAdminPasswordAuthStatus", {
+        result: "OK",
+        output: { attemptsRemaining: 0 },
+        times: "always",
+      }),
+    screen: "vantrel_login/adminLogin",
+  });
+  await app.until("Access locked. Too many failed attempts to log in.", 15);
+});
