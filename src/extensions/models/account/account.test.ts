@@ -127,6 +127,10 @@ test("an address travels in a path as it was typed", async () => {
     methods: [{ method: "sms", target: "0143" }],
     hasEmailAndSmsMethods: false,
   });
+  const path = `/user-service/rest/accounts/${encodeURIComponent(address)}/masked-mfa-methods`;
+  world.staging.add(`GET ${path}`, { result: "OK", output: null });
+  await app.finish(maskedMFAMethods.fetch());
+  expect(maskedMFAMethods.get("methods")).toEqual([]);
 });
 
 test("event subscriptions have paths of their own, and a phone finds its action again", async () => {
