@@ -18,9 +18,9 @@ export type DeviceInfo = Infer<typeof DeviceInfo>;
 /** Also the `output` of a refused password check. */
 export const AdminPasswordAuthStatus = v.object({
   /** 5 without failures, 0 when the account is locked */
-  attemptsRemaining: v.number(),
-  /** Seconds until the next attempt is accepted */
-  delayTimeRemaining: v.number(),
+  attemptsRemaining: v.optional(v.number()),
+  /** Seconds until the next attempt is accepted; may be absent when nobody has to wait */
+  delayTimeRemaining: v.optional(v.number()),
 });
 export type AdminPasswordAuthStatus = Infer<typeof AdminPasswordAuthStatus>;
 

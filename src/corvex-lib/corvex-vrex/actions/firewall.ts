@@ -35,7 +35,7 @@ export const PortRangeTriggeringRule = v.object({
 export type PortRangeTriggeringRule = Infer<typeof PortRangeTriggeringRule>;
 
 const rulesOf = <Rule extends Schema>(rule: Rule) =>
-  v.object({ rules: v.array(rule), maxRules: v.number(), maxDescriptionLength: v.number() });
+  v.object({ rules: v.array(rule), maxRules: v.number(), maxDescriptionLength: v.optional(v.number()) });
 export type FirewallRules<Rule> = Infer<ReturnType<typeof rulesOf<Schema<Rule>>>>;
 
 export const actions = {

@@ -1,7 +1,6 @@
 import * as v from "valibot";
-import { type Infer, oneOf } from "../../../runtime/schema";
+import type { Infer } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
-import type { PortProtocol } from "./firewall";
 
 export const QosDeviceRule = v.object({
   macAddress: v.string(),
@@ -12,9 +11,8 @@ export const QosDeviceRule = v.object({
 export type QosDeviceRule = Infer<typeof QosDeviceRule>;
 
 export const QosApplicationRule = v.object({
-  portRanges: v.array(
-    v.object({ protocol: oneOf<PortProtocol>(), firstPort: v.number(), lastPort: v.number() }),
-  ),
+  /** Written back as they came */
+  portRanges: v.array(v.unknown()),
   trafficType: v.string(),
   description: v.string(),
 });

@@ -13,16 +13,16 @@ export const WanStatus = v.object({
   /** The connection type in force */
   detectedWANType: oneOf<WanType>(),
   wanStatus: oneOf<WanStatusName>(),
-  /** Only while there is a WAN address */
+  /** Only while there is a WAN address; how much of it depends on the type */
   wanConnection: v.optional(
     v.object({
       wanType: oneOf<WanType>(),
       ipAddress: v.string(),
-      networkPrefixLength: v.number(),
-      gateway: v.string(),
-      mtu: v.number(),
+      networkPrefixLength: v.optional(v.number()),
+      gateway: v.optional(v.string()),
+      mtu: v.optional(v.number()),
       dhcpLeaseMinutes: v.optional(v.number()),
-      dnsServer1: v.string(),
+      dnsServer1: v.optional(v.string()),
       dnsServer2: v.optional(v.string()),
     }),
   ),

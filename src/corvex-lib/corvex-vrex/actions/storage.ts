@@ -2,13 +2,14 @@ import * as v from "valibot";
 import type { Infer } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
+/** A partition without a name, or in a format that the router cannot read, lacks some of it. */
 export const StoragePartition = v.object({
-  partitionName: v.string(),
-  storageDeviceName: v.string(),
-  label: v.string(),
-  fileSystem: v.string(),
-  usedKB: v.number(),
-  availableKB: v.number(),
+  partitionName: v.optional(v.string()),
+  storageDeviceName: v.optional(v.string()),
+  label: v.optional(v.string()),
+  fileSystem: v.optional(v.string()),
+  usedKB: v.optional(v.number()),
+  availableKB: v.optional(v.number()),
   storageType: v.optional(v.string()),
   portId: v.optional(v.string()),
   partitionTableFormat: v.optional(v.string()),

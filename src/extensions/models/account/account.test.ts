@@ -61,6 +61,11 @@ test("a phone number is shown, sent without its display form, and kept when an a
 test("the preferences follow the app's language once, and leave out what has roads of its own", async () => {
   const { preferencesModel, account, world } = await signedIn();
   account.preferences.locale = { language: "xx", country: "XX" };
+  // A refused attempt is made up for at the next read.
+  world.staging.add(`PUT ${self}/preferences`, { result: "INTERNAL_ERROR" });
+  await app.finish(preferencesModel.fetch());
+  await app.wait(1);
+  expect(account.preferences.locale.language).toBe("xx");
   await app.finish(preferencesModel.fetch());
   await app.wait(1);
   expect(account.preferences.locale).toEqual({ language: "en", country: "US" });
@@ -69,7 +74,7 @@ test("the preferences follow the app's language once, and leave out what has roa
   account.preferences.locale = { language: "eng", country: "US" };
   await app.finish(preferencesModel.fetch());
   await app.wait(1);
-  expect(world.log.count(`PUT ${self}/preferences`)).toBe(1);
+  expect(world.log.count(`PUT ${self}/preferences`)).toBe(2);
 });
 
 test("when two-step verification goes off, the phone is no longer remembered", async () => {
@@ -122,6 +127,10 @@ test("an address travels in a path as it was typed", async () => {
     methods: [{ method: "sms", target: "0143" }],
     hasEmailAndSmsMethods: false,
   });
+  const path = `/user-service/rest/accounts/${encodeURIComponent(address)}/masked-mfa-methods`;
+  world.staging.add(`GET ${path}`, { result: "OK", output: null });
+  await app.finish(maskedMFAMethods.fetch());
+  expect(maskedMFAMethods.get("methods")).toEqual([]);
 });
 
 test("event subscriptions have paths of their own, and a phone finds its action again", async () => {

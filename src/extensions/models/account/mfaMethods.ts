@@ -19,7 +19,8 @@ class MaskedMFAMethods extends VantrelModel<MaskedMethods> {
     const username = encodeURIComponent(cloudLogin.get("session.account.username") ?? "");
     return `/user-service/rest/accounts/${username}/masked-mfa-methods`;
   };
-  override schema = v.array(MaskedMethod);
+  /** An account without methods may be answered with nothing. */
+  override schema = v.union([v.array(MaskedMethod), v.strictObject({})]);
   override defaults = (): MaskedMethods => ({ methods: [], hasEmailAndSmsMethods: false });
 
   override parse(answer: unknown): MaskedMethods {

@@ -9,10 +9,11 @@ const NetworkAssociation = v.object({
   networkAccountAssociation: v.object({
     network: v.object({
       networkId: v.string(),
-      friendlyName: v.string(),
+      // The cloud leaves out what it does not know.
+      friendlyName: v.optional(v.string()),
       routerSerialNumber: v.string(),
-      routerModelNumber: v.string(),
-      routerHardwareVersion: v.string(),
+      routerModelNumber: v.optional(v.string()),
+      routerHardwareVersion: v.optional(v.string()),
     }),
   }),
   /** Whether its router is online, once somebody has asked */

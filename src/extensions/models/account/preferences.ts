@@ -94,7 +94,10 @@ class PreferencesModel extends VantrelModel<Preferences> {
     this.#hasSentLanguage = true;
     this.set("preferences.locale.language", language);
     if (region && withRegion.has(code)) this.set("preferences.locale.country", region);
-    this.save(null, { isQuiet: true }).catch(() => {});
+    this.save(null, { isQuiet: true }).catch(() => {
+      // The next read finds the difference again.
+      this.#hasSentLanguage = false;
+    });
   }
 }
 

@@ -3,6 +3,7 @@ import type { StoragePartition } from "../../../corvex-lib/corvex-vrex/actions/s
 import { decimalText } from "../../../runtime/text/formats";
 
 export interface Partition extends StoragePartition {
+  label: string;
   used: string;
   total: string;
   percentage: number;
@@ -36,12 +37,14 @@ function computeLabel(bytes: number): string {
 }
 
 export function partitionOf(record: StoragePartition): Partition {
-  const totalKB = record.usedKB + record.availableKB;
+  const { label = "", usedKB = 0, availableKB = 0 } = record;
+  const totalKB = usedKB + availableKB;
   return {
     ...record,
-    used: computeLabel(record.usedKB * 1024),
+    label,
+    used: computeLabel(usedKB * 1024),
     total: computeLabel(totalKB * 1024),
-    percentage: totalKB === 0 ? 0 : (100 * record.usedKB) / totalKB,
+    percentage: totalKB === 0 ? 0 : (100 * usedKB) / totalKB,
   };
 }
 
@@ -60,7 +63,7 @@ export const drivesOfNode = ({ deviceID, storageDevices }: StorageNode): Storage
 export function drivesOfRouter(partitions: readonly StoragePartition[]): StorageDevice[] {
   const drives = new Map<string, StorageDevice>();
   for (const partition of partitions) {
-    const { storageType = "", portId = "1", storageDeviceName, partitionTableFormat } = partition;
+    const { storageType = "", portId = "1", storageDeviceName = "", partitionTableFormat } = partition;
     const machineID = `${storageType}${portId}`;
     const drive = drives.get(machineID) ?? {
       machineID,

@@ -154,9 +154,10 @@ test("the tile's refresh finds a new drive, and says what the router cannot read
   const app = await startApp({ signedIn: "local", scene: "usbDrives" });
   await app.until("Scans");
   orders.drivePluggedIn(app.world, { deviceType: "Unsupported" });
-  orders.drivePluggedIn(app.world, {
-    node: "Office",
-    partitions: [{ label: "Old", fileSystem: "Unsupported" }],
+  orders.drivePluggedIn(app.world, { node: "Office" });
+  // Neither a label nor sizes
+  Object.assign(storageOf(app.world.router).drives.at(-1) ?? {}, {
+    partitions: [{ partitionName: "sdb1", fileSystem: "Unsupported" }],
   });
   await app.tap("Refresh");
   await app.until("incompatible type of USB device");

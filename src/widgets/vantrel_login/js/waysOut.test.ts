@@ -146,3 +146,33 @@ test.each([
     expect(app.visited.join()).not.toContain("vantrel_connectivity");
   },
 );
+
+test("a network of which the cloud knows neither name nor model is listed all the same", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "twoHomes",
+    arrange({ cloud, staging }) {
+      const networkAccountAssociations = cloud.networks.map(({ networkId, serialNumber }) => ({
+        networkAccountAssociation: { network: { networkId, routerSerialNumber: serialNumber } },
+      }));
+      const output = { networkAccountAssociations };
+      const path = "GET /device-service/rest/accounts/self/networks";
+      staging.add(path, { result: "OK", output, times: "always" });
+    },
+    screen: "vantrel_login/networkSelectPage",
+  });
+  await app.sees("Your Router");
+});
+
+test("a locked router that names no time to wait is called locked", async () => {
+  const app = await startApp({
+    arrange: ({ staging }) =>
+      staging.add("/core/GetAdminPasswordAuthStatus", {
+        result: "OK",
+        output: { attemptsRemaining: 0 },
+        times: "always",
+      }),
+    screen: "vantrel_login/adminLogin",
+  });
+  await app.until("Access locked. Too many failed attempts to log in.", 15);
+});

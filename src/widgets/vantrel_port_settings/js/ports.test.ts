@@ -211,13 +211,20 @@ test("a rule is deleted although its last save has an unknown outcome", async ()
   expect(names(app)).toEqual(["Camera", "Games"]);
 });
 
-test("a name is as long as the router takes it", async () => {
+test.each([
+  [20, "Games of the whole f"],
+  // Some routers do not say.
+  [undefined, "Games of the whole family and of"],
+])("a name is as long as the router takes it: %s", async (maxDescriptionLength, name) => {
   const app = await startApp({
     signedIn: "local",
     screen: "vantrel_port_settings/portRangeForwardingView",
-    arrange: ({ router }) => Object.assign(router.settings.singlePorts, { maxDescriptionLength: 20 }),
+    arrange: ({ router: { settings } }) => {
+      for (const rules of [settings.singlePorts, settings.portRanges])
+        Object.assign(rules, { maxDescriptionLength });
+    },
   });
   await app.tap("Add a rule");
-  await app.type("Application name", "Games of the whole family");
-  expect(await app.valueIn("Application name")).toBe("Games of the whole f");
+  await app.type("Application name", "Games of the whole family and of all guests");
+  expect(await app.valueIn("Application name")).toBe(name);
 });

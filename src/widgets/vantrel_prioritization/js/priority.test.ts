@@ -234,7 +234,8 @@ test.each<[string, (app: App) => Promise<void>]>([
 ])("%s keeps a rule that was added on the web in the meantime", async (_, act) => {
   const app = await withRule(true);
   const before = JSON.stringify(qos(app));
-  const applicationRules = [{ description: "Radio", trafficType: "Voice", portRanges: [] }];
+  const portRanges = [{ from: 5060, to: 5061 }];
+  const applicationRules = [{ description: "Radio", trafficType: "Voice", portRanges }];
   Object.assign(qos(app), { applicationRules });
   await act(app);
   await app.wait(45);

@@ -8,13 +8,10 @@ export const BackhaulDevice = v.object({
   /** Address of the node that it connects through */
   parentIPAddress: v.string(),
   connectionType: oneOf<"Wired" | "Wireless">(),
-  speedMbps: v.optional(v.string()),
+  speedMbps: v.optional(v.union([v.string(), v.number()])),
   wirelessConnectionInfo: v.optional(
     v.object({
-      radioID: v.string(),
-      channel: v.number(),
-      apRSSI: v.optional(v.number()),
-      stationRSSI: v.number(),
+      stationRSSI: v.optional(v.number()),
       isMultiLinkOperation: v.optional(v.boolean()),
     }),
   ),

@@ -107,18 +107,14 @@ describe("the tree", () => {
 
   test("leads on to the explanation of a multi-link connection, and back", async () => {
     const arrange = (world: World) => {
-      const wirelessConnectionInfo = {
-        radioID: "RADIO_6GHz",
-        channel: 37,
-        stationRSSI: 0,
-        isMultiLinkOperation: true,
-      };
+      const wirelessConnectionInfo = { stationRSSI: 0, isMultiLinkOperation: true };
       const deviceUUID = world.router.devices.find("Office")?.deviceID;
       const link = {
         deviceUUID,
         ipAddress: "192.168.1.2",
         parentIPAddress: "10.0.0.1",
         connectionType: "Wireless",
+        speedMbps: 5760,
       };
       const output = { backhaulDevices: [{ ...link, wirelessConnectionInfo }] };
       orders.answer(world, {

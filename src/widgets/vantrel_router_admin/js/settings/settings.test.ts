@@ -150,6 +150,22 @@ describe("IP details", () => {
     expect(usable(app)).toEqual([true, false]);
   });
 
+  test("a line of which the router tells no more than the address is online", async () => {
+    const output = {
+      ...{ supportedWANTypes: ["PPPoE"], detectedWANType: "PPPoE", wanStatus: "Connected" },
+      ...{ macAddress: "02:5E:A1:00:00:01", wanConnection: { wanType: "PPPoE", ipAddress: "203.0.113.7" } },
+    };
+    const app = await startApp({
+      signedIn: "local",
+      arrange: (world) =>
+        orders.answer(world, { action: "/router/GetWANStatus", result: "OK", output, times: "always" }),
+    });
+    await app.wait(20);
+    await app.sees("Harbour Home is Online");
+    await app.open(screen);
+    await app.until("203.0.113.7");
+  });
+
   test("a refused renewal says so and can be repeated", async () => {
     const app = await startApp({ signedIn: "local", screen, scene: "plainRouter", platform: "iPhone" });
     await app.sees("Router IP Details");
