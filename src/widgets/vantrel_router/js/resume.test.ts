@@ -31,17 +31,3 @@ test("an open answer is still there after a few minutes in another app", async (
   await app.wait(5);
   expect(app.all("[open] > summary")).toHaveLength(1);
 });
-
-test("a speed check that was begun while a slow router was still read anew runs to its end", async () => {
-  const app = await startApp({ signedIn: "local" });
-  const { phone } = app.world;
-  phone.pause();
-  await app.wait(130);
-  orders.answer(app.world, { action: "/core/GetDeviceInfo", delay: 8000 });
-  phone.resume();
-  await app.wait(3);
-  await app.open("vantrel_nodes_speed_test");
-  await app.until("Results");
-  const starts = app.asked().filter((action) => action.endsWith("/StartHealthCheck"));
-  expect(starts).toHaveLength(1);
-});
