@@ -170,6 +170,26 @@ test("a screen behind one of the host's own comes back through the host, and ope
   expect(sandbox.history.getStack()).toEqual([]);
 });
 
+test("a slow answer of the iOS host to a step back still finds the screen as it was", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  const { sandbox } = startTestRouter(home);
+  const answer = async (path: string) => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await go("home", { id: 7 });
+  await answer("page/home");
+  screenAt("home").shouldReinitialize = "forward";
+  await go("home/second");
+  await answer("page/home/second");
+  sandbox.history.back();
+  await vi.advanceTimersByTimeAsync(1000);
+  await answer("page/home");
+  expect(shown.path).toBe("home");
+  expect(screenAt("home").options).toMatchObject({ id: 7 });
+  expect(screenAt("home").life).toEqual(["render", "open", "close", "open", "afterTransition"]);
+});
+
 test("under the iOS host the host decides, and only a listed method can be called", async () => {
   const asked: unknown[] = [];
   window.Bridge = { navigateNativeView: (navigation: unknown) => asked.push(navigation) } as never;

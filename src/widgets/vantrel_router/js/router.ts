@@ -57,6 +57,7 @@ interface Navigation {
   options: NavigationOptions;
   /** The screen that it leaves went into the history. */
   isRecorded: boolean;
+  isBack: boolean;
 }
 
 /** The one place where screens change. */
@@ -73,7 +74,7 @@ export class VantrelRouter {
   /** The navigation that waits for its widget. It ends when the next one begins. */
   #pending: { abandon(): void } | undefined;
   /** The one that the host was asked about */
-  #handedOver: Navigation | undefined;
+  #handedOver: (Navigation & Pick<Route, "path">) | undefined;
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -113,10 +114,10 @@ export class VantrelRouter {
     const isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
     if (isRecorded) this.#sandbox.history.push(shown.path);
 
-    const navigation = { options, isRecorded };
+    const navigation = { options, isRecorded, isBack: this.#isBack };
     const bridge = host();
     if (bridge) {
-      this.#handedOver = navigation;
+      this.#handedOver = { ...navigation, path: route.path };
       const path = `page/${fragment.replace(/^page\//, "")}`;
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
@@ -144,7 +145,7 @@ export class VantrelRouter {
   /** The host answers with the path to show, perhaps another one. */
   #followHost({ path, navigateOptions }: HostNavigation): void {
     session.set("isNativeView", "false");
-    const { options, isRecorded } = this.#handedOver ?? { options: {}, isRecorded: false };
+    const asked = this.#handedOver;
     this.#handedOver = undefined;
     const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
     if (address) {
@@ -155,19 +156,24 @@ export class VantrelRouter {
     const move = navigateOptions
       ? { ...navigateOptions, removeTransition: true, delayTransition: false }
       : { removeTransition: isDashboard, delayTransition: isDashboard };
-    void this.#show(parseRoute(path), { options: { ...options, ...move }, isRecorded });
+    const route = parseRoute(path);
+    void this.#show(route, {
+      options: { ...asked?.options, ...move },
+      isRecorded: asked?.isRecorded ?? false,
+      // A slow answer to a step back is still one.
+      isBack: this.#isBack || (asked?.isBack === true && asked.path === route.path),
+    });
   }
 
   async #show(route: Route, navigation: Navigation): Promise<void> {
     this.#pending?.abandon();
-    const isBack = this.#isBack;
     const outcome = manager.has(route.path) ? "loaded" : await this.#waitForWidget(route, navigation);
     if (outcome === "abandoned") return;
     this.#spinner?.hideSpinner();
     if (outcome === "loaded") {
       const isFirst = shown.path === "";
       try {
-        this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
+        this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, navigation.isBack);
       } catch (error) {
         if (!isFirst) throw error;
         globalEvent.emit("firstScreenFailed", error);
