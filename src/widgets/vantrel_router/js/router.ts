@@ -144,9 +144,13 @@ export class VantrelRouter {
 
   /** The host answers with the path to show, perhaps another one. */
   #followHost({ path, navigateOptions }: HostNavigation): void {
-    session.set("isNativeView", "false");
+    const route = parseRoute(path);
     const asked = this.#handedOver;
     this.#handedOver = undefined;
+    // The user has tapped twice while the host was slow.
+    const isRepeated = !asked && !route.method && route.path === shown.path && !isHostInFront();
+    session.set("isNativeView", "false");
+    if (isRepeated) return;
     const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
     if (address) {
       openExternalPage(decodeURIComponent(address));
@@ -156,7 +160,6 @@ export class VantrelRouter {
     const move = navigateOptions
       ? { ...navigateOptions, removeTransition: true, delayTransition: false }
       : { removeTransition: isDashboard, delayTransition: isDashboard };
-    const route = parseRoute(path);
     void this.#show(route, {
       options: { ...asked?.options, ...move },
       isRecorded: asked?.isRecorded ?? false,
