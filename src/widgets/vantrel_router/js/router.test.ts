@@ -205,6 +205,21 @@ test("two taps on one link while the iOS host is slow open its screen once, with
   expect(screenAt("home/second").life).toEqual(["render", "open", "afterTransition"]);
 });
 
+test("a slow answer of the iOS host opens nothing once the user has gone on", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  const answer = async (path: string) => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await go("home/second", { id: 7 });
+  await go("home", { id: 8 });
+  await answer("page/home/second");
+  expect(shown.path).toBe("");
+  await answer("page/home");
+  expect(screenAt("home").options).toMatchObject({ id: 8 });
+});
+
 test("under the iOS host the host decides, and only a listed method can be called", async () => {
   const asked: unknown[] = [];
   window.Bridge = { navigateNativeView: (navigation: unknown) => asked.push(navigation) } as never;

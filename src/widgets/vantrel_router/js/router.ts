@@ -73,8 +73,8 @@ export class VantrelRouter {
   #backTimer: ReturnType<typeof setTimeout> | undefined;
   /** The navigation that waits for its widget. It ends when the next one begins. */
   #pending: { abandon(): void } | undefined;
-  /** The one that the host was asked about */
-  #handedOver: (Navigation & Pick<Route, "path">) | undefined;
+  /** What the host was asked for and has not answered, the newest last: only that one is still wanted. */
+  #asked: (Navigation & Pick<Route, "path">)[] = [];
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -104,20 +104,24 @@ export class VantrelRouter {
     this.#sandbox.util.keyboard.forceHide();
     this.#pending?.abandon();
     const isShown = route.path === shown.path;
+    const navigation = { path: route.path, options, isRecorded: false, isBack: this.#isBack };
     // Behind a screen of the host's own, only the host can bring this one back.
     if (isShown && !isHostInFront()) {
+      if (this.#asked.length > 0) {
+        this.#asked.push(navigation);
+        this.#sandbox.history.remove(route.path);
+      }
       const view = getActiveView()?.view;
       view?.onReload?.(options);
       if (view) callMethod(view, route.method, route.properties);
       return;
     }
-    const isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
-    if (isRecorded) this.#sandbox.history.push(shown.path);
+    navigation.isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
+    if (navigation.isRecorded) this.#sandbox.history.push(shown.path);
 
-    const navigation = { options, isRecorded, isBack: this.#isBack };
     const bridge = host();
     if (bridge) {
-      this.#handedOver = { ...navigation, path: route.path };
+      this.#asked.push(navigation);
       const path = `page/${fragment.replace(/^page\//, "")}`;
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
@@ -145,12 +149,12 @@ export class VantrelRouter {
   /** The host answers with the path to show, perhaps another one. */
   #followHost({ path, navigateOptions }: HostNavigation): void {
     const route = parseRoute(path);
-    const asked = this.#handedOver;
-    this.#handedOver = undefined;
-    // The user has tapped twice while the host was slow.
-    const isRepeated = !asked && !route.method && route.path === shown.path && !isHostInFront();
+    const place = this.#asked.findIndex((one) => one.path === route.path);
+    const asked = this.#asked[place] ?? this.#asked.at(-1);
+    this.#asked = place < 0 || isHostInFront() ? [] : this.#asked.slice(place + 1);
     session.set("isNativeView", "false");
-    if (isRepeated) return;
+    // While the host was slow the user has gone on.
+    if (this.#asked.length > 0) return;
     const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
     if (address) {
       openExternalPage(decodeURIComponent(address));
