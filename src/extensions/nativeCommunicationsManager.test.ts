@@ -24,13 +24,15 @@ const note =
     return answer;
   };
 
-const iceMachine = { troubleshoot: note("troubleshoot"), service: { send: note("iceMachine") } };
+const iceMachine = { troubleshoot: note("troubleshoot") };
 Object.assign(sandbox, {
   connectivity: {
     setCredentials: note("credentials", Promise.resolve()),
     setCommunicationType: note("setCommunicationType", Promise.resolve()),
     openTroubleshooting: note("openTroubleshooting"),
-    iceMachine,
+    // Not loaded yet
+    iceMachine: undefined,
+    startMonitor: async () => iceMachine,
   },
   discoveredRouters: { search: () => Promise.reject(new Error("nobody there")), setLocal: note("setLocal") },
   authentication: { authorize: note("authorize"), logout: note("logout") },

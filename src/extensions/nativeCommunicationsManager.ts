@@ -116,9 +116,11 @@ class NativeCommunicationsManager {
     globalEvent.emit("restartApp");
   };
 
-  readonly troubleshootNetwork = (event: HostEvents["troubleshootOfflineNetworks"]): void => {
+  /** The host may ask before the machine has loaded. */
+  readonly troubleshootNetwork = async (event: HostEvents["troubleshootOfflineNetworks"]): Promise<void> => {
     const device = { routerName: event.friendlyName, modelNumber: event.model };
-    this.#sandbox.connectivity.iceMachine?.troubleshoot(event.networkId, device);
+    const machine = await this.#sandbox.connectivity.startMonitor();
+    machine.troubleshoot(event.networkId, device);
     this.showWebview();
   };
 

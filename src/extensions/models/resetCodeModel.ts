@@ -37,6 +37,7 @@ const afterPin = { element: ".pinError", attach: "after" } as const;
 const locked = markupText(
   'Access locked. Too many failed attempts.<br><span class="localAccessLocked">How to regain access</span>',
 );
+const noTriesLeft = markupText("You've run out of tries for now.");
 
 /** The recovery key that is printed on the bottom of the router. */
 class ResetCodeModel extends VantrelModel<ResetCode> {
@@ -79,12 +80,13 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
 
   /** Writes the message for a failure. `services`: of the router that refused. */
   handleFailure(failure: FailureFields, services?: readonly string[]): void {
-    const { attemptsRemaining = 0, isLockoutIndefinite, lockoutExpirationTime = "" } = lockoutOf(failure);
+    const { attemptsRemaining, isLockoutIndefinite, lockoutExpirationTime } = lockoutOf(failure);
     const name = failure.result?.replace(/^_/, "");
     if (name === "ErrorInvalidResetCode")
       this.#say(name, this.#refusal(attemptsRemaining, countsAttempts(services)), { attemptsRemaining });
     if (name !== "ErrorConsecutiveInvalidResetCodeEntered") return;
     if (isLockoutIndefinite) this.#say(name, locked);
+    else if (!lockoutExpirationTime) this.#say(name, noTriesLeft);
     else {
       const numberOfHours = this.getExpirationHours(lockoutExpirationTime);
       this.#say(name, markupText("You've run out of tries for now. Hours remaining: {numberOfHours}"), {
@@ -104,8 +106,9 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
     this.set("currentTime", routerTimeToDate(getLocalTime.get("currentTime")));
   }
 
-  #refusal(attemptsRemaining: number, locksSoon: boolean): MarkupText {
-    if (attemptsRemaining === 0) return locksSoon ? locked : markupText("You've run out of tries for now.");
+  #refusal(attemptsRemaining: number | undefined, locksSoon: boolean): MarkupText {
+    if (attemptsRemaining === undefined) return markupText("Hmm, that didn't work.");
+    if (attemptsRemaining === 0) return locksSoon ? locked : noTriesLeft;
     if (attemptsRemaining === 1 && locksSoon) {
       return markupText(
         "Incorrect recovery key. Access will be locked to protect you if the next attempt is incorrect.",

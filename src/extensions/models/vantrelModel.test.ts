@@ -247,6 +247,15 @@ it.each([
   expect(entry?.replacements).toEqual({ numberOfHours: told });
 });
 
+it.each([
+  ["ErrorInvalidResetCode", "Hmm, that didn't work."],
+  ["ErrorConsecutiveInvalidResetCodeEntered", "You've run out of tries for now."],
+])("a router that refuses a recovery key without numbers is quoted without any (%s)", (result, message) => {
+  const { resetCodeModel } = home.sandbox.sharedModels.core!;
+  resetCodeModel.handleFailure({ result });
+  expect(resetCodeModel.errorHandlerConfig[result]).toMatchObject({ message });
+});
+
 it("a new region puts the radios back to automatic", async () => {
   const { radioCollection } = home.sandbox.sharedModels.wireless!;
   await ended(radioCollection.fetch());

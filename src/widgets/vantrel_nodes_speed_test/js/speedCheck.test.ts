@@ -140,3 +140,18 @@ test("an iPhone's host is told the result", async () => {
   await app.until("Results");
   expect(JSON.stringify(app.world.log.entries)).toContain('"uploadMbps":"42","downloadMbps":"312"');
 });
+
+test.each(["Testing download speed...", "Results"])(
+  "a few minutes in another app start no new check (%s)",
+  async (text) => {
+    const app = await startApp({ signedIn: "local", screen: "vantrel_nodes_speed_test" });
+    await app.until(text);
+    app.world.phone.pause();
+    await app.wait(130);
+    app.world.phone.resume();
+    await app.wait(10);
+    await app.until("Results");
+    const starts = app.asked().filter((action) => action.endsWith("/StartHealthCheck"));
+    expect(starts).toHaveLength(1);
+  },
+);

@@ -52,6 +52,9 @@ export class SpeedCheck extends SpeedTestPage {
     this.whenClosed(() => this.#run.leave());
   }
 
+  /** The return to the app must not begin another check. */
+  override onResume(): void {}
+
   override setBackButton(): void {
     super.setBackButton(this.troubleshooting ? () => this.backToWizard() : undefined);
   }

@@ -35,7 +35,7 @@ beforeEach(async () => {
   authentication.loggedIn = "cloud";
   connectivity.inErrorState = false;
   const sandbox = quietSandbox({ connectivity, authentication });
-  startTestRouter({ "/widgets/home/main.ts": widget({ index: {} }) }, sandbox);
+  startTestRouter({ "/widgets/home/main.ts": widget({ index: {}, other: {} }) }, sandbox);
   lifecycle = new Lifecycle(sandbox);
   lifecycle.listen();
   globalEvent.emit("navigate", "home");
@@ -139,6 +139,18 @@ test("a second return takes the place of the first, which may still wait for an 
   expect(authentication.cloudLogin).toHaveBeenCalledTimes(2);
   expect(connectivity["failWanConnection"]).not.toHaveBeenCalled();
   expect(draws()).toBe(2);
+});
+
+test("a screen that was opened while a slow router was still read anew is not drawn again", async () => {
+  let answer = () => {};
+  vi.mocked(readRouterData).mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  await beAway(200);
+  globalEvent.emit("navigate", "home/other");
+  await vi.advanceTimersByTimeAsync(400);
+  answer();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(connectivity["onResume"]).toHaveBeenCalledOnce();
+  expect(screenAt("home/other").life).toEqual(["render", "open", "afterTransition"]);
 });
 
 test("while a connection error shows, everything waits for its end", async () => {

@@ -43,6 +43,8 @@ export class Lifecycle {
   readonly #edits = new EditWatch();
   #isInterrupted = false;
   #ignoresResume = false;
+  /** The user has gone to another screen since the return: that one is new already. */
+  #hasMovedOn = false;
   #resume: Resume | undefined;
   #signInRetry: ReturnType<typeof setTimeout> | undefined;
   #noScreenTimer: ReturnType<typeof setTimeout> | undefined;
@@ -65,6 +67,9 @@ export class Lifecycle {
     globalEvent.on("stopOnResumeEvent", (stop) => {
       this.#ignoresResume = stop;
     });
+    globalEvent.on("pageChange", () => {
+      this.#hasMovedOn = true;
+    });
   }
 
   onPause(): void {
@@ -84,6 +89,7 @@ export class Lifecycle {
       console.warn("stopping onResume event");
       return;
     }
+    this.#hasMovedOn = false;
     const at = Date.now();
     const resume: Resume = { at, away: at - this.#pausedAt, isAnnounced: false };
     if (this.isInSetup) {
@@ -179,7 +185,8 @@ export class Lifecycle {
   #refreshScreen({ at, away }: Resume): void {
     const isBeingEdited = this.#edits.hasUnsavedEdits(at);
     const view = getActiveView()?.view;
-    if (isBeingEdited || away < shortAbsence || !view || helpScreens.test(shown.path)) return;
+    if (this.#hasMovedOn || isBeingEdited || away < shortAbsence) return;
+    if (!view || helpScreens.test(shown.path)) return;
     if (view.onResume) {
       view.onResume();
       return;

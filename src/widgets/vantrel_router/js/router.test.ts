@@ -170,6 +170,56 @@ test("a screen behind one of the host's own comes back through the host, and ope
   expect(sandbox.history.getStack()).toEqual([]);
 });
 
+test("a slow answer of the iOS host to a step back still finds the screen as it was", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  const { sandbox } = startTestRouter(home);
+  const answer = async (path: string) => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await go("home", { id: 7 });
+  await answer("page/home");
+  screenAt("home").shouldReinitialize = "forward";
+  await go("home/second");
+  await answer("page/home/second");
+  sandbox.history.back();
+  await vi.advanceTimersByTimeAsync(1000);
+  await answer("page/home");
+  expect(shown.path).toBe("home");
+  expect(screenAt("home").options).toMatchObject({ id: 7 });
+  expect(screenAt("home").life).toEqual(["render", "open", "close", "open", "afterTransition"]);
+});
+
+test("two taps on one link while the iOS host is slow open its screen once, with its options", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  const answer = async (path: string) => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await go("home");
+  await answer("page/home");
+  for (let taps = 0; taps < 2; taps++) await go("home/second", { id: 7 });
+  for (let answers = 0; answers < 2; answers++) await answer("page/home/second");
+  expect(screenAt("home/second").options).toMatchObject({ id: 7 });
+  expect(screenAt("home/second").life).toEqual(["render", "open", "afterTransition"]);
+});
+
+test("a slow answer of the iOS host opens nothing once the user has gone on", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  const answer = async (path: string) => {
+    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+    await vi.advanceTimersByTimeAsync(350);
+  };
+  await go("home/second", { id: 7 });
+  await go("home", { id: 8 });
+  await answer("page/home/second");
+  expect(shown.path).toBe("");
+  await answer("page/home");
+  expect(screenAt("home").options).toMatchObject({ id: 8 });
+});
+
 test("under the iOS host the host decides, and only a listed method can be called", async () => {
   const asked: unknown[] = [];
   window.Bridge = { navigateNativeView: (navigation: unknown) => asked.push(navigation) } as never;

@@ -57,6 +57,7 @@ interface Navigation {
   options: NavigationOptions;
   /** The screen that it leaves went into the history. */
   isRecorded: boolean;
+  isBack: boolean;
 }
 
 /** The one place where screens change. */
@@ -72,8 +73,8 @@ export class VantrelRouter {
   #backTimer: ReturnType<typeof setTimeout> | undefined;
   /** The navigation that waits for its widget. It ends when the next one begins. */
   #pending: { abandon(): void } | undefined;
-  /** The one that the host was asked about */
-  #handedOver: Navigation | undefined;
+  /** What the host was asked for and has not answered, the newest last: only that one is still wanted. */
+  #asked: (Navigation & Pick<Route, "path">)[] = [];
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -103,20 +104,24 @@ export class VantrelRouter {
     this.#sandbox.util.keyboard.forceHide();
     this.#pending?.abandon();
     const isShown = route.path === shown.path;
+    const navigation = { path: route.path, options, isRecorded: false, isBack: this.#isBack };
     // Behind a screen of the host's own, only the host can bring this one back.
     if (isShown && !isHostInFront()) {
+      if (this.#asked.length > 0) {
+        this.#asked.push(navigation);
+        this.#sandbox.history.remove(route.path);
+      }
       const view = getActiveView()?.view;
       view?.onReload?.(options);
       if (view) callMethod(view, route.method, route.properties);
       return;
     }
-    const isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
-    if (isRecorded) this.#sandbox.history.push(shown.path);
+    navigation.isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
+    if (navigation.isRecorded) this.#sandbox.history.push(shown.path);
 
-    const navigation = { options, isRecorded };
     const bridge = host();
     if (bridge) {
-      this.#handedOver = navigation;
+      this.#asked.push(navigation);
       const path = `page/${fragment.replace(/^page\//, "")}`;
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
@@ -143,9 +148,13 @@ export class VantrelRouter {
 
   /** The host answers with the path to show, perhaps another one. */
   #followHost({ path, navigateOptions }: HostNavigation): void {
+    const route = parseRoute(path);
+    const place = this.#asked.findIndex((one) => one.path === route.path);
+    const asked = this.#asked[place] ?? this.#asked.at(-1);
+    this.#asked = place < 0 || isHostInFront() ? [] : this.#asked.slice(place + 1);
     session.set("isNativeView", "false");
-    const { options, isRecorded } = this.#handedOver ?? { options: {}, isRecorded: false };
-    this.#handedOver = undefined;
+    // While the host was slow the user has gone on.
+    if (this.#asked.length > 0) return;
     const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
     if (address) {
       openExternalPage(decodeURIComponent(address));
@@ -155,19 +164,23 @@ export class VantrelRouter {
     const move = navigateOptions
       ? { ...navigateOptions, removeTransition: true, delayTransition: false }
       : { removeTransition: isDashboard, delayTransition: isDashboard };
-    void this.#show(parseRoute(path), { options: { ...options, ...move }, isRecorded });
+    void this.#show(route, {
+      options: { ...asked?.options, ...move },
+      isRecorded: asked?.isRecorded ?? false,
+      // A slow answer to a step back is still one.
+      isBack: this.#isBack || (asked?.isBack === true && asked.path === route.path),
+    });
   }
 
   async #show(route: Route, navigation: Navigation): Promise<void> {
     this.#pending?.abandon();
-    const isBack = this.#isBack;
     const outcome = manager.has(route.path) ? "loaded" : await this.#waitForWidget(route, navigation);
     if (outcome === "abandoned") return;
     this.#spinner?.hideSpinner();
     if (outcome === "loaded") {
       const isFirst = shown.path === "";
       try {
-        this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, isBack);
+        this.#goTo(manager.get(route.path) as ViewEntry, route, navigation.options, navigation.isBack);
       } catch (error) {
         if (!isFirst) throw error;
         globalEvent.emit("firstScreenFailed", error);

@@ -103,6 +103,12 @@ test("two starts at once sign in once", async () => {
   expect(authorize).toHaveBeenCalledTimes(2);
 });
 
+test.each([false, "1"])("what a restart had to say is said once (native host: %s)", async (version) => {
+  local.set("rootSpinnerText", "Logging out...");
+  await start({ nativeCommunicationsManager: { getVersion: () => version } });
+  expect(local.get("rootSpinnerText")).toBeNull();
+});
+
 test("another version of the app drops what the old one kept", async () => {
   local.set("appVersion", "2.10.0.1");
   local.set("dataCache", "{}");

@@ -43,6 +43,8 @@ export class Startup {
   /** The first screen waits for `ready`. */
   async start(ready?: Promise<void>): Promise<void> {
     this.#checkAppVersion();
+    // It was about this start alone.
+    local.remove("rootSpinnerText");
     if (this.#sandbox.nativeCommunicationsManager.getVersion()) {
       await ready;
       // The iOS host decides what to show.
@@ -50,7 +52,6 @@ export class Startup {
       return;
     }
     await Promise.all([this.#readCredentials(), ready]);
-    local.remove("rootSpinnerText");
     // The two are answers to one question, however often it was asked.
     setupMachine.event.on("READY", this.#giveWay, this);
     setupMachine.event.on("DEFAULT", this.#decide, this);
