@@ -108,6 +108,26 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
   },
 );
 
+test("a code that could not be mailed is no failure of the one that went by text message", async () => {
+  const app = await startApp({
+    scene: "codeByBoth",
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until("Choose a delivery method");
+  const challenge = "POST /authorization-service/oauth/challenge";
+  app.world.staging.add(challenge, { result: "UNKNOWN", delay: 5000 });
+  await app.tap("Next");
+  await app.back();
+  await app.tap(/Text Message/);
+  await app.tap("Next");
+  await app.wait(10);
+  expect(app.world.log.count(challenge)).toBe(2);
+  await app.seesNo("There was an unexpected error");
+});
+
 test("a stored router password that is refused counts down before the next try", async () => {
   const app = await startApp({
     signedIn: "local",
