@@ -108,6 +108,16 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
   },
 );
 
+test("who goes back after the recovery key is not led on by a late answer", async () => {
+  const app = await startApp({ screen: "vantrel_login/login2/showLocal" });
+  await app.tap("Reset Password");
+  app.world.staging.add("/ownednetwork/IsOwnedNetwork", { delay: 5000 });
+  for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+  await app.back();
+  await app.wait(10);
+  expect(app.path).toBe("vantrel_login/login2");
+});
+
 test("a code that could not be mailed is no failure of the one that went by text message", async () => {
   const app = await startApp({
     scene: "codeByBoth",
