@@ -98,7 +98,7 @@ export class AdminLoginView extends Pane {
   readonly #followPhone = (): void => {
     const { discoveredRouters } = this.sandbox;
     const isSame = this.router?.info.serialNumber === discoveredRouters.getLocalSerialNumber();
-    if (!isSame && !discoveredRouters.discoveryStarted) void this.#choose();
+    if (!isSame && !discoveredRouters.discoveryStarted) this.#choose();
   };
 
   /** The router that the user has picked, the one that the app has come for, or whatever a search finds */
@@ -110,7 +110,7 @@ export class AdminLoginView extends Pane {
   async #findLocal(): Promise<void> {
     const { router, isAutoForwarded } = this.options.parent.options;
     const isKnown = router || (isAutoForwarded && this.sandbox.discoveredRouters.getLocal());
-    if (isKnown) await this.#setLocal();
+    if (isKnown) this.#setLocal();
     else await this.#search();
   }
 
@@ -119,19 +119,19 @@ export class AdminLoginView extends Pane {
     // A call during a search waits for that search.
     const isFresh = !discoveredRouters.discoveryStarted;
     await discoveredRouters.search({ showSpinner: true, ...(isFresh && { useCache: false }) });
-    await this.#choose();
+    this.#choose();
   }
 
-  async #choose(): Promise<void> {
+  #choose(): void {
     const { discoveredRouters } = this.sandbox;
     if (!this.isActive || !this.options.parent.isOpen) return;
     const { length } = discoveredRouters.getAdminable();
-    if (length === 1) await this.#setLocal();
+    if (length === 1) this.#setLocal();
     else if (length > 1) navigate("vantrel_login/localSelect");
     else navigate("vantrel_login/checkLocalConnection", { replace: true });
   }
 
-  async #setLocal(): Promise<void> {
+  #setLocal(): void {
     const { discoveredRouters, connectivity, productConfig } = this.sandbox;
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
@@ -152,8 +152,8 @@ export class AdminLoginView extends Pane {
       return;
     }
     this.#showLastFailure();
-    // The password can be typed meanwhile, and a router that does not answer now says so when it is sent.
-    await Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
+    // The password can be typed and sent meanwhile. A router that does not answer now says so then.
+    void Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
   }
 
   /** The field never holds the password of another router, stored or typed. What was typed during the search stays. */

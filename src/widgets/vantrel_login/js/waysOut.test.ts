@@ -108,6 +108,16 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
   },
 );
 
+test("a password does not wait for a hint that is slow to come", async () => {
+  const app = await startApp({
+    screen: "vantrel_login/login2/showLocal",
+    arrange: ({ staging }) => staging.add("/core/GetAdminPasswordHint", { delay: 15_000 }),
+  });
+  await app.type("Router password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until(() => app.path === "vantrel_homescreen", 5);
+});
+
 test("who goes back after the recovery key is not led on by a late answer", async () => {
   const app = await startApp({ screen: "vantrel_login/login2/showLocal" });
   await app.tap("Reset Password");
@@ -136,6 +146,24 @@ test("a code that could not be mailed is no failure of the one that went by text
   await app.wait(10);
   expect(app.world.log.count(challenge)).toBe(2);
   await app.seesNo("There was an unexpected error");
+});
+
+test("a late word on earlier tries does not replace the refusal of a password", async () => {
+  const app = await startApp({
+    screen: "vantrel_login/routerAssociation",
+    arrange: ({ staging }) =>
+      staging.add("/core/GetAdminPasswordAuthStatus", {
+        delay: 5000,
+        result: "OK",
+        output: { attemptsRemaining: 4, delayTimeRemaining: 2 },
+      }),
+  });
+  await app.type("Router Password", "Not-this-one-1!");
+  await app.tap("Add to Account");
+  await app.sees("Incorrect password.");
+  await app.wait(10);
+  await app.sees("Incorrect password.");
+  await app.seesNo("You previously entered");
 });
 
 test("a stored router password that is refused counts down before the next try", async () => {
