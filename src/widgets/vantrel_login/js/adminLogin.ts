@@ -109,7 +109,8 @@ export class AdminLoginView extends Pane {
 
   async #findLocal(): Promise<void> {
     const { router, isAutoForwarded } = this.options.parent.options;
-    const isKnown = router || (isAutoForwarded && this.sandbox.discoveredRouters.getLocal());
+    // The phone may have left its network since.
+    const isKnown = (router || isAutoForwarded) && this.sandbox.discoveredRouters.getLocal();
     if (isKnown) this.#setLocal();
     else await this.#search();
   }

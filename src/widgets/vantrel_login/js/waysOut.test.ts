@@ -108,6 +108,16 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
   },
 );
 
+test("who has left the Wi-Fi of the picked router is told how to join one", async () => {
+  const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
+  await app.tap("Router (192.168.7.1)");
+  await app.tap("Reset Password");
+  orders.phoneLeavesWifi(app.world);
+  await app.wait(10);
+  await app.back();
+  await app.until("Connect to your router's Wi-Fi");
+});
+
 test("a password does not wait for a hint that is slow to come", async () => {
   const app = await startApp({
     screen: "vantrel_login/login2/showLocal",
