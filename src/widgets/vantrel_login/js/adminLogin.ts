@@ -15,6 +15,9 @@ import { recovery } from "./recovery";
 import { PasswordAttempts } from "./sharedFunctions";
 import { leadsToSetup } from "./unconfigured";
 
+/** The router whose password the field holds. Each path of the login page has a pane, but all share the field. */
+let fieldOwner: string | undefined;
+
 /** Finds the router at home and signs in with its own password. */
 export class AdminLoginView extends Pane {
   readonly model = checkAdminPasswordModel;
@@ -34,7 +37,7 @@ export class AdminLoginView extends Pane {
   };
 
   protected createForm(): FormBuilder {
-    this.model.set("adminPassword", "");
+    if (!fieldOwner) this.model.set("adminPassword", "");
     return new FormBuilder(this, { editOnly: true });
   }
 
@@ -136,7 +139,9 @@ export class AdminLoginView extends Pane {
     const { discoveredRouters, connectivity, productConfig } = this.sandbox;
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
-    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#turnTo(router);
+    const serialNumber = router?.info.serialNumber;
+    if (serialNumber !== this.router?.info.serialNumber) this.#hint.forget();
+    if (serialNumber !== fieldOwner) this.#fillFor(serialNumber);
     this.router = router;
     this.update();
     if (!router || leadsToSetup(this.sandbox)) return;
@@ -158,14 +163,11 @@ export class AdminLoginView extends Pane {
   }
 
   /** The field never holds the password of another router, stored or typed. What was typed during the search stays. */
-  #turnTo(router: DiscoveredRouter | undefined): void {
+  #fillFor(owner: string | undefined): void {
     const { serialNumber, adminPassword = "" } = this.sandbox.connectivity.getCredentials();
-    const typed = this.router ? "" : this.model.get("adminPassword");
-    this.model.set(
-      "adminPassword",
-      typed || (serialNumber === router?.info.serialNumber ? adminPassword : ""),
-    );
-    this.#hint.forget();
+    const typed = fieldOwner ? "" : this.model.get("adminPassword");
+    this.model.set("adminPassword", typed || (serialNumber === owner ? adminPassword : ""));
+    fieldOwner = owner;
   }
 
   protected async signIn(): Promise<void> {
