@@ -22,6 +22,16 @@ test("a weak password's replacement that arrived unnoticed can be replaced by an
   expect(world.router.account.password).toBe("Second-attempt-2!");
 });
 
+test("a list of networks that could not be read says so", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes" });
+  app.world.staging.add("GET /device-service/rest/accounts/self/networks", { cut: "request", times: 3 });
+  await app.open("vantrel_login/networkSelectPage");
+  await app.until("We are not able to communicate with the cloud.");
+  await app.tap("Refresh");
+  await app.until("Summer House");
+  await app.seesNo("We are not able to communicate with the cloud.");
+});
+
 test("a deletion whose repeat finds the network gone is no failure", async () => {
   const app = await startApp({
     signedIn: "cloud",

@@ -5,6 +5,7 @@ import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { sharedCloudErrors } from "../../../extensions/errorHandler/sharedCloudErrors";
 import { associatedNetworks } from "../../../extensions/models/account";
 import { deletionTime } from "../../../extensions/models/account/checkedDeletion";
+import { isUnanswered } from "../../../extensions/models/requests";
 import { failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { Refresh, refreshButton } from "../../../extensions/ui/refresh";
 import { refreshOnPull } from "../../../extensions/ui/refreshOnPull";
@@ -15,7 +16,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local } from "../../../runtime/store";
 import { markupText, t } from "../../../runtime/text/translate";
-import { failureOf } from "../../../vrex-js/failure";
+import { Failure, failureOf } from "../../../vrex-js/failure";
 import { AccountNetworks } from "./accountNetworks";
 import { connectedRow, detailsOf, offlineRow, section } from "./networkList";
 
@@ -164,7 +165,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
         if (lostMesh) this.#networks.troubleshoot(lostMesh);
       }
     } catch (failure) {
-      this.#tell(failure);
+      // Left to the error handler, a lost request would only start a connection check.
+      this.#tell(isUnanswered(failure) ? new Failure("lost", { error: "TEMPORARILY_UNAVAILABLE" }) : failure);
       throw failure;
     } finally {
       this.#isUpdating = false;
