@@ -80,6 +80,16 @@ test("troubleshooting the account's other network checks that network, and leave
   expect(app.sandbox.connectivity.iceMachine?.context.device.routerName).not.toBe("Summer House");
 });
 
+test("an iPhone switches to another network once, on whichever screens its list was shown", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes", platform: "iPhone" });
+  for (const screen of ["networkSelect", "networkSelectPage"]) await app.open(`vantrel_login/${screen}`);
+  const { networkId: networkID, serialNumber } = app.world.cloud.networks[1] ?? {};
+  app.visited.length = 0;
+  document.dispatchEvent(Object.assign(new Event("setNetworkID"), { networkID, serialNumber }));
+  await app.until(() => app.restarts === 1);
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+});
+
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
   const app = await startApp({ scene: "secondRouter" });
   await app.tap("Log in");
