@@ -126,6 +126,9 @@ test("who has left the Wi-Fi of the picked router is told how to join one", asyn
   await app.wait(10);
   await app.back();
   await app.until("Connect to your router's Wi-Fi");
+  // The list of routers has nothing to offer any more.
+  await app.open("vantrel_login/localSelect");
+  await app.sees("Connect to your router's Wi-Fi");
 });
 
 test("a password does not wait for a hint that is slow to come", async () => {
