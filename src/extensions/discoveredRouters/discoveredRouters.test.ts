@@ -7,6 +7,7 @@ import type { StartOptions } from "../../../testing/arrange";
 import { type App, startApp } from "../../../testing/startApp";
 import type { VrexClient } from "../../corvex-lib/corvex-vrex/client";
 import type { HttpRequest } from "../../plugins/http-client/definitions";
+import { sleep } from "../../runtime/sleep";
 import type { SearchOptions } from "./types";
 
 let app: App;
@@ -185,6 +186,18 @@ test("what was asked on the network before counts no more", async () => {
   await app.wait(5);
   expect(known).toBeDefined();
   expect(discoveredRouters.getLocal()).toBe(known);
+});
+
+test("a late answer does not end the next search, whose network is slow to come up", async () => {
+  const { world, discoveredRouters } = await start();
+  const { networkManager } = await import("../../plugins/network-manager");
+  const readGateway = networkManager.refreshGatewayIPAddress.bind(networkManager);
+  world.staging.add("/core/GetDeviceInfo", { delay: 1500, result: "ErrorOdd" });
+  void discoveredRouters.search();
+  await app.wait(1);
+  vi.spyOn(networkManager, "refreshGatewayIPAddress").mockImplementation(() => sleep(1000).then(readGateway));
+  await app.finish(discoveredRouters.clearAndSearch());
+  expect(found()).toHaveLength(1);
 });
 
 test("without Wi-Fi nobody is asked", async () => {

@@ -45,6 +45,8 @@ export class NetworkSearch extends Search {
     this.#start = start;
     const isOutdated = () => this.#start !== start;
     clearTimeout(this.#rest);
+    // A late answer to the search before must not end this one.
+    if (isFresh) this.#asked.clear();
     this.begin();
 
     const credentials = connectivity?.getCredentials() ?? {};
@@ -58,7 +60,6 @@ export class NetworkSearch extends Search {
       discoveredRouters.clear();
       this.#children.clear();
       this.#parents.clear();
-      this.#asked.clear();
     } else {
       const router = gateway ? findCached(credentials.serialNumber) : undefined;
       const isSame = router !== undefined && (await isStillThere(router));

@@ -146,7 +146,9 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     if (known) return known;
     const field = new Field(`${this.#id}-${path}`, path, this.model, () => this.#template(field));
     this.#fields.set(path, field);
-    if (this.#declaredAt(path).kind === "address") field.accept = withDots;
+    const { kind } = this.#declaredAt(path);
+    if (kind === "address") field.accept = withDots;
+    if (kind === "email") field.accept = withoutSpaces;
     this.formValidation.watch(field);
     this.#watch(field);
     hear(this.view.el, field);
@@ -350,3 +352,6 @@ function drawMessage(message: Message): unknown {
 
 /** Where numbers are written with a comma, the phone's number keys have no dot. */
 const withDots = (typed: string): string => typed.replaceAll(",", ".");
+
+/** A keyboard that completes an e-mail address adds a space to it. */
+const withoutSpaces = (typed: string): string => typed.replace(/\s/g, "");

@@ -15,6 +15,9 @@ import { recovery } from "./recovery";
 import { PasswordAttempts } from "./sharedFunctions";
 import { leadsToSetup } from "./unconfigured";
 
+/** The router whose password the field holds. Each path of the login page has a pane, but all share the field. */
+let fieldOwner: string | undefined;
+
 /** Finds the router at home and signs in with its own password. */
 export class AdminLoginView extends Pane {
   readonly model = checkAdminPasswordModel;
@@ -34,7 +37,7 @@ export class AdminLoginView extends Pane {
   };
 
   protected createForm(): FormBuilder {
-    this.model.set("adminPassword", "");
+    if (!fieldOwner) this.model.set("adminPassword", "");
     return new FormBuilder(this, { editOnly: true });
   }
 
@@ -98,7 +101,7 @@ export class AdminLoginView extends Pane {
   readonly #followPhone = (): void => {
     const { discoveredRouters } = this.sandbox;
     const isSame = this.router?.info.serialNumber === discoveredRouters.getLocalSerialNumber();
-    if (!isSame && !discoveredRouters.discoveryStarted) void this.#choose();
+    if (!isSame && !discoveredRouters.discoveryStarted) this.#choose();
   };
 
   /** The router that the user has picked, the one that the app has come for, or whatever a search finds */
@@ -109,8 +112,9 @@ export class AdminLoginView extends Pane {
 
   async #findLocal(): Promise<void> {
     const { router, isAutoForwarded } = this.options.parent.options;
-    const isKnown = router || (isAutoForwarded && this.sandbox.discoveredRouters.getLocal());
-    if (isKnown) await this.#setLocal();
+    // The phone may have left its network since.
+    const isKnown = (router || isAutoForwarded) && this.sandbox.discoveredRouters.getLocal();
+    if (isKnown) this.#setLocal();
     else await this.#search();
   }
 
@@ -119,23 +123,25 @@ export class AdminLoginView extends Pane {
     // A call during a search waits for that search.
     const isFresh = !discoveredRouters.discoveryStarted;
     await discoveredRouters.search({ showSpinner: true, ...(isFresh && { useCache: false }) });
-    await this.#choose();
+    this.#choose();
   }
 
-  async #choose(): Promise<void> {
+  #choose(): void {
     const { discoveredRouters } = this.sandbox;
     if (!this.isActive || !this.options.parent.isOpen) return;
     const { length } = discoveredRouters.getAdminable();
-    if (length === 1) await this.#setLocal();
+    if (length === 1) this.#setLocal();
     else if (length > 1) navigate("vantrel_login/localSelect");
     else navigate("vantrel_login/checkLocalConnection", { replace: true });
   }
 
-  async #setLocal(): Promise<void> {
+  #setLocal(): void {
     const { discoveredRouters, connectivity, productConfig } = this.sandbox;
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
-    if (router?.info.serialNumber !== this.router?.info.serialNumber) this.#turnTo(router);
+    const serialNumber = router?.info.serialNumber;
+    if (serialNumber !== this.router?.info.serialNumber) this.#hint.forget();
+    if (serialNumber !== fieldOwner) this.#fillFor(serialNumber);
     this.router = router;
     this.update();
     if (!router || leadsToSetup(this.sandbox)) return;
@@ -152,19 +158,16 @@ export class AdminLoginView extends Pane {
       return;
     }
     this.#showLastFailure();
-    // The password can be typed meanwhile, and a router that does not answer now says so when it is sent.
-    await Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
+    // The password can be typed and sent meanwhile. A router that does not answer now says so then.
+    void Promise.allSettled([this.#attempts.checkIfAuthStatusSupported(router), this.#hint.read(router)]);
   }
 
   /** The field never holds the password of another router, stored or typed. What was typed during the search stays. */
-  #turnTo(router: DiscoveredRouter | undefined): void {
+  #fillFor(owner: string | undefined): void {
     const { serialNumber, adminPassword = "" } = this.sandbox.connectivity.getCredentials();
-    const typed = this.router ? "" : this.model.get("adminPassword");
-    this.model.set(
-      "adminPassword",
-      typed || (serialNumber === router?.info.serialNumber ? adminPassword : ""),
-    );
-    this.#hint.forget();
+    const typed = fieldOwner ? "" : this.model.get("adminPassword");
+    this.model.set("adminPassword", typed || (serialNumber === owner ? adminPassword : ""));
+    fieldOwner = owner;
   }
 
   protected async signIn(): Promise<void> {

@@ -21,3 +21,11 @@ test.each([
   await app.until("Something went wrong", 200);
   expect(app.all(".waitDialog")).toEqual([]);
 });
+
+test("the space that a keyboard adds to an e-mail address does no harm", async () => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  await app.type("Email", "owner@example.com ");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  await app.until(() => app.path === "vantrel_homescreen");
+});

@@ -120,6 +120,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
     }
     // If the request fails, the router may have an owner.
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
+    if (!this.isOpen) return;
     const isFree = owned?.output.isOwnedNetwork === false;
     navigate(`vantrel_login/${isFree ? "createNodePassword" : "notifyAccountHolder"}`);
   }

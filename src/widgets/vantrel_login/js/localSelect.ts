@@ -38,6 +38,12 @@ export class LocalSelectView extends PageBaseView {
     `;
   }
 
+  /** The user comes back to the list after the phone has left that network. */
+  override afterTransition(): void {
+    if (this.sandbox.discoveredRouters.adminable.length > 0) return;
+    this.navigate("vantrel_login/checkLocalConnection", { replace: true });
+  }
+
   #choose(address: string): void {
     const { discoveredRouters } = this.sandbox;
     discoveredRouters.setLocal(address);

@@ -119,6 +119,20 @@ test("a half-typed recovery key outlives a lost Wi-Fi", async () => {
   await app.until("The account holder will be notified");
 });
 
+test.each([
+  ["Harbour Home", "Half-typed-1"],
+  ["Lighthouse", ""],
+])("who typed a router password, lost the Wi-Fi and joins %s finds '%s' in the field", async (name, kept) => {
+  const app = await startApp({ screen: "vantrel_login/login2/showLocal", scene: "neighbour" });
+  await app.type("Router password", "Half-typed-1");
+  orders.phoneLeavesWifi(app.world);
+  await app.until("Connect to your router's Wi-Fi");
+  orders.phoneJoinsWifi(app.world, { name });
+  await app.tap("Try Again");
+  await app.until("Show Hint");
+  expect(await app.valueIn("Router password")).toBe(kept);
+});
+
 const logIn = async (app: App) => {
   await app.type("Router password", "Harbour-2026!");
   await app.tap(/^Log in$/);

@@ -28,6 +28,9 @@ const unavailable = {
   ),
 } as const;
 
+/** The screen that was opened last, of the two that show this view */
+let latest: NetworkSelectView | undefined;
+
 /** The networks of the account: the user chooses the one to manage, and clears away those that are gone. */
 export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/networkSelect">> {
   override viewName = "networkSelect";
@@ -129,6 +132,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
 
   override afterOpen(): void {
     const { connectivity, uiInterface } = this.sandbox;
+    latest = this;
     document.addEventListener("setNetworkID", this.#followHost);
     const texts = { title: t("Finding your networks..."), label: "networkSelect afterOpen" };
     uiInterface.during(texts, () => this.getNetworks()).catch(() => {});
@@ -200,6 +204,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
 
   /** The iPhone's host shows the list itself. */
   readonly #followHost = (event: Event): void => {
+    if (latest !== this) return;
     const { networkID, serialNumber } = event as Event & { networkID: string; serialNumber: string };
     void this.#finishSelectNetwork(networkID, serialNumber, t("Switching networks"));
   };
@@ -233,6 +238,9 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     this.showHeaderButtons(isEditing);
     globalEvent.emit(isEditing ? "editing" : "editing:stop");
     this.sandbox.ui.pullToRefresh[isEditing ? "disable" : "enable"]();
+    if (!isEditing) return;
+    const isShown = () => this.isOpen && this.isEditing;
+    this.addBackButtonCommand("cancelEditing", () => this.#edit(false), isShown);
   }
 
   #mark(id: string): void {

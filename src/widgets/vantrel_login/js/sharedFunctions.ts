@@ -28,6 +28,8 @@ export class PasswordAttempts {
   #hasPlace = false;
   #warning: unknown;
   #timer: ReturnType<typeof setInterval> | undefined;
+  /** The question about earlier tries that still waits for its answer */
+  #question: object | undefined;
 
   constructor(redraw: () => void) {
     this.#redraw = redraw;
@@ -45,8 +47,11 @@ export class PasswordAttempts {
   async checkIfAuthStatusSupported(router: DiscoveredRouter): Promise<void> {
     const status = getAdminPasswordAuthStatus;
     if (!status.isSupported(router.info.services)) return;
+    const question = {};
+    this.#question = question;
     await status.fetch({ isQuiet: true, vrex: requestTo(router) });
-    if (status.isErrorScenario()) this.showRemainingAttemptsWarning();
+    // A try that has been made meanwhile tells more.
+    if (this.#question === question && status.isErrorScenario()) this.showRemainingAttemptsWarning();
   }
 
   showRemainingAttemptsWarning(): void {
@@ -57,6 +62,7 @@ export class PasswordAttempts {
   }
 
   clear(): void {
+    this.#question = undefined;
     this.#warning = undefined;
     this.#hasPlace = false;
     this.stopCountdownTimer();

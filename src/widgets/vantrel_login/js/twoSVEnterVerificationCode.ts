@@ -50,7 +50,8 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
     this.#code = "";
     this.#error = "";
     this.#remembers = false;
-    this.options.sending?.catch(() => this.#say(errorMessages().unexpectedOtpError));
+    const { sending } = this.options;
+    sending?.catch(() => sending === this.options.sending && this.#say(errorMessages().unexpectedOtpError));
   }
 
   /** The user has left the app to read the code; what is chosen stays. */

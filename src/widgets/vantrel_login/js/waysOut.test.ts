@@ -80,6 +80,32 @@ test("troubleshooting the account's other network checks that network, and leave
   expect(app.sandbox.connectivity.iceMachine?.context.device.routerName).not.toBe("Summer House");
 });
 
+test("an iPhone switches to another network once, on whichever screens its list was shown", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "twoHomes", platform: "iPhone" });
+  for (const screen of ["networkSelect", "networkSelectPage"]) await app.open(`vantrel_login/${screen}`);
+  const { networkId: networkID, serialNumber } = app.world.cloud.networks[1] ?? {};
+  app.visited.length = 0;
+  document.dispatchEvent(Object.assign(new Event("setNetworkID"), { networkID, serialNumber }));
+  await app.until(() => app.restarts === 1);
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+});
+
+test("the back key ends the choice of routers to delete before it signs out", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "twoHomes",
+    screen: "vantrel_login/networkSelect",
+  });
+  await app.tap("Edit");
+  await app.toggle("Summer House");
+  await app.back();
+  await app.sees("Troubleshoot connection issues");
+  await app.wait(5);
+  expect(app.restarts).toBe(0);
+  await app.back();
+  await app.until(() => app.restarts === 1);
+});
+
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
   const app = await startApp({ scene: "secondRouter" });
   await app.tap("Log in");
@@ -107,6 +133,77 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
     expect(links()).toEqual([...before, "Show Hint"]);
   },
 );
+
+test("who has left the Wi-Fi of the picked router is told how to join one", async () => {
+  const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
+  await app.tap("Router (192.168.7.1)");
+  await app.tap("Reset Password");
+  orders.phoneLeavesWifi(app.world);
+  await app.wait(10);
+  await app.back();
+  await app.until("Connect to your router's Wi-Fi");
+  // The list of routers has nothing to offer any more.
+  await app.open("vantrel_login/localSelect");
+  await app.sees("Connect to your router's Wi-Fi");
+});
+
+test("a password does not wait for a hint that is slow to come", async () => {
+  const app = await startApp({
+    screen: "vantrel_login/login2/showLocal",
+    arrange: ({ staging }) => staging.add("/core/GetAdminPasswordHint", { delay: 15_000 }),
+  });
+  await app.type("Router password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until(() => app.path === "vantrel_homescreen", 5);
+});
+
+test("who goes back after the recovery key is not led on by a late answer", async () => {
+  const app = await startApp({ screen: "vantrel_login/login2/showLocal" });
+  await app.tap("Reset Password");
+  app.world.staging.add("/ownednetwork/IsOwnedNetwork", { delay: 5000 });
+  for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+  await app.back();
+  await app.wait(10);
+  expect(app.path).toBe("vantrel_login/login2");
+});
+
+test("a code that could not be mailed is no failure of the one that went by text message", async () => {
+  const app = await startApp({
+    scene: "codeByBoth",
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until("Choose a delivery method");
+  const challenge = "POST /authorization-service/oauth/challenge";
+  app.world.staging.add(challenge, { result: "UNKNOWN", delay: 5000 });
+  await app.tap("Next");
+  await app.back();
+  await app.tap(/Text Message/);
+  await app.tap("Next");
+  await app.wait(10);
+  expect(app.world.log.count(challenge)).toBe(2);
+  await app.seesNo("There was an unexpected error");
+});
+
+test("a late word on earlier tries does not replace the refusal of a password", async () => {
+  const app = await startApp({
+    screen: "vantrel_login/routerAssociation",
+    arrange: ({ staging }) =>
+      staging.add("/core/GetAdminPasswordAuthStatus", {
+        delay: 5000,
+        result: "OK",
+        output: { attemptsRemaining: 4, delayTimeRemaining: 2 },
+      }),
+  });
+  await app.type("Router Password", "Not-this-one-1!");
+  await app.tap("Add to Account");
+  await app.sees("Incorrect password.");
+  await app.wait(10);
+  await app.sees("Incorrect password.");
+  await app.seesNo("You previously entered");
+});
 
 test("a stored router password that is refused counts down before the next try", async () => {
   const app = await startApp({
