@@ -150,7 +150,9 @@ test("an iPhone's question about another network names the app, which its host's
   app = await startApp({ signedIn: "cloud", platform: "iPhone" });
   app.sent.length = 0;
   await app.finish(app.sandbox.connectivity.isNetworkOnline("summer-house-1"));
-  expect(app.sent[0]?.headers).toMatchObject({ "X-Vantrel-Client-Type-Id": expect.stringMatching(/^.{36}$/) });
+  expect(app.sent[0]?.headers).toMatchObject({
+    "X-Vantrel-Client-Type-Id": expect.stringMatching(/^.{36}$/),
+  });
 });
 
 test("a router that is set up already has nothing to be set up", async () => {
