@@ -330,6 +330,16 @@ describe("the way to the router", () => {
     expect(asked("POST /VREX/")).toBe(1);
   });
 
+  it.each([
+    [400, "refused"],
+    [504, "lost"],
+  ])("from afar: a relay that answers with status %i has %s the request", async (status, kind) => {
+    home.world.phone.leave();
+    vrex.setAuth(cloud.getAuth("app", "token", "harbour-home-1"));
+    home.world.staging.add("POST /VREX/", { result: "GATEWAY", status, times: "always" });
+    expect(await failureOf(vrex.send("/router/GetLANSettings"))).toMatchObject({ kind, status });
+  });
+
   it("opens again by itself when nobody resumes the client", async () => {
     vrex.pause();
     const read = vrex.send("/router/GetLANSettings");

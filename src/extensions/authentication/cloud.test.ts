@@ -104,13 +104,15 @@ test.each<[string, (world: World) => void, Partial<Failure>]>([
   expect(opened()).toEqual([]);
 });
 
-test("a router that does not say who owns it is not taken for a new one", async () => {
-  const arrange = ({ staging }: World) =>
-    staging.add("/ownednetwork/IsOwnedNetwork", { cut: "request", times: "always" });
-  app = await startApp({ credentials: owner, arrange });
-  await app.until("Harbour Home is Online");
-  expect(app.visited).toEqual(["vantrel_homescreen"]);
-});
+test.each([{ cut: "request", times: "always" }, { result: "_ErrorNotReady" }] as const)(
+  "a router that does not say who owns it is not taken for a new one: %o",
+  async (fault) => {
+    const arrange = ({ staging }: World) => staging.add("/ownednetwork/IsOwnedNetwork", fault);
+    app = await startApp({ credentials: owner, arrange });
+    await app.until("Harbour Home is Online");
+    expect(app.visited).toEqual(["vantrel_homescreen"]);
+  },
+);
 
 const isSlow = (world: World) => orders.answer(world, { action: `POST ${token}`, delay: 45_000 });
 

@@ -66,7 +66,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
 }
 
 /** A router that has just started refuses some reads at first. One refusal must not end the sign-in. */
-async function patiently<Result>(auth: Authentication, read: () => Promise<Result>): Promise<Result> {
+export async function patiently<Result>(auth: Authentication, read: () => Promise<Result>): Promise<Result> {
   try {
     return await read();
   } catch (failure) {

@@ -5,6 +5,7 @@ import { requestTo } from "../discoveredRouters/requestTo";
 import { checkAdminPasswordModel as check, getDeviceInfoModel } from "../models/coreModel";
 import type { Authentication } from "./authentication";
 import { overConnection } from "./connectionCheck";
+import { patiently } from "./finish";
 import { showSignInSpinner } from "./signInSpinner";
 
 /** The router that a password is for: the one that the credentials name, else the chosen one on the phone's network. */
@@ -13,17 +14,20 @@ const serialNumberFor = ({ sandbox }: Authentication, credentials?: UserCredenti
 
 /** The password travels with this request alone: a refused one is neither stored nor used for anything else. */
 async function checkPassword(
-  { sandbox }: Authentication,
+  auth: Authentication,
   { fromNative, adminPassword = "", serialNumber = "" }: UserCredentials,
 ): Promise<void> {
   check.set("adminPassword", adminPassword);
-  const [router] = sandbox.discoveredRouters.getRouterBySerialNumber(serialNumber);
+  const [router] = auth.sandbox.discoveredRouters.getRouterBySerialNumber(serialNumber);
   const options = router
     ? requestTo(router, adminPassword)
     : { auth: vrex.getAuth(adminPassword), serialNumber };
   // The iPhone's host has checked it already.
   if (fromNative) check.set("validPassword", true);
-  else await check.fetch({ isQuiet: true, vrex: options, services: router?.info.services });
+  else {
+    const request = { isQuiet: true, vrex: options, services: router?.info.services };
+    await patiently(auth, () => check.fetch(request));
+  }
   if (!check.get("validPassword")) throw new Failure("refused", { result: "ErrorUnauthorized" });
 }
 

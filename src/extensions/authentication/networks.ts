@@ -8,6 +8,7 @@ import { radioCollection } from "../models/wireless/radioCollection";
 import type { Authentication } from "./authentication";
 import { named } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
+import { patiently } from "./finish";
 
 /** A new network takes this long to show up in the account. */
 const listingTime = 5000;
@@ -21,10 +22,11 @@ export async function checkNetworks(auth: Authentication): Promise<void> {
 }
 
 /** Whether the router at home could join the account. One that is not set up yet leads nowhere. */
-async function isUnowned({ sandbox: { connectivity }, setup }: Authentication): Promise<boolean> {
+async function isUnowned(auth: Authentication): Promise<boolean> {
+  const { connectivity } = auth.sandbox;
   if (!connectivity.local?.service.isConfigured) return false;
-  const isNew = setup || session.get("restartFromSetup") !== null;
-  const isOwned = await connectivity.checkIfOwned().then(
+  const isNew = auth.setup || session.get("restartFromSetup") !== null;
+  const isOwned = await patiently(auth, connectivity.checkIfOwned).then(
     ({ output }) => output.isOwnedNetwork === true,
     // A lost answer does not make a new router of the one at home.
     (failure: unknown) => !isNew && failureOf(failure).kind === "lost",

@@ -88,3 +88,11 @@ test.each([
   await app.until(() => app.all(".homescreen.live").length > 0);
   expect(app.all("[role=alertdialog], [aria-modal]")).toEqual([]);
 });
+
+test("a router that is still starting may refuse the stored password's check once", async () => {
+  const arrange = ({ staging }: World) =>
+    staging.add("/core/CheckAdminPassword", { result: "_ErrorNotReady" });
+  app = await startApp({ credentials: admin, arrange });
+  await app.until("Harbour Home is Online");
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+});

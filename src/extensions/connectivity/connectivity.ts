@@ -65,6 +65,8 @@ export class Connectivity extends LazyOperations {
   readonly init = (): void => {
     vrex.setOptions({ callUUID: String(network.id) });
     listenAlways(this.state, this);
+    // A quick refusal of the stored sign-in may come before the first screen.
+    this.#endDeferral = deferRestart(this);
     this.hasResumed = true;
     void this.setNavigatorConnectionType();
   };

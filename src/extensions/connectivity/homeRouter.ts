@@ -119,8 +119,8 @@ export class HomeRouter {
 
   /** Probes the router through the cloud with a cheap request: any router that is online answers it. */
   async #askNetwork(networkId: string): Promise<"online" | "offline"> {
-    const { token, clientId = "" } = this.#state.credentials.record;
-    const auth = vrex.getAuth(cloud.getAuth(clientId, token, networkId));
+    const { token } = this.#state.credentials.record;
+    const auth = vrex.getAuth(cloud.getAuth(this.#routing.clientId, token, networkId));
     try {
       await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, noRetries: true });
       return "online";

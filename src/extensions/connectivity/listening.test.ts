@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
 import type { World } from "../../../simulator/world";
+import { owner } from "../../../testing/account";
 import { startApp } from "../../../testing/startApp";
 
 test("a password that is refused in the background is asked for when the app comes back", async () => {
@@ -41,4 +42,10 @@ test.each([
   app.world.phone.resume();
   await app.until(() => app.restarts === 1);
   await app.sees(row.told);
+});
+
+test("a stored sign-in that is refused before the first screen leads to the sign-in", async () => {
+  const arrange = (world: World) => orders.accountGetsPassword(world, { password: "Changed-2026!" });
+  const app = await startApp({ credentials: owner, arrange, atOnce: true });
+  await app.until(/combination is incorrect/, 30);
 });

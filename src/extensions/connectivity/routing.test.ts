@@ -146,6 +146,15 @@ test("a network of the account is online when its router answers the cloud", asy
   expect(await ask(true)).toBe("offline");
 });
 
+test("an iPhone's question about another network names the app, which its host's sign-in does not", async () => {
+  app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+  app.sent.length = 0;
+  await app.finish(app.sandbox.connectivity.isNetworkOnline("summer-house-1"));
+  expect(app.sent[0]?.headers).toMatchObject({
+    "X-Vantrel-Client-Type-Id": expect.stringMatching(/^.{36}$/),
+  });
+});
+
 test("a router that is set up already has nothing to be set up", async () => {
   const { connectivity, world } = await start({});
   await expect(connectivity.checkIfConfigured()).rejects.toMatchObject({ error: "already configured" });

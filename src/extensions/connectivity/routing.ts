@@ -21,7 +21,7 @@ export class Routing {
     const { loginType, adminPassword, serialNumber, token, networkId } = credentials.record;
     const isBehind = this.isBehind(serialNumber);
     if (isSetup) {
-      if (token) cloud.setAuth(this.#clientId, token, networkId);
+      if (token) cloud.setAuth(this.clientId, token, networkId);
       // Without an account the cloud would refuse what only has to wait until the phone is back at the router.
       const isWithoutCloud = loginType === "local" && !token;
       if ((isBehind || isWithoutCloud) && adminPassword) this.toRouter();
@@ -58,8 +58,8 @@ export class Routing {
     const { token, networkId, serialNumber } = credentials.record;
     this.#state.isLocal = false;
     if (token || isSetup) {
-      const auth = cloud.setAuth(this.#clientId, token, networkId);
-      vrex.setAuth(networkId ? auth : cloud.getAuth(this.#clientId), serialNumber);
+      const auth = cloud.setAuth(this.clientId, token, networkId);
+      vrex.setAuth(networkId ? auth : cloud.getAuth(this.clientId), serialNumber);
     }
     this.report();
   }
@@ -70,7 +70,7 @@ export class Routing {
     this.#state.isLocal = true;
     // First, since the client keeps the answers of the router to which the route leads.
     this.report();
-    if (token) vrex.setAuth(cloud.setAuth(this.#clientId, token), serialNumber);
+    if (token) vrex.setAuth(cloud.setAuth(this.clientId, token), serialNumber);
   }
 
   /** Tells the protocol client where the local router is. */
@@ -97,7 +97,8 @@ export class Routing {
     return discoveredRouters.getRouterBySerialNumber(serialNumber)[0];
   }
 
-  get #clientId(): string {
+  /** Identifies the app to the cloud. */
+  get clientId(): string {
     return settings.cloudClientId[this.#state.sandbox.device.os === "android" ? "android" : "ios"];
   }
 }
