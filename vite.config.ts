@@ -19,7 +19,9 @@ const startFamilies = new RegExp(
  * fetching fifty files than on running them.
  */
 const stages = {
-  dashboard: new RegExp(`vantrel_homescreen/main|authentication/automatic\\.ts|${startFamilies.source}`),
+  dashboard: new RegExp(
+    `vantrel_homescreen/main|authentication/automatic\\.ts|corvex-vrex/actionFamilies|${startFamilies.source}`,
+  ),
   // From the last known state to the router's own answers
   signedIn:
     /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|ratings\/bookkeeping|discoveredRouters\/body/,

@@ -1,24 +1,28 @@
 import * as v from "valibot";
+import { Lazy } from "../../runtime/lazy";
 import { conform, mismatch, parseJson } from "../../runtime/schema";
 import { malformed, malformedAnswer } from "../../vrex-js/failure";
-import { type Family, families } from "./actionFamilies";
+import type { Family } from "./actionFamilies";
 import { type TransactionMember, transactionPath, type VrexAnswer } from "./actions";
 import { pathOf, pathsOf } from "./reads";
 import type { Answers } from "./secrets";
 
+/** The list of all files is long, and nothing is asked of a router before the first screen. */
+const list = new Lazy(() => import("./actionFamilies"));
 const loaded = new Map<string, Promise<Family>>();
 
-function familyOf(action: string): Promise<Family> | undefined {
-  const file = `./actions${action.slice(0, action.lastIndexOf("/"))}.ts`;
-  const family = loaded.get(file) ?? families[file]?.();
-  if (family) loaded.set(file, family);
-  family?.catch(() => loaded.delete(file));
-  return family;
-}
+const familyOf = (action: string): Promise<Family | undefined> =>
+  list.use(({ families }) => {
+    const file = `./actions${action.slice(0, action.lastIndexOf("/"))}.ts`;
+    const family = loaded.get(file) ?? families[file]?.();
+    if (family) loaded.set(file, family);
+    family?.catch(() => loaded.delete(file));
+    return family;
+  });
 
 /** Starts loading the schemas for a request, so that they are there when its answer comes. */
 export function loadSchemas(action: string, request: unknown): void {
-  for (const path of pathsOf(action, request)) void familyOf(path);
+  for (const path of pathsOf(action, request)) familyOf(path).catch(() => {});
 }
 
 /** A poll without changes returns the same answer object, which is checked only once. */
