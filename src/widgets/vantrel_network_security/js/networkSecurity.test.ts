@@ -164,6 +164,17 @@ test("a log says that nothing was found only after an answer, which may lack its
   await app.until("haven't found any threats yet");
 });
 
+test("a malformed record does not hide the others of its log", async () => {
+  const app = await start();
+  const securitylog = [{ time: null }, { time: app.world.clock.now(), ruleName: "Port scan" }];
+  app.world.staging.add(`${network(app.world)}/securitylogs`, {
+    result: "OK",
+    output: { securitylog, pagination: { returned: 2, total: 2 } },
+  });
+  await app.tap("Network Threats Blocked");
+  await app.until("Port scan", 5);
+});
+
 test("the website log is read although the home has no devices", async () => {
   const app = await start({ scene: ["networkSecurity", "noDevices"] });
   fakeScrolling();
