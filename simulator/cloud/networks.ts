@@ -20,6 +20,7 @@ export interface CloudNetwork {
 }
 
 export const ofAccount = ({ cloud, account, params: [networkId] }: CloudCall): CloudNetwork => {
+  if (!account) refuse("INVALID_SESSION_TOKEN", 401);
   const network = cloud.networks.find((candidate) => candidate.networkId === networkId);
   return network && network.owner === account ? network : refuse("NETWORK_NOT_FOUND", 404);
 };

@@ -13,7 +13,7 @@ const reads = /^GET |\/(BT|BTRequest)?(Get|Is|Check|Verify)\w+$/;
 /** Requests that change no setting, and that the app sends by itself */
 const housekeeping = [
   /oauth\/|phonenumbercheck|smart-device-service/,
-  /pusherauth|realtimeHeartbeat/,
+  /pusherauth|realtimeHeartbeat|StartMotionSensingBotScanning/,
   /RefreshStorageDevices|SetHeartbeatInterval|(Start|Stop)HealthCheck|BlinkingNodeLed|StopWPSServerSession/,
 ];
 

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { create } from "../../runtime/create";
-import type { Infer } from "../../runtime/schema";
+import { type Infer, lenientArray } from "../../runtime/schema";
 import { shareModels } from "./registry";
 import type { CloudPath } from "./requests";
 import { VantrelModel } from "./vantrelModel";
@@ -43,7 +43,7 @@ export type LogRecord = Infer<typeof LogRecord>;
 
 const LogDetail = v.object({
   pagination: v.object({ returned: v.number(), total: v.number() }),
-  securitylog: v.array(LogRecord),
+  securitylog: lenientArray(LogRecord),
 });
 type LogDetail = Infer<typeof LogDetail>;
 

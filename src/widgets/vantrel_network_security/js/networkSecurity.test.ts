@@ -69,6 +69,24 @@ test("good news needs an answer", async () => {
   expect(app.texts(".count")).toEqual([]);
 });
 
+test("a silent cloud does not keep the user from the switch", async () => {
+  const app = await start({
+    arrange: (world) =>
+      world.staging.add(`${network(world)}/securitycountersummary`, { silent: true, times: "always" }),
+  });
+  await app.sees("Please wait");
+  await app.wait(8);
+  await app.seesNo("Please wait");
+  await app.tap("Settings");
+  await app.toggle("Network Security");
+  await app.wait(3);
+  expect(app.world.router.settings.networkSecurity.isThreatDetectionEnabled).toBe(false);
+  await app.back();
+  await app.until(trouble);
+  await app.tap("Try again");
+  await app.sees("Please wait");
+});
+
 test("without an account the switch works, and the cloud is not asked", async () => {
   const app = await start({ signedIn: "local" });
   await app.sees("Log in with your Vantrel account");
@@ -144,6 +162,17 @@ test("a log says that nothing was found only after an answer, which may lack its
   await app.tap("Close");
   await app.tap("Try again");
   await app.until("haven't found any threats yet");
+});
+
+test("a malformed record does not hide the others of its log", async () => {
+  const app = await start();
+  const securitylog = [{ time: null }, { time: app.world.clock.now(), ruleName: "Port scan" }];
+  app.world.staging.add(`${network(app.world)}/securitylogs`, {
+    result: "OK",
+    output: { securitylog, pagination: { returned: 2, total: 2 } },
+  });
+  await app.tap("Network Threats Blocked");
+  await app.until("Port scan", 5);
 });
 
 test("the website log is read although the home has no devices", async () => {

@@ -13,6 +13,7 @@ import {
 import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
+import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { withLink } from "../../../partials/withLink";
 import { navigate } from "../../../runtime/navigate";
@@ -20,11 +21,13 @@ import { sleep } from "../../../runtime/sleep";
 import { markup, markupText, t } from "../../../runtime/text/translate";
 import { readSettings } from "../../../shared/parentalControls/read";
 import { getDisplayDate } from "./displayDate";
-import { learnMore, needsAccount, openHelp, readFailed, whiteSpinner } from "./parts";
+import { learnMore, needsAccount, openHelp, serverTrouble, whiteSpinner } from "./parts";
 
 const settingsPath = "vantrel_network_security/networkSecuritySettings";
 /** How long the spinner outlasts the cloud's answer, while the router's answers arrive. */
 const settleTime = 2000;
+/** A silent cloud takes a minute and a half to fail. The page can be used long before. */
+const longestSpinner = 10_000;
 
 /** What has been blocked in the last 30 days and in all. */
 export class NetworkSecurity extends PageBaseView {
@@ -34,7 +37,6 @@ export class NetworkSecurity extends PageBaseView {
     "tap .threats": () => this.navigate("vantrel_network_security/networkThreatsDetails", this.#logOptions),
     "tap .websites": () =>
       this.navigate("vantrel_network_security/maliciousWebsitesDetails", this.#logOptions),
-    "tap .readAgain": () => this.populateView(),
   };
   override goToHelp = openHelp;
   /** None without an account: a sign-in with the router's password has no network id. */
@@ -74,7 +76,9 @@ export class NetworkSecurity extends PageBaseView {
 
     const read = this.#read(this.#counter).then(() => sleep(settleTime));
     const left = new Promise<void>((resolve) => this.whenClosed(resolve));
-    void this.sandbox.uiInterface.during(whiteSpinner(t("Please wait")), () => Promise.race([read, left]));
+    void this.sandbox.uiInterface.during(whiteSpinner(t("Please wait")), () =>
+      Promise.race([read, left, sleep(longestSpinner)]),
+    );
   }
 
   async #read(counter: CounterSummaryModel): Promise<void> {
@@ -99,8 +103,8 @@ export class NetworkSecurity extends PageBaseView {
 
   #counts() {
     if (!this.#counter) return needsAccount();
-    if (this.#hasFailed) return readFailed();
-    if (!this.#counter.isKnown) return nothing;
+    if (!this.#counter.isKnown)
+      return readState(this.#hasFailed && serverTrouble(), () => this.populateView());
     const { threats, websiteattacks, totalthreats, totalwebsiteattacks } = this.#counter.attributes;
     const total = totalthreats + totalwebsiteattacks;
     return html`
