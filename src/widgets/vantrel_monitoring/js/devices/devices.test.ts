@@ -135,6 +135,30 @@ test("a search is not polled while the app is put away, and is picked up on the 
   await app.sees("Front door");
 });
 
+test.each([{}, { remainingScanTime: "0", status: "" }])(
+  "a router whose first status is %j starts the search",
+  async (output) => {
+    const { app } = await openDevices();
+    orders.answer(app.world, { action: status, result: "OK", output, times: 2 });
+    await app.tap("Add smart home device");
+    await app.until("Front door", 200);
+  },
+);
+
+test("the progress of a long search does not fall back while the app is put away", async () => {
+  const { app } = await openDevices();
+  const progress = () => Number(document.querySelector("[role=progressbar]")?.getAttribute("aria-valuenow"));
+  orders.motionScanGoes(app.world, { seconds: 240 });
+  await app.tap("Add smart home device");
+  await app.wait(150);
+  const before = progress();
+  orders.phonePauses(app.world);
+  await app.wait(1);
+  orders.phoneResumes(app.world);
+  await app.wait(6);
+  expect(progress()).toBeGreaterThan(before);
+});
+
 test("only a stopped engine locks the devices, and no partial or outdated push", async () => {
   const { app } = await openDevices();
   const isLocked = () => document.querySelector(".manageDevices .group[inert]") !== null;
