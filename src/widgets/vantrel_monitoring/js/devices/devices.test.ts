@@ -74,6 +74,16 @@ test("a client device is removed after a question, and a node cannot be", async 
   await app.seesNo("Thermostat");
 });
 
+test("a device that another phone has removed leaves the list when this one tries to", async () => {
+  const { app } = await openDevices();
+  const sensing = sensingOf(app.world.router);
+  const thermostat = app.world.router.devices.find("Thermostat")?.deviceID;
+  sensing.bots = sensing.bots.filter((id) => id !== thermostat);
+  for (const name of ["Thermostat", "Remove device", "Remove device"]) await app.tap(name);
+  await app.wait(3);
+  expect(app.texts(".motionDevice .title")).not.toContain("Thermostat");
+});
+
 test.each(["Office", "Thermostat"])("the details of %s lead back to the motion devices", async (name) => {
   const { app } = await openDevices();
   await app.tap(name);
