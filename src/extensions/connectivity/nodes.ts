@@ -183,8 +183,10 @@ export async function openChildNode(sandbox: Sandbox, notification: NodeNotifica
   const node = await findChildNode(sandbox, networkDevice?.["serialNumber"]);
   if (!node) return;
   sandbox.globalEvent.emit("notifications.childOfflineFromAction");
-  const read = Object.fromEntries(helpFields.map((name) => [name, networkDevice?.[name]]));
+  const read = helpFields.flatMap((name) => (networkDevice?.[name] ? [[name, networkDevice[name]]] : []));
+  // Without a name the screen would go on with the node of an earlier message.
+  const names = { friendlyName: node.get("deviceName"), ssid: sandbox.connectivity.lastGood.ssid };
   // The message's own id could name any device, and the screen may delete it.
   const ids = { uuid: node.get("deviceID"), serialNumber: node.get("unit.serialNumber") };
-  navigate(helpScreen, { networkDevice: { ...read, ...ids } });
+  navigate(helpScreen, { networkDevice: { ...names, ...Object.fromEntries(read), ...ids } });
 }

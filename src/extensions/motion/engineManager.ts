@@ -91,7 +91,9 @@ class EngineManager {
     try {
       const { remainingScanTime, status = "" } = (await create(MotionSensingBotScanningStatus).fetch())
         .output;
-      if (remainingScanTime !== 0 || !["", "Success", "Error"].includes(status)) return { status: "running" };
+      // The time may be a text, and is missing until there has been a scan.
+      const isRunning = Number(remainingScanTime ?? 0) !== 0 || !["", "Success", "Error"].includes(status);
+      if (isRunning) return { status: "running" };
       await create(MotionSensingBotScanning).save(null, { isQuiet: true });
       return { status: "success" };
     } catch (error) {

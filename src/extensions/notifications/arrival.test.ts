@@ -188,6 +188,14 @@ describe("a hostile push", () => {
     ]);
   });
 
+  test("that names no node but by its serial number leads to the help for that node", async () => {
+    const app = await account();
+    const { serialNumber } = office(app.world).networkDevice;
+    send(app, { eventType: "DEVICE_LEFT_NETWORK", networkDevice: { serialNumber } });
+    await app.tap("Let's Fix It");
+    await app.sees("Your Office node can't connect to Harbour Home.");
+  });
+
   test("in a flood of 100 of each kind opens one page and one popup, and fills no store", async () => {
     const app = await account();
     for (let utcTimestamp = 0; utcTimestamp < 100; utcTimestamp++) {

@@ -54,6 +54,8 @@ const element = ".form";
 export class SmbSettings extends VantrelModel<SmbServerSettings> {
   override readonly getCommand = "/nodes/storage/GetSMBServerSettings";
   override readonly setCommand = "/nodes/storage/SetSMBServerSettings";
+  /** Another phone may have changed the password meanwhile. */
+  override readsBeforeSave = true;
   override defaults = (): SmbServerSettings => ({
     isAnonymousAccessEnabled: true,
     username: "",

@@ -204,6 +204,19 @@ test("authentication starts from the router's settings, and passes on its refusa
   });
 });
 
+test("a new user name leaves the password that another phone has set meanwhile", async () => {
+  const held = { isAnonymousAccessEnabled: false, username: "maya", password: "low-tide" };
+  const app = await start({
+    screen: `${screen}/authentication`,
+    arrange: ({ router }) => Object.assign(router.settings.smbServer, held),
+  });
+  await app.type("Username", "ana");
+  Object.assign(app.world.router.settings, { smbServer: { ...held, password: "high-tide" } });
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.world.router.settings.smbServer).toMatchObject({ username: "ana", password: "high-tide" });
+});
+
 test("a user name that blocks the save can be corrected although authentication is off", async () => {
   const app = await start({ screen: `${screen}/authentication` });
   await app.toggle("Authentication");

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { subscribedTypes } from "../../../../simulator/cloud/pushes";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
+import { isShown } from "../../../../testing/screen";
 import { type App, startApp } from "../../../../testing/startApp";
 import { startOptedIn, tray } from "../../../extensions/notifications/testing";
 
@@ -114,6 +115,28 @@ test("a switch that could not be read leaves the others true, and can be read ag
   await app.tap("Try again");
   await app.seesNo("We couldn't load your notification settings");
   await app.seesNo("Try again");
+  expect(await app.isOn(news)).toBe(true);
+});
+
+test("a silent cloud holds the page for a limited time, and hardly at all after a return to the app", async () => {
+  const app = await startOptedIn();
+  const preferences = "GET /user-service/rest/accounts/self/preferences";
+  const isCovered = () => document.querySelector(".waitDialog.showing") !== null;
+  app.world.staging.add(preferences, { silent: true, times: 2 });
+  await app.open(screen);
+  expect(isCovered()).toBe(true);
+  await app.until("We couldn't load your notification settings", 41);
+  await app.until(() => !isCovered(), 1);
+  // The third try is answered at last.
+  await app.until(() => !isShown("We couldn't load your notification settings"), 30);
+  expect([await app.isOn(offline), await app.isOn(news)]).toEqual([true, true]);
+
+  app.world.staging.add(preferences, { silent: true, times: "always" });
+  orders.phonePauses(app.world);
+  await app.wait(1);
+  orders.phoneResumes(app.world);
+  await app.wait(4);
+  expect(isCovered()).toBe(false);
   expect(await app.isOn(news)).toBe(true);
 });
 

@@ -7,12 +7,16 @@ import { readEnabledCheck } from "../../../extensions/notifications/subscription
 import { cannotTell, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
+import { inTime } from "../../../plugins/shell";
 import { messageOf } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { sleep } from "../../../runtime/sleep";
 import { t } from "../../../runtime/text/translate";
 import { createToggles, type Toggle } from "./toggles";
 
 const answerTimeout = 40_000;
+/** After a return to the app the switches still show what was read before: the spinner only hints at the new read. */
+const resumeTime = 1200;
 const Seen = v.object({ seen: v.boolean() });
 
 /** One switch for each kind of notification. A switch shows what the cloud has confirmed. */
@@ -25,7 +29,10 @@ export class NotificationSettings extends PageBaseView {
       const toggle = this.#toggles.find(({ kind }) => kind === input.dataset["notificationType"]);
       if (toggle) void this.#notificationToggle(toggle);
     },
-    "tap .readAgain": () => void this.#load(),
+    "tap .readAgain": () => {
+      this.hideFailMsg();
+      void this.#load();
+    },
   };
   #toggles: Toggle[] = [];
   #hasReadFailed = false;
@@ -45,7 +52,7 @@ export class NotificationSettings extends PageBaseView {
     this.listenTo(globalEvent, "notifications.networkToggleOperationEnd", (result) =>
       this.#takeAnswer(result),
     );
-    this.listenTo(globalEvent, "onResume", () => void this.#load());
+    this.listenTo(globalEvent, "onResume", () => void this.#load(resumeTime));
   }
 
   override afterOpen(): void {
@@ -67,7 +74,7 @@ export class NotificationSettings extends PageBaseView {
     `;
   }
 
-  async #load(): Promise<void> {
+  async #load(longestSpinner = answerTimeout): Promise<void> {
     const toggles = this.#toggles;
     if (this.#functions.hasIssuedSmartDeviceId()) {
       // The cloud tells what is on without the push client, which may take long or fail.
@@ -75,7 +82,9 @@ export class NotificationSettings extends PageBaseView {
         ? undefined
         : this.#functions.enableNotificationsStack().catch(() => undefined);
       const closed = new Promise<void>((resolve) => this.whenClosed(resolve));
-      await this.sandbox.uiInterface.during("", () => Promise.race([this.#read(toggles), closed]));
+      await this.sandbox.uiInterface.during("", () =>
+        Promise.race([this.#read(toggles), closed, sleep(longestSpinner)]),
+      );
       // The phone may have got a new id, for which other switches are on.
       void registering?.then((id) => (id && this.#shows(toggles[0]) ? this.#read(toggles) : undefined));
     }
@@ -85,25 +94,34 @@ export class NotificationSettings extends PageBaseView {
   }
 
   async #read(toggles: readonly Toggle[]): Promise<void> {
-    this.#hasReadFailed = false;
-    this.hideFailMsg();
+    // The message of a failed read stays until the switches are true.
+    if (!this.#hasReadFailed) this.hideFailMsg();
     try {
-      const isEnabled = await readEnabledCheck(this.sandbox);
-      // One failed read ends the wait; the other switches are still set when their answers come.
-      await Promise.all(
-        toggles.map(async (toggle) => {
-          const { lastChange, isPending } = toggle;
-          const isOn = await isEnabled(toggle.types[0]);
-          if (!isPending && toggle.lastChange === lastChange) toggle.isOn = isOn;
-          this.update();
-        }),
-      );
+      // The cloud client alone would wait for a silent cloud more than twice as long.
+      await inTime(this.#readSwitches(toggles), answerTimeout);
     } catch (error) {
       console.warn("Notifications::widget::Failed identifying toggle status", messageOf(error));
       if (!this.#shows(toggles[0])) return;
       this.#hasReadFailed = true;
       this.showFailMsg(t("We couldn't load your notification settings. Please try again."));
     }
+  }
+
+  async #readSwitches(toggles: readonly Toggle[]): Promise<void> {
+    const isEnabled = await readEnabledCheck(this.sandbox);
+    // One failed read ends the wait; the other switches are still set when their answers come.
+    await Promise.all(
+      toggles.map(async (toggle) => {
+        const { lastChange, isPending } = toggle;
+        const isOn = await isEnabled(toggle.types[0]);
+        if (!isPending && toggle.lastChange === lastChange) toggle.isOn = isOn;
+        this.update();
+      }),
+    );
+    if (!this.#hasReadFailed || !this.#shows(toggles[0])) return;
+    this.#hasReadFailed = false;
+    this.hideFailMsg();
+    this.update();
   }
 
   async #notificationToggle(toggle: Toggle): Promise<void> {

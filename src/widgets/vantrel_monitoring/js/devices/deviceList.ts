@@ -162,7 +162,7 @@ export class DeviceList extends MotionPage {
   /** A stopped scan stays stopped, so that its late answers start nothing. */
   #renewScan(): void {
     this.#scan.stop();
-    this.#scan = new DeviceScan(() => this.update());
+    this.#scan = new DeviceScan(() => this.update(), this.#scan);
   }
 
   #searchAgain(): void {

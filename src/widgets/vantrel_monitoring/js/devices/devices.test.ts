@@ -74,6 +74,16 @@ test("a client device is removed after a question, and a node cannot be", async 
   await app.seesNo("Thermostat");
 });
 
+test("a device that another phone has removed leaves the list when this one tries to", async () => {
+  const { app } = await openDevices();
+  const sensing = sensingOf(app.world.router);
+  const thermostat = app.world.router.devices.find("Thermostat")?.deviceID;
+  sensing.bots = sensing.bots.filter((id) => id !== thermostat);
+  for (const name of ["Thermostat", "Remove device", "Remove device"]) await app.tap(name);
+  await app.wait(3);
+  expect(app.texts(".motionDevice .title")).not.toContain("Thermostat");
+});
+
 test.each(["Office", "Thermostat"])("the details of %s lead back to the motion devices", async (name) => {
   const { app } = await openDevices();
   await app.tap(name);
@@ -133,6 +143,30 @@ test("a search is not polled while the app is put away, and is picked up on the 
   await app.tap("Search again");
   await app.until("Devices found:", 130);
   await app.sees("Front door");
+});
+
+test.each([{}, { remainingScanTime: "0", status: "" }])(
+  "a router whose first status is %j starts the search",
+  async (output) => {
+    const { app } = await openDevices();
+    orders.answer(app.world, { action: status, result: "OK", output, times: 2 });
+    await app.tap("Add smart home device");
+    await app.until("Front door", 200);
+  },
+);
+
+test("the progress of a long search does not fall back while the app is put away", async () => {
+  const { app } = await openDevices();
+  const progress = () => Number(document.querySelector("[role=progressbar]")?.getAttribute("aria-valuenow"));
+  orders.motionScanGoes(app.world, { seconds: 240 });
+  await app.tap("Add smart home device");
+  await app.wait(150);
+  const before = progress();
+  orders.phonePauses(app.world);
+  await app.wait(1);
+  orders.phoneResumes(app.world);
+  await app.wait(6);
+  expect(progress()).toBeGreaterThan(before);
 });
 
 test("only a stopped engine locks the devices, and no partial or outdated push", async () => {

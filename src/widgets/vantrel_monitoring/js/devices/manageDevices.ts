@@ -130,11 +130,13 @@ export class ManageDevices extends EnginePage {
     }).ask();
     if (!isConfirmed) return;
 
-    await this.write("", async () => {
+    const isRemoved = await this.write("", async () => {
       await setMotionDevices([id], false);
       this.engine.set({ botIDs: (this.engine.attributes.botIDs ?? []).filter((botID) => botID !== id) });
       if (await handleCheckingVigil2Compatibility(() => this.isShown)) this.#hasRemoved = true;
     });
+    // Another phone may have removed it already.
+    if (!isRemoved) void engineManager.fetchMotionSensingActiveBots();
   }
 }
 

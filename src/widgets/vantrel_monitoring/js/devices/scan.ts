@@ -17,12 +17,14 @@ export class DeviceScan {
   takesTime = false;
 
   readonly #onChange: () => void;
-  #totalSeconds = usualSeconds;
+  #totalSeconds: number;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isStopped = false;
 
-  constructor(onChange: () => void) {
+  /** `before`: the scan that this one goes on with, or repeats. It will have taken as long. */
+  constructor(onChange: () => void, before?: DeviceScan) {
     this.#onChange = onChange;
+    this.#totalSeconds = before ? before.#totalSeconds : usualSeconds;
   }
 
   /** Shows the last result or follows a running search. It starts one only if there has never been any. */
