@@ -123,6 +123,14 @@ describe("the save", () => {
     await app.until(saved);
   });
 
+  test("needs none of the nodes' checks on a single router", async () => {
+    const { app, choosePppoe, save, held } = await start({ scene: "plainRouter" });
+    await choosePppoe();
+    await save();
+    expect(held().wan.wanType).toBe("PPPoE");
+    await app.seesNo("did not detect an internet connection");
+  });
+
   test("keeps what another phone has changed since the page was opened", async () => {
     const { app, save, held } = await start();
     const staticSettings = {
