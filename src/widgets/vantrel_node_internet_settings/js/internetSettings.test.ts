@@ -222,6 +222,21 @@ describe("bridge mode", () => {
 });
 
 describe("editing", () => {
+  test("works on an older router, which tells less of its settings", async () => {
+    const { app } = await start({
+      arrange({ router: { services, settings } }) {
+        services.switch("/router/Router5", false);
+        settings.ipv6 = { isIPv6AutomaticEnabled: true };
+        const tpSettings = { server: "192.0.2.9", username: "maya", password: "low-tide-42" };
+        settings.wan = { wanType: "PPTP", mtu: 0, tpSettings };
+      },
+    });
+    await app.tap("Additional Settings");
+    await app.sees("Obtain IPv4 address automatically (DHCP)");
+    await app.sees("Keep Alive (Redial Period: 30 seconds)");
+    expect(app.errors).toEqual([]);
+  });
+
   test("offers only the types that pair, and saves the IPv6 type", async () => {
     const { app, save, held } = await start();
     await app.tap("IPv6");
