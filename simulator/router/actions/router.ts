@@ -151,7 +151,7 @@ export const router: Family = {
     leases: devices.entries
       .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
       .flatMap(({ connections, friendlyName = "" }) =>
-        connections.map(({ macAddress, ipAddress }) => ({
+        connections.map(({ macAddress, ipAddress = "" }) => ({
           macAddress,
           ipAddress,
           hostName: friendlyName,
