@@ -147,11 +147,11 @@ export type LanSettingsRequest = Infer<typeof LanSettingsRequest>;
 export const LanSettings = v.object({
   ...LanSettingsRequest.entries,
   dhcpSettings: DhcpSettings,
-  minNetworkPrefixLength: v.number(),
-  maxNetworkPrefixLength: v.number(),
-  minAllowedDHCPLeaseMinutes: v.number(),
-  maxAllowedDHCPLeaseMinutes: v.number(),
-  maxDHCPReservationDescriptionLength: v.number(),
+  minNetworkPrefixLength: v.optional(v.number()),
+  maxNetworkPrefixLength: v.optional(v.number()),
+  minAllowedDHCPLeaseMinutes: v.optional(v.number()),
+  maxAllowedDHCPLeaseMinutes: v.optional(v.number()),
+  maxDHCPReservationDescriptionLength: v.optional(v.number()),
 });
 export type LanSettings = Infer<typeof LanSettings>;
 
