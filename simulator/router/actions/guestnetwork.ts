@@ -26,7 +26,7 @@ export const guestnetwork: Family = {
     clients: devices.entries
       .flatMap(({ connections }) => connections)
       .filter(({ isGuest }) => isGuest)
-      .map(({ ipAddress, macAddress }) => ({
+      .map(({ ipAddress = "", macAddress }) => ({
         ipAddress,
         macAddress,
         entryTime: routerTime(settings.clock, now),

@@ -44,7 +44,9 @@ interface WirelessData extends Partial<Signal> {
   signalDecibels?: number;
 }
 
-export interface ConnectionData extends Omit<DeviceConnection, "wireless"> {
+export interface ConnectionData extends Omit<DeviceConnection, "wireless" | "ipAddress"> {
+  /** Empty until the device has one */
+  ipAddress: string;
   wireless?: WirelessData;
 }
 
@@ -144,14 +146,14 @@ function withSignal(
   { signals }: Links,
   backhaul: BackhaulInfo | undefined,
 ): ConnectionData {
-  const { wireless } = connection;
-  if (!wireless) return connection;
+  const { wireless, ipAddress = "" } = connection;
+  if (!wireless) return { ...connection, ipAddress };
   const decibels = backhaul?.wirelessConnectionInfo?.stationRSSI;
   const signal =
     decibels === undefined
       ? signals[connection.macAddress]
       : { signalDecibels: decibels, signalStrengthIndex: strengthOf(decibels, nodeSteps) };
-  return { ...connection, wireless: { ...wireless, ...signal } };
+  return { ...connection, ipAddress, wireless: { ...wireless, ...signal } };
 }
 
 /** A node's link carries the traffic of many devices, so it needs a stronger signal than one device does. */

@@ -20,7 +20,8 @@ export async function readReservations({ isFresh = false } = {}): Promise<readon
 /** Keeps an address for a device; one that it had before goes. */
 export async function reserve(reservation: DhcpReservation): Promise<DhcpReservation> {
   const settings = await presentSettings();
-  const { maxDHCPReservationDescriptionLength: limit } = settings;
+  // Some routers do not tell their limit.
+  const { maxDHCPReservationDescriptionLength: limit = 32 } = settings;
   const description = shortened(reservation.description, limit);
   const added = { ...reservation, description };
   const others = withoutDevice(settings.dhcpSettings.reservations, reservation.macAddress);

@@ -46,7 +46,7 @@ class FirmwareUpdateCheck extends VantrelModel<Check> {
   /** The update that waits for one node of a mesh */
   offerFor(deviceID: string): AvailableUpdate | undefined {
     const nodes = this.get("firmwareUpdateStatus") || [];
-    return nodes.find((node) => node.deviceUUID === deviceID)?.availableUpdate;
+    return nodes.find((node) => node.deviceUUID === deviceID)?.availableUpdate || undefined;
   }
 }
 

@@ -87,7 +87,7 @@ export function forgetOffer(): void {
 function dropInstalled(): void {
   if (!firmwareUpdateCheck.hasUpdate) return;
   const { availableUpdate, firmwareUpdateStatus } = firmwareUpdateCheck.attributes;
-  const isOpen = (offer: AvailableUpdate | false | undefined, node: Device | undefined) =>
+  const isOpen = (offer: AvailableUpdate | false | "" | null | undefined, node: Device | undefined) =>
     Boolean(offer && !isInstalled(offer, node?.data));
   firmwareUpdateCheck.set({
     availableUpdate: isOpen(availableUpdate, deviceManager.getCurrentAuthorityDevice()) && availableUpdate,

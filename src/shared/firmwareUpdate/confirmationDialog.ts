@@ -48,7 +48,8 @@ function offeredVersions(): VersionRow[] {
   // A single router, or a mesh whose nodes have not been read yet
   const { availableUpdate, firmwareUpdateStatus } = firmwareUpdateCheck.attributes;
   const offer =
-    availableUpdate || (firmwareUpdateStatus || []).find((node) => node.availableUpdate)?.availableUpdate;
+    availableUpdate ||
+    (firmwareUpdateStatus || []).map((node) => node.availableUpdate || undefined).find(Boolean);
   const currentFwVersion = vrex.cache.deviceInfo?.firmwareVersion ?? "";
   return [{ currentFwVersion, fwUpdateVersion: offer?.firmwareVersion ?? "", routerNames: [] }];
 }

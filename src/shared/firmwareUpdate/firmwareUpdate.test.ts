@@ -286,6 +286,22 @@ describe("the check", () => {
     expect(await checked(arrange)).toEqual([event, requests]);
   });
 
+  test.each([undefined, null, false, ""])("offers one node's update beside another's %j", async (none) => {
+    const firmwareUpdateStatus = (world: World) =>
+      world.router.devices.nodes.map(({ deviceID }, index) => ({
+        deviceUUID: deviceID,
+        availableUpdate: index === 0 ? { firmwareVersion: newVersion } : none,
+      }));
+    const answer = (world: World) =>
+      orders.answer(world, {
+        action: checkAction,
+        result: "OK",
+        output: { firmwareUpdateStatus: firmwareUpdateStatus(world) },
+        times: "always",
+      });
+    expect((await checked(answer))[0]).toBe("firmwareAvailable");
+  });
+
   test.each([
     { scene: "updateAvailable", known: undefined, isNeeded: false },
     { scene: "twoUpdates", known: undefined, isNeeded: true },

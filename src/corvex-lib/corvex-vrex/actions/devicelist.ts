@@ -15,7 +15,8 @@ export type DeviceInterface = Infer<typeof DeviceInterface>;
 /** One way in which a device is connected at this moment. */
 export const DeviceConnection = v.object({
   ...DeviceInterface.entries,
-  ipAddress: v.string(),
+  /** A device that has just joined may have none yet. */
+  ipAddress: v.optional(v.string()),
   ipv6Address: v.optional(v.string()),
   isGuest: v.boolean(),
   /** The node that it is connected to */

@@ -17,7 +17,13 @@ export const UpdateCheck = v.object({
   availableUpdate: v.optional(v.union([AvailableUpdate, v.literal(false)])),
   /** Of a mesh: one entry for each node that is online */
   firmwareUpdateStatus: v.optional(
-    v.array(v.object({ deviceUUID: v.string(), availableUpdate: v.optional(AvailableUpdate) })),
+    v.array(
+      v.object({
+        deviceUUID: v.string(),
+        /** Missing or empty for a node that is up to date */
+        availableUpdate: v.nullish(v.union([AvailableUpdate, v.literal(false), v.literal("")])),
+      }),
+    ),
   ),
 });
 export type UpdateCheck = Infer<typeof UpdateCheck>;

@@ -8,7 +8,7 @@ export const TimeZone = v.object({
   utcOffsetMinutes: v.number(),
   observesDST: v.boolean(),
   /** "(GMT-08:00) Pacific Time" */
-  description: v.string(),
+  description: v.optional(v.string()),
 });
 export type TimeZone = Infer<typeof TimeZone>;
 

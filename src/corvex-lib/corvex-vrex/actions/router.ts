@@ -29,7 +29,10 @@ export const WanStatus = v.object({
   wanIPv6Status: v.optional(oneOf<WanStatusName>()),
   linkLocalIPv6Address: v.optional(v.string()),
   wanIPv6Connection: v.optional(
-    v.object({ wanType: oneOf<WanIPv6Type>(), networkInfo: v.object({ ipAddress: v.string() }) }),
+    v.object({
+      wanType: v.optional(oneOf<WanIPv6Type>()),
+      networkInfo: v.object({ ipAddress: v.string() }),
+    }),
   ),
   macAddress: v.string(),
   supportedIPv6WANTypes: v.optional(v.array(oneOf<WanIPv6Type>())),
@@ -54,7 +57,7 @@ export type StaticSettings = Infer<typeof StaticSettings>;
 
 /** Stay connected and redial, or connect when someone asks for a page. */
 export const ConnectionBehavior = v.object({
-  behavior: oneOf<"KeepAlive" | "ConnectOnDemand">(),
+  behavior: v.optional(oneOf<"KeepAlive" | "ConnectOnDemand">()),
   maxIdleMinutes: v.optional(v.number()),
   reconnectAfterSeconds: v.optional(v.number()),
 });
@@ -73,7 +76,7 @@ export const TunnelSettings = v.object({
   server: v.string(),
   username: v.string(),
   password: v.string(),
-  useStaticSettings: v.boolean(),
+  useStaticSettings: v.optional(v.boolean()),
   staticSettings: v.optional(StaticSettings),
 });
 export type TunnelSettings = Infer<typeof TunnelSettings>;
@@ -144,16 +147,17 @@ export type LanSettingsRequest = Infer<typeof LanSettingsRequest>;
 export const LanSettings = v.object({
   ...LanSettingsRequest.entries,
   dhcpSettings: DhcpSettings,
-  minNetworkPrefixLength: v.number(),
-  maxNetworkPrefixLength: v.number(),
-  minAllowedDHCPLeaseMinutes: v.number(),
-  maxAllowedDHCPLeaseMinutes: v.number(),
-  maxDHCPReservationDescriptionLength: v.number(),
+  minNetworkPrefixLength: v.optional(v.number()),
+  maxNetworkPrefixLength: v.optional(v.number()),
+  minAllowedDHCPLeaseMinutes: v.optional(v.number()),
+  maxAllowedDHCPLeaseMinutes: v.optional(v.number()),
+  maxDHCPReservationDescriptionLength: v.optional(v.number()),
 });
 export type LanSettings = Infer<typeof LanSettings>;
 
 export const IPv6Settings = v.object({
-  wanType: oneOf<WanIPv6Type>(),
+  /** Only with `/router/Router5` */
+  wanType: v.optional(oneOf<WanIPv6Type>()),
   ipv6AutomaticSettings: v.optional(v.object({ isIPv6AutomaticEnabled: v.optional(v.boolean()) })),
   isIPv6AutomaticEnabled: v.optional(v.boolean()),
   duid: v.optional(v.string()),

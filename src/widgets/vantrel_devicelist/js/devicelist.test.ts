@@ -45,6 +45,18 @@ const icon = () => screen.page().querySelector(".picture path")?.getAttribute("d
 const dialogText = () => app.texts("dialog")[0];
 
 describe("the open list", () => {
+  it("has a device that has no address yet, and cannot reserve one", async () => {
+    await openList({
+      arrange({ router: { devices } }) {
+        const printer = devices.find("Printer");
+        for (const connection of printer?.connections ?? []) delete connection.ipAddress;
+      },
+    });
+    await app.tap("Printer");
+    await app.sees("IP Address");
+    await app.seesNo("Reserve DHCP");
+  });
+
   it("follows who comes, goes and changes the name, row by row", async () => {
     await openList();
     const rows = () =>

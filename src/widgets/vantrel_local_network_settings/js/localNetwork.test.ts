@@ -43,6 +43,22 @@ test.each<[string, StartOptions, boolean]>([
   expect(lan().dhcpSettings.lastClientIPAddress).toBe("10.0.5.59");
 });
 
+test("a router that does not tell its limits can be set up, and reserves addresses", async () => {
+  const { app, save, lan } = await start({
+    arrange({ router: { settings } }) {
+      const { ipAddress, networkPrefixLength, hostName, isDHCPEnabled, dhcpSettings } = settings.lan;
+      settings.lan = { ipAddress, networkPrefixLength, hostName, isDHCPEnabled, dhcpSettings };
+    },
+  });
+  await app.type("Client lease time", "90");
+  await save();
+  expect(lan().dhcpSettings.leaseMinutes).toBe(90);
+  await app.open("vantrel_devicelist");
+  await app.tap("Printer");
+  await app.tap("Reserve DHCP");
+  await app.until("Reserved IP");
+});
+
 test("a range that does not fit the network is not sent", async () => {
   const { app } = await start();
   await app.type("Start IP address", "192.168.2.10");

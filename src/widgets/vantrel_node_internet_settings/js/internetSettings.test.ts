@@ -123,6 +123,14 @@ describe("the save", () => {
     await app.until(saved);
   });
 
+  test("needs none of the nodes' checks on a single router", async () => {
+    const { app, choosePppoe, save, held } = await start({ scene: "plainRouter" });
+    await choosePppoe();
+    await save();
+    expect(held().wan.wanType).toBe("PPPoE");
+    await app.seesNo("did not detect an internet connection");
+  });
+
   test("keeps what another phone has changed since the page was opened", async () => {
     const { app, save, held } = await start();
     const staticSettings = {
@@ -214,6 +222,21 @@ describe("bridge mode", () => {
 });
 
 describe("editing", () => {
+  test("works on an older router, which tells less of its settings", async () => {
+    const { app } = await start({
+      arrange({ router: { services, settings } }) {
+        services.switch("/router/Router5", false);
+        settings.ipv6 = { isIPv6AutomaticEnabled: true };
+        const tpSettings = { server: "192.0.2.9", username: "maya", password: "low-tide-42" };
+        settings.wan = { wanType: "PPTP", mtu: 0, tpSettings };
+      },
+    });
+    await app.tap("Additional Settings");
+    await app.sees("Obtain IPv4 address automatically (DHCP)");
+    await app.sees("Keep Alive (Redial Period: 30 seconds)");
+    expect(app.errors).toEqual([]);
+  });
+
   test("offers only the types that pair, and saves the IPv6 type", async () => {
     const { app, save, held } = await start();
     await app.tap("IPv6");

@@ -83,6 +83,8 @@ function beginInterruption(): () => void {
 
 /** Static and PPPoE lines need the node to know which port has the modem. Gives the failure, if there is one. */
 async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<SaveResult | undefined> {
+  // A single router has one port for it.
+  if (!connectivity.isNodesRouter) return undefined;
   try {
     const cables = await connectivity.detectAndSetNodesWanPort(
       cableSeconds,
@@ -136,7 +138,10 @@ async function checkInternet({ connectivity }: Sandbox, popup: ProgressPopup): P
     { message: t("Checking your internet connection..."), percent: 85, delay: 10_000 },
   );
   try {
-    await connectivity.pollCheckNodeInternet(internetSeconds);
+    // A single router does not know the nodes' check.
+    await (connectivity.isNodesRouter
+      ? connectivity.pollCheckNodeInternet(internetSeconds)
+      : connectivity.getWanStatus());
     globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
     return "";
   } catch {

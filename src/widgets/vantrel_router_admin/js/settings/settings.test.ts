@@ -34,6 +34,27 @@ describe("time zone", () => {
     expect(localStorage.getItem("timeZonePopup")).toBeNull();
   });
 
+  test("a zone without a description does not hide the others", async () => {
+    const zone = { utcOffsetMinutes: -420, observesDST: false };
+    const supportedTimeZones = [
+      { ...zone, timeZoneID: "MST7-NO-DST" },
+      { ...zone, timeZoneID: "HST10-NO-DST", description: "(GMT-10:00) Hawaii" },
+    ];
+    const output = {
+      timeZoneID: "MST7-NO-DST",
+      autoAdjustForDST: false,
+      currentTime: "",
+      supportedTimeZones,
+    };
+    const app = await startApp({
+      signedIn: "local",
+      screen,
+      arrange: (world) =>
+        orders.answer(world, { action: "/locale/GetTimeSettings", result: "OK", output, times: "always" }),
+    });
+    await app.sees(/Arizona.*Hawaii/s);
+  });
+
   test("a refused zone stays on the screen, and Cancel leaves without it", async () => {
     const app = await startApp({ signedIn: "local", screen, arrange: inArizona });
     orders.answer(app.world, { action: "/locale/SetTimeSettings", result: "ErrorUnsupportedTimeZone" });

@@ -100,9 +100,9 @@ export class TimeZoneSettings extends SettingsPage<
   #zones(): ListItem[] {
     return [...this.model.get("supportedTimeZones")]
       .sort((one, other) => one.utcOffsetMinutes - other.utcOffsetMinutes)
-      .map(({ timeZoneID, description }) => ({
+      .map(({ timeZoneID, description = "" }) => ({
         value: timeZoneID,
-        text: getRegionStr(timeZoneID) || description,
+        text: getRegionStr(timeZoneID) || description || timeZoneID,
         description: getGMTStr(description),
       }));
   }
