@@ -107,6 +107,18 @@ test.each<[string, (world: World) => void]>([
   await app.until("We had a problem turning on device prioritization.");
 });
 
+test("a check that a lost Wi-Fi has ended turns priority off as soon as the phone is back", async () => {
+  const app = await withRule(false);
+  await app.toggle("Prioritize Devices");
+  await app.wait(5);
+  orders.phoneLeavesWifi(app.world);
+  await app.wait(60);
+  expect(qos(app).isQoSEnabled).toBe(true);
+  orders.phoneJoinsWifi(app.world);
+  await app.until(problem);
+  expect(qos(app).isQoSEnabled).toBe(false);
+});
+
 test("switched off during its check, priority takes the result and stays off", async () => {
   const app = await withRule(false);
   await app.toggle("Prioritize Devices");

@@ -55,19 +55,30 @@ export function runSpeedTest(): void {
   globalEvent.emit("heralds:clear");
   const isFresh = storedSpeed() !== undefined && minutesElapsed(record.get("speedTimestamp")) <= freshMinutes;
   if (isFresh || record.get("running")) return;
-  const save = (qos: QosDraft) => saveByDevice(qos, { spinner: false });
   void whileRunning(false, async (qos, isSameRouter) => {
     try {
       const isMeasured = await measure(qos);
-      if (isMeasured && isSameRouter()) report(await save(qos));
+      if (isMeasured && isSameRouter()) report(await saveByDevice(qos, { spinner: false }));
     } catch (error) {
       if (!isSameRouter()) return;
       record.set({ error: true, errorCode: codeOf(error) });
-      qos.rebase();
-      qos.set("isQoSEnabled", false);
-      report(await save(qos));
+      await turnOff(qos, isSameRouter);
       globalEvent.emit("heralds:devPriError");
     }
+  });
+}
+
+/** Without a speed there is nothing to divide. What ended the check may also keep this from the router for a while. */
+async function turnOff(qos: QosDraft, isSameRouter: () => boolean): Promise<void> {
+  qos.rebase();
+  qos.set("isQoSEnabled", false);
+  const result = await saveByDevice(qos, { spinner: false });
+  report(result);
+  if (result.outcome === "saved") return;
+  const stop = globalEvent.on("connectivity:online", () => {
+    stop();
+    // Switching it on again begins another check, and clears the error.
+    if (isSameRouter() && record.get("error")) void turnOff(qos, isSameRouter);
   });
 }
 
