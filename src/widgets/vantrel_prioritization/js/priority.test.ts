@@ -107,16 +107,22 @@ test.each<[string, (world: World) => void]>([
   await app.until("We had a problem turning on device prioritization.");
 });
 
-test("a check that a lost Wi-Fi has ended turns priority off as soon as the phone is back", async () => {
+test.each([
+  [false, 1e8],
+  [true, 5e7],
+])("after a check that a lost Wi-Fi has ended, priority is on: %s, with %i bps", async (isOn, speed) => {
   const app = await withRule(false);
   await app.toggle("Prioritize Devices");
   await app.wait(5);
   orders.phoneLeavesWifi(app.world);
   await app.wait(60);
   expect(qos(app).isQoSEnabled).toBe(true);
+  // Another phone may have measured the line meanwhile.
+  qos(app).downstreamBandwidthbps = speed;
   orders.phoneJoinsWifi(app.world);
-  await app.until(problem);
-  expect(qos(app).isQoSEnabled).toBe(false);
+  await app.until(isOn ? "speed of 50 Mbps" : problem);
+  await app.wait(5);
+  expect(qos(app)).toMatchObject({ isQoSEnabled: isOn, downstreamBandwidthbps: speed });
 });
 
 test("switched off during its check, priority takes the result and stays off", async () => {

@@ -62,23 +62,25 @@ export function runSpeedTest(): void {
     } catch (error) {
       if (!isSameRouter()) return;
       record.set({ error: true, errorCode: codeOf(error) });
-      await turnOff(qos, isSameRouter);
+      await turnOff(isSameRouter);
       globalEvent.emit("heralds:devPriError");
     }
   });
 }
 
 /** Without a speed there is nothing to divide. What ended the check may also keep this from the router for a while. */
-async function turnOff(qos: QosDraft, isSameRouter: () => boolean): Promise<void> {
-  qos.rebase();
-  qos.set("isQoSEnabled", false);
-  const result = await saveByDevice(qos, { spinner: false });
+async function turnOff(isSameRouter: () => boolean, speed = storedSpeed()): Promise<void> {
+  const qos = qosSettingsModel.draft();
+  const result = await saveByDevice(qos, { spinner: false }, () => {
+    // Another phone may have measured it meanwhile.
+    if (storedSpeed() === speed) qos.set("isQoSEnabled", false);
+  });
   report(result);
   if (result.outcome === "saved") return;
   const stop = globalEvent.on("connectivity:online", () => {
     stop();
     // Switching it on again begins another check, and clears the error.
-    if (isSameRouter() && record.get("error")) void turnOff(qos, isSameRouter);
+    if (isSameRouter() && record.get("error")) void turnOff(isSameRouter, speed);
   });
 }
 
