@@ -71,6 +71,10 @@ export function editDBSchedule(
   );
 }
 
+/** Puts the records back as they were before `editDBSchedule`. */
+export const restoreRulesDB = (records: readonly StoredScheduleRule[]): void =>
+  updateDB(pcSchedules, records);
+
 /** The ranges that were entered last, for any device, oldest first */
 export const loadTemplates = (): ScheduleRange[] =>
   previousPcTemplates.getSync(Templates, "rules").scheduleRules ?? [];

@@ -136,8 +136,9 @@ export class Checks {
     const carry = world.carry.bind(world);
     world.carry = (request, via) => {
       if (nameOf(request).endsWith("HealthCheckProgress")) this.#lastSpeedCheck = Date.now();
-      // The speed check of prioritization outlives its screen, and then stores what it has measured.
-      const isMeasured = Date.now() - this.#lastSpeedCheck < 30_000;
+      // The speed check of prioritization outlives its screen, and then stores what it has measured. One that an
+      // outage has ended turns priority off after the outage.
+      const isMeasured = Date.now() - this.#lastSpeedCheck < 600_000;
       const writes = writesOf(request).filter((write) => !(isMeasured && write === "/qos/SetQoSSettings"));
       // Setup is one long request of the user's.
       const isAskedFor = Date.now() <= this.#mayWriteUntil || this.#app.sandbox?.connectivity?.isSetup;

@@ -3,11 +3,11 @@ import type {
   PortRangeTriggeringRule,
   SinglePortForwardingRule,
 } from "../../corvex-lib/corvex-vrex/actions/firewall";
-import { ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
+import { type RuleSet, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
 import { firewallFields } from "../../corvex-lib/vrex-field-config/firewall";
 import { create } from "../../runtime/create";
-import { markupText, text } from "../../runtime/text/translate";
+import { markupText, t, text } from "../../runtime/text/translate";
 import type { ErrorTable } from "../errorHandler/errorTable";
 import { protocols } from "../stringsMap/firewall";
 import { shareModels } from "./registry";
@@ -22,10 +22,16 @@ interface Limits {
 
 const limits: Limits = { maxRules: 50, maxDescriptionLength: 32 };
 
+/** A rule without a visible name would be an empty row. */
+const description: RuleSet = {
+  ...ruleSet.applicationName,
+  fn: (name) => (String(name).trim() === "" ? t("This field can't be empty.") : undefined),
+};
+
 const byDevice = {
   fields: { internalServerIPAddress: { optionalLink: text("Select a device") } },
   lists: { protocol: { options: { src: ["UDP", "TCP", "Both"] }, display: { values: protocols } } },
-  rules: { description: ruleSet.applicationName, internalServerIPAddress: ruleSet.ipAddress },
+  rules: { description, internalServerIPAddress: ruleSet.ipAddress },
 };
 
 /** One rule for ports. `Ports` are held as texts, as their fields have them. */
@@ -96,7 +102,7 @@ class PortRangeTriggering extends PortRule<PortRangeTriggeringRule, TriggerPorts
     lastForwardedPort: "",
   });
   override validation = {
-    description: ruleSet.applicationName,
+    description,
     firstTriggerPort: ruleSetInterop.firstTriggerPort(),
     lastTriggerPort: ruleSetInterop.lastTriggerPort("computeValue"),
     firstForwardedPort: ruleSetInterop.firstForwardedPort(),

@@ -10,7 +10,7 @@ import { failedWriteMessage } from "../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../extensions/saving/runSave";
 import { t } from "../../runtime/text/translate";
 import { Failure } from "../../vrex-js/failure";
-import { editDBSchedule, findSchedule, loadRulesDB } from "../dbManager";
+import { editDBSchedule, findSchedule, loadRulesDB, restoreRulesDB } from "../dbManager";
 import { determineChangePCstatus, determineSetNewRule, type RuleAction } from "./decisions";
 import { isKeptInList, removeDeviceFromParentalControls, setProperty, writeProperties } from "./properties";
 import { followSettings, readSettings } from "./read";
@@ -119,6 +119,8 @@ async function writeRule(
   let before = getRuleModel(device);
   let rule = before;
   let settingsBefore = parentalControlSettings.attributes;
+  const stored = loadRulesDB();
+  const keepUnfinished = () => editDBSchedule(serialNumber, rule, { isUnfinished: true });
 
   const change = () => {
     before = getRuleModel(device);
@@ -131,6 +133,9 @@ async function writeRule(
     // Another client may have switched the rule off, and then the router would ignore the change.
     rule.set("isEnabled", true);
     tidy(rule);
+    // Until the device's record is written, the store holds the only copy of a week that is set aside. The app may be
+    // closed before that, or never learn whether the router has the rule.
+    if (rule.isManuallyBlocked() || rule.isDisabledManually()) keepUnfinished();
     const rules = determineSetNewRule(settingsBefore.rules, rule, action);
     const kept = deviceCollection.filter(isKeptInList);
     const removesLastDevice = isRemoval && kept.length === 1 && kept[0] === device;
@@ -161,15 +166,11 @@ async function writeRule(
     return outcome === "saved";
   };
 
-  const keepUnfinished = () => editDBSchedule(serialNumber, rule, { isUnfinished: true });
-
   // Each property write would start a read of the device list, whose answer could undo the next write.
   devicelist.blockDevicelistRefresh();
   try {
     const result = await writeSettings(change, () => deviceManager.getDevices(true));
-    // The router may have the rule, and then the store holds the only copy of the week that was set aside.
-    const isSetAside = rule.isManuallyBlocked() || rule.isDisabledManually();
-    if (result.outcome === "unknown" && isSetAside) keepUnfinished();
+    if (result.outcome === "refused") restoreRulesDB(stored);
     if (result.outcome !== "saved") {
       logFailure(result.failure);
       return result;
@@ -178,8 +179,10 @@ async function writeRule(
       await (isRemoval ? removeDeviceFromParentalControls(device) : writeProperties(device, rule));
     } catch (error) {
       logFailure(error);
-      if (await takeBack())
+      if (await takeBack()) {
+        restoreRulesDB(stored);
         return { outcome: "refused", message: t("Your data has not been saved. Please try again.") };
+      }
       keepUnfinished();
       return {
         outcome: "refused",

@@ -1,6 +1,12 @@
+import type { LanSettingsModel } from "../../extensions/models/lanSettingsModel";
 import { screen } from "../../runtime/screenPaths";
 
-const screens = { vantrel_safe_browsing: screen() };
+interface Options {
+  /** The local network page's draft: that page will save the choice itself. */
+  lanDraft?: LanSettingsModel;
+}
+
+const screens = { vantrel_safe_browsing: screen<Options>() };
 
 type Declared = typeof screens;
 declare module "../../runtime/screenPaths" {

@@ -16,7 +16,6 @@ const context: SafeBrowsingContext = {
   hasFortinet: false,
   current: "off",
   original: "off",
-  fromNetworkSettings: false,
 };
 
 export const safeBrowsingMachine = machineHandle(table, { ...parts, context });

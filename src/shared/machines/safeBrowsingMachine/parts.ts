@@ -24,8 +24,6 @@ export interface SafeBrowsingContext {
   current: Service;
   /** The choice that the router holds */
   original: Service;
-  /** The local network page has handed the choice to the safe-browsing screen, and will save it itself. */
-  fromNetworkSettings: boolean;
   /** The latest save */
   saving?: Promise<SaveResult>;
 }

@@ -5,7 +5,6 @@ import { ListBuilder } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
-import { safeBrowsingMachine } from "../../../shared/machines/safeBrowsingMachine";
 
 /** Whose DNS servers the devices get. The page before saves it. */
 export class DnsModeList extends PageBaseView<object, LanSettingsModel> {
@@ -44,9 +43,7 @@ export class DnsModeList extends PageBaseView<object, LanSettingsModel> {
   async #handOver(): Promise<void> {
     if (!(await this.#ask(t("This change will enable the Safe Browsing feature"), t("Go to Safe Browsing"))))
       return;
-    safeBrowsingMachine.send("UPDATE", this.model);
-    safeBrowsingMachine.context.fromNetworkSettings = true;
-    navigate("vantrel_safe_browsing");
+    navigate("vantrel_safe_browsing", { lanDraft: this.model });
   }
 
   #ask(title: string, confirm: string): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
 import { preventDeleteValues } from "./addressRange";
@@ -98,13 +99,17 @@ test("a refused DNS server is marked, and the edits stay", async () => {
 });
 
 test.each(["Save", "Back"])(
-  "a filter is chosen on its own screen, left by %s, and saved with the other edits",
+  "a filter is chosen on its own screen, left by %s after the Wi-Fi was lost, and saved with the other edits",
   async (way) => {
     const { app, save, lan } = await start({ scene: "ownDnsServers" });
     await app.type("Client lease time", "90");
     await app.tap("DNS Settings");
     await app.tap("Safe Browsing");
     await app.tap("Go to Safe Browsing");
+    await app.until("Protect your family");
+    orders.phoneLeavesWifi(app.world);
+    await app.until("You aren't connected to Harbour Home");
+    orders.phoneJoinsWifi(app.world);
     await app.until("Protect your family");
     await app.tap(way);
     await app.until("Router Details");

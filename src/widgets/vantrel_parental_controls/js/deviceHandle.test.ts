@@ -94,7 +94,7 @@ describe("a pause", () => {
       "Internet pauses on Sun 8:00 pm",
       "Pause Internet Access",
     ]);
-    expect(localStorage.getItem("db.pcSchedules")).toBeNull();
+    expect(localStorage.getItem("db.pcSchedules")).not.toContain("isUnfinished");
   });
 
   it("whose answer is lost is completed", async () => {
@@ -103,6 +103,19 @@ describe("a pause", () => {
     await app.tap("Pause Internet Access");
     await app.until(() => propertiesOf(app)["actualWanSchedule"] === keptNights);
     await app.seesNo(notSaved);
+  });
+
+  it("does not lose the week when the app is closed before it is noted", async () => {
+    const app = await openLeo();
+    app.world.staging.add(setProperties, { silent: true });
+    await tapAndWait(app, "Pause Internet Access");
+    await app.restart();
+    expect(isBlocked(app)).toBe(true);
+    await app.open("vantrel_parental_controls");
+    await app.tap(/Leo's tablet/);
+    await app.until("Resume Schedule");
+    await tapAndWait(app, "Resume Schedule");
+    expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
   });
 
   it("that can neither be noted nor taken back does not lose the week", async () => {

@@ -96,8 +96,11 @@ test("a rule gets the address that its device has by now", async () => {
 test("a rule that overlaps is refused with its reason, and can be corrected", async () => {
   const app = await withRules();
   await app.tap("Add a rule");
-  const fields = { "Application name": "Files", "Internal port": "21", "Device IP address": "192.168.1.30" };
-  await fill(app, { ...fields, "External port": "8081" });
+  const fields = { "Internal port": "21", "Device IP address": "192.168.1.30" };
+  await fill(app, { ...fields, "Application name": " ", "External port": "8081" });
+  await app.tap("Save");
+  await app.sees("This field can't be empty.");
+  await app.type("Application name", "Files");
   await app.tap("Save");
   await app.until("this port/protocol combination is in use");
   await app.sees(notSaved);

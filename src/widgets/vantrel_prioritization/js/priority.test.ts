@@ -107,6 +107,43 @@ test.each<[string, (world: World) => void]>([
   await app.until("We had a problem turning on device prioritization.");
 });
 
+test.each([
+  [false, 1e8],
+  [true, 5e7],
+])("after a check that a lost Wi-Fi has ended, priority is on: %s, with %i bps", async (isOn, speed) => {
+  const app = await withRule(false);
+  await app.toggle("Prioritize Devices");
+  await app.wait(5);
+  orders.phoneLeavesWifi(app.world);
+  await app.wait(60);
+  expect(qos(app).isQoSEnabled).toBe(true);
+  // Another phone may have measured the line meanwhile.
+  qos(app).downstreamBandwidthbps = speed;
+  orders.phoneJoinsWifi(app.world);
+  await app.until(isOn ? "speed of 50 Mbps" : problem);
+  await app.wait(5);
+  expect(qos(app)).toMatchObject({ isQoSEnabled: isOn, downstreamBandwidthbps: speed });
+});
+
+test("a check during which the app was closed is made up for at the next visit, once", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  await app.tap("Add a Device");
+  await app.toggle("Vacuum");
+  await app.tap("Save");
+  await app.until("We are running a speed check");
+  await app.restart();
+  await app.wait(60);
+  expect(qos(app)).toMatchObject({ isQoSEnabled: true, downstreamBandwidthbps: 0 });
+  await app.open(screen);
+  await app.until("speed of 312 Mbps");
+  await app.back();
+  Object.assign(qos(app), { upstreamBandwidthbps: 0 });
+  await app.restart();
+  await app.open(screen);
+  await app.wait(5);
+  expect(starts(app)).toBe(2);
+});
+
 test("switched off during its check, priority takes the result and stays off", async () => {
   const app = await withRule(false);
   await app.toggle("Prioritize Devices");

@@ -26,7 +26,7 @@ import type { RuleLists } from "../screens";
 import { type Entry, limit, prioritizedEntries, rulesWithout } from "./entries";
 import { type QosDraft, saveByDevice } from "./save";
 import { speedArea } from "./speedArea";
-import { readLatestResult, runSpeedTest, speedCheckEvents } from "./speedCheck";
+import { readLatestResult, resumeSpeedTest, runSpeedTest, speedCheckEvents } from "./speedCheck";
 import { hasQos, hasSpeedTest, hasVideoCalls, isGaming } from "./support";
 
 const helpArticle = `${settings.website}/support-article?articleNum=49889`;
@@ -58,6 +58,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   override afterOpen(): void {
     if (!deviceCollection.isDeviceCollectionInitialized()) void this.#readDevices();
+    if (hasSpeedTest()) resumeSpeedTest();
     this.update();
   }
 

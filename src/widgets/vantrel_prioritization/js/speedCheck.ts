@@ -7,6 +7,7 @@ import { Emitter } from "../../../runtime/emitter";
 import { messageOf } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { sleep } from "../../../runtime/sleep";
+import { local } from "../../../runtime/store";
 import { minutesElapsed, speedText } from "../../../shared/sharedFunctions/values";
 import {
   getSpeedTestResults,
@@ -25,6 +26,9 @@ const manualStartDelay = 5000;
 const freshMinutes = 30;
 
 export const speedCheckEvents = new Emitter<{ saveFailed: [message: string] }>();
+
+/** The router on which this phone has begun a check without seeing its end, also in an earlier run of the app */
+const begunOn = "devPriSpeedCheck";
 
 /** The router that the record is about */
 let recordedRouter = "";
@@ -55,19 +59,43 @@ export function runSpeedTest(): void {
   globalEvent.emit("heralds:clear");
   const isFresh = storedSpeed() !== undefined && minutesElapsed(record.get("speedTimestamp")) <= freshMinutes;
   if (isFresh || record.get("running")) return;
-  const save = (qos: QosDraft) => saveByDevice(qos, { spinner: false });
+  local.set(begunOn, currentRouter());
   void whileRunning(false, async (qos, isSameRouter) => {
     try {
       const isMeasured = await measure(qos);
-      if (isMeasured && isSameRouter()) report(await save(qos));
+      if (!isSameRouter()) return;
+      local.remove(begunOn);
+      if (isMeasured) report(await saveByDevice(qos, { spinner: false }));
     } catch (error) {
       if (!isSameRouter()) return;
       record.set({ error: true, errorCode: codeOf(error) });
-      qos.rebase();
-      qos.set("isQoSEnabled", false);
-      report(await save(qos));
+      await turnOff(isSameRouter);
       globalEvent.emit("heralds:devPriError");
     }
+  });
+}
+
+/** Measures again if the app was closed or signed out during the check, and priority is still without a speed. */
+export function resumeSpeedTest(): void {
+  const { running, error } = record.attributes;
+  if (running || error || local.get(begunOn) !== currentRouter()) return;
+  local.remove(begunOn);
+  if (qosSettingsModel.get("isQoSEnabled") && storedSpeed() === undefined) runSpeedTest();
+}
+
+/** Without a speed there is nothing to divide. What ended the check may also keep this from the router for a while. */
+async function turnOff(isSameRouter: () => boolean, speed = storedSpeed()): Promise<void> {
+  const qos = qosSettingsModel.draft();
+  const result = await saveByDevice(qos, { spinner: false }, () => {
+    // Another phone may have measured it meanwhile.
+    if (storedSpeed() === speed) qos.set("isQoSEnabled", false);
+  });
+  report(result);
+  if (result.outcome === "saved") return local.remove(begunOn);
+  const stop = globalEvent.on("connectivity:online", () => {
+    stop();
+    // Switching it on again begins another check, and clears the error.
+    if (isSameRouter() && record.get("error")) void turnOff(isSameRouter, speed);
   });
 }
 

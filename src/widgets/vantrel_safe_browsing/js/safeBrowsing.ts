@@ -9,6 +9,7 @@ import { choice } from "../../../partials/choice";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
+import type { OptionsOf } from "../../../runtime/screenPaths";
 import { settings } from "../../../runtime/settings";
 import { markup, t, text } from "../../../runtime/text/translate";
 import {
@@ -34,7 +35,7 @@ const filters: readonly { service: DnsFilter; title: string; subtitle: string }[
 ];
 
 /** Chooses a DNS filter and saves it, or hands the choice back to the local network page. */
-export class SafeBrowsing extends SettingsPage<LanSettingsModel> {
+export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vantrel_safe_browsing">> {
   override viewName = "safeBrowsing";
   override headerText = "Safe Browsing";
   override model = this.draftOf(lanSettingsModel);
@@ -56,9 +57,15 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel> {
     return context.hasFortinet && !this.sandbox.connectivity.isPPPOE() ? "fortinet" : "openDNS";
   }
 
+  override beforeRender(): void {
+    if (!this.options.lanDraft) return;
+    this.#updateMachine();
+    if (context.current === "off") chooseService(this.#defaultService);
+  }
+
+  /** Also after a screen that covered this one: others use the machine too. */
   override afterOpen(): void {
-    if (!context.fromNetworkSettings) this.#updateMachine();
-    else if (context.current === "off") chooseService(this.#defaultService);
+    this.#updateMachine();
   }
 
   override listen(): void {
@@ -66,23 +73,22 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel> {
   }
 
   override finishOpen(): void {
-    if (context.fromNetworkSettings) this.setBackButton(() => this.#handBack());
+    if (this.options.lanDraft) this.setBackButton(() => this.#handBack());
   }
 
   override afterClose(): void {
-    context.fromNetworkSettings = false;
     clearTimeout(this.#bannerTimer);
   }
 
   protected override async read(): Promise<void> {
-    if (context.fromNetworkSettings) return;
+    if (this.options.lanDraft) return;
     lanSettingsModel.deleteCache();
     await super.read();
-    if (this.isOpen && !context.fromNetworkSettings) this.#updateMachine();
+    if (this.isOpen) this.#updateMachine();
   }
 
   #updateMachine(): void {
-    if (!this.isSaving) safeBrowsingMachine.send("UPDATE", this.model);
+    if (!this.isSaving) safeBrowsingMachine.send("UPDATE", this.options.lanDraft ?? this.model);
   }
 
   override headerAction() {
@@ -125,7 +131,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel> {
   }
 
   override async save(): Promise<boolean> {
-    if (context.fromNetworkSettings) this.#handBack();
+    if (this.options.lanDraft) this.#handBack();
     else if (!this.isSaving && (await confirmWifiRestart())) return this.#saveService();
     return false;
   }
@@ -161,7 +167,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel> {
   }
 
   override leaveWithEdits(): void {
-    if (context.fromNetworkSettings) {
+    if (this.options.lanDraft) {
       this.#handBack();
       return;
     }
