@@ -3,7 +3,7 @@ import { screen } from "../../runtime/screenPaths";
 
 interface Options {
   /** The local network page's draft: that page will save the choice itself. */
-  lanDraft?: LanSettingsModel;
+  fromNetworkSettings?: LanSettingsModel;
 }
 
 const screens = { vantrel_safe_browsing: screen<Options>() };

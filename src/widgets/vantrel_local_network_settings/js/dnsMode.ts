@@ -43,7 +43,7 @@ export class DnsModeList extends PageBaseView<object, LanSettingsModel> {
   async #handOver(): Promise<void> {
     if (!(await this.#ask(t("This change will enable the Safe Browsing feature"), t("Go to Safe Browsing"))))
       return;
-    navigate("vantrel_safe_browsing", { lanDraft: this.model });
+    navigate("vantrel_safe_browsing", { fromNetworkSettings: this.model });
   }
 
   #ask(title: string, confirm: string): Promise<boolean> {

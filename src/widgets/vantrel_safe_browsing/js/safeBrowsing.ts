@@ -58,7 +58,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vant
   }
 
   override beforeRender(): void {
-    if (!this.options.lanDraft) return;
+    if (!this.options.fromNetworkSettings) return;
     this.#updateMachine();
     if (context.current === "off") chooseService(this.#defaultService);
   }
@@ -73,7 +73,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vant
   }
 
   override finishOpen(): void {
-    if (this.options.lanDraft) this.setBackButton(() => this.#handBack());
+    if (this.options.fromNetworkSettings) this.setBackButton(() => this.#handBack());
   }
 
   override afterClose(): void {
@@ -81,14 +81,14 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vant
   }
 
   protected override async read(): Promise<void> {
-    if (this.options.lanDraft) return;
+    if (this.options.fromNetworkSettings) return;
     lanSettingsModel.deleteCache();
     await super.read();
     if (this.isOpen) this.#updateMachine();
   }
 
   #updateMachine(): void {
-    if (!this.isSaving) safeBrowsingMachine.send("UPDATE", this.options.lanDraft ?? this.model);
+    if (!this.isSaving) safeBrowsingMachine.send("UPDATE", this.options.fromNetworkSettings ?? this.model);
   }
 
   override headerAction() {
@@ -131,7 +131,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vant
   }
 
   override async save(): Promise<boolean> {
-    if (this.options.lanDraft) this.#handBack();
+    if (this.options.fromNetworkSettings) this.#handBack();
     else if (!this.isSaving && (await confirmWifiRestart())) return this.#saveService();
     return false;
   }
@@ -167,7 +167,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vant
   }
 
   override leaveWithEdits(): void {
-    if (this.options.lanDraft) {
+    if (this.options.fromNetworkSettings) {
       this.#handBack();
       return;
     }
