@@ -223,6 +223,20 @@ test("a link whose first tap the iOS host has not answered opens with the next t
   expect(screenAt("home/second").options).toMatchObject({ id: 7 });
 });
 
+test("taps wait for the answer of the iOS host, but not for ever", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  const isBlocked = () => document.querySelector("body > .blocker") !== null;
+  await go("home");
+  expect(isBlocked()).toBe(true);
+  await answer("page/home");
+  expect(isBlocked()).toBe(false);
+  await go("home/second");
+  expect(isBlocked()).toBe(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(isBlocked()).toBe(false);
+});
+
 test("two navigations behind a screen of the iOS host end on the second one, with its options", async () => {
   window.Bridge = { navigateNativeView() {} } as never;
   startTestRouter(home);

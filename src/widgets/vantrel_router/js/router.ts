@@ -17,7 +17,7 @@ import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { WidgetLoader } from "../../../runtime/widgets";
-import { Transitions } from "./transitions";
+import { block, Transitions } from "./transitions";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -36,6 +36,8 @@ const loadLimit = 30_000;
 const patience = 300;
 /** How long after a back command its navigation still counts as going back. */
 const backGrace = 400;
+/** A host that takes longer to answer shows a screen of its own. */
+const answerTime = 1000;
 
 interface Route {
   path: string;
@@ -124,6 +126,7 @@ export class VantrelRouter {
       const path = `page/${fragment.replace(/^page\//, "")}`;
       this.#overtake();
       this.#asked = { ...navigation, path };
+      block(answerTime);
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
       void this.#show(route, navigation);
@@ -157,6 +160,7 @@ export class VantrelRouter {
     session.set("isNativeView", "false");
     if (isLate) return;
     this.#asked = undefined;
+    block(0);
     // The answer to the first of two equal questions serves both.
     if (place >= 0 && asked) this.#overtaken.push(path);
     const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
