@@ -38,9 +38,11 @@ export function asAnswer(status: number, body: unknown): VrexAnswer {
   const fields = (typeof body === "object" && body !== null ? body : {}) as FailureFields;
   if (v.is(Envelope, body)) return body;
   if (typeof fields.result === "string") throw malformed();
-  // A gateway that fails may have passed the request on.
-  if (fields.error || fields.errors || fields.code)
-    throw new Failure(status >= 500 ? "lost" : "refused", { ...fields, status });
+  if (fields.error || fields.errors || fields.code) {
+    // A gateway that fails may have passed the request on, but not with a token that it does not know.
+    const isLost = status >= 500 && !/session|authorization code/i.test(JSON.stringify(fields));
+    throw new Failure(isLost ? "lost" : "refused", { ...fields, status });
+  }
   if (status === 401 || status === 403)
     throw new Failure("refused", { result: "_ErrorUnauthorized", status });
   throw new Failure("lost", { status, error: unavailable(status) ?? "Empty response" });

@@ -331,14 +331,18 @@ describe("the way to the router", () => {
   });
 
   it.each([
-    [400, "refused"],
-    [504, "lost"],
-  ])("from afar: a relay that answers with status %i has %s the request", async (status, kind) => {
-    home.world.phone.leave();
-    vrex.setAuth(cloud.getAuth("app", "token", "harbour-home-1"));
-    home.world.staging.add("POST /VREX/", { result: "GATEWAY", status, times: "always" });
-    expect(await failureOf(vrex.send("/router/GetLANSettings"))).toMatchObject({ kind, status });
-  });
+    [400, "GATEWAY", "refused"],
+    [504, "GATEWAY", "lost"],
+    [500, "INVALID_SESSION_TOKEN", "refused"],
+  ])(
+    "from afar: a relay that answers with status %i and %s has %s the request",
+    async (status, result, kind) => {
+      home.world.phone.leave();
+      vrex.setAuth(cloud.getAuth("app", "token", "harbour-home-1"));
+      home.world.staging.add("POST /VREX/", { result, status, times: "always" });
+      expect(await failureOf(vrex.send("/router/GetLANSettings"))).toMatchObject({ kind, status });
+    },
+  );
 
   it("opens again by itself when nobody resumes the client", async () => {
     vrex.pause();

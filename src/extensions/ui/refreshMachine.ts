@@ -55,6 +55,8 @@ export class RefreshMachine {
   context!: RefreshContext;
   /** Ends the present wait. */
   #goOn: (() => void) | undefined;
+  /** The user knows that the present step fails, and has not asked again since. */
+  #isTold = false;
 
   static of(refreshID: string, settings: RefreshSettings): RefreshMachine {
     const machine = machines.get(refreshID) ?? new RefreshMachine();
@@ -68,6 +70,7 @@ export class RefreshMachine {
 
   /** Starts a refresh. One that waits for its next attempt or step goes on at once. */
   send(_event: "SEND"): void {
+    this.#isTold = false;
     if (this.context.isSending) this.#goOn?.();
     else void this.#run(this.context);
   }
@@ -78,7 +81,8 @@ export class RefreshMachine {
     for (const step of context.send) Object.assign(step, { retries: 0, error: undefined });
     for (const [index, step] of context.send.entries()) {
       if (index > 0) await this.#wait(context.nextSendTimeout);
-      while (!(await attempt(step))) {
+      while (!(await attempt(step, this.#isTold))) {
+        this.#isTold = true;
         step.retries = (step.retries ?? 0) + 1;
         if (step.retries > context.maxRetries) {
           context.error = { result: "Error" };
@@ -87,6 +91,7 @@ export class RefreshMachine {
         await this.#wait(context.retryTimeout);
       }
       if (context.error) break;
+      this.#isTold = false;
     }
     context.isSending = false;
     this.event.emit(context.error ? "error" : "finish", context);
@@ -104,11 +109,11 @@ export class RefreshMachine {
   }
 }
 
-/** True when the step has its answer. Only its first failure is told: the user may be on another screen by now. */
-async function attempt(step: RefreshStep): Promise<boolean> {
+/** True when the step has its answer. A repeat is `isSilent`: the user may be on another screen by now. */
+async function attempt(step: RefreshStep, isSilent: boolean): Promise<boolean> {
   const errorHandler =
     "model" in step ? step.model.errorHandler : "method" in step ? step.errorHandler : undefined;
-  if (errorHandler) errorHandler.ignore = Boolean(step.retries);
+  if (errorHandler) errorHandler.ignore = isSilent;
   try {
     const response = await read(step);
     const isAwaited = step.testCondition?.(response) ?? true;

@@ -162,6 +162,17 @@ describe("the open list", () => {
     await app.until(() => app.world.log.count("/devicelist/GetDevices") === before + 4);
     expect(app.all("dialog")).toEqual([]);
   });
+
+  it("tells of a failure again when the user asks again", async () => {
+    await openList();
+    orders.answer(app.world, { action: "/devicelist/GetDevices", result: "_ErrorUnexpected", times: 3 });
+    for (let taps = 0; taps < 2; taps++) {
+      await app.tap("Refresh");
+      await app.sees("An unexpected error has occurred");
+      await app.back();
+      await app.wait(1);
+    }
+  });
 });
 
 describe("a device", () => {

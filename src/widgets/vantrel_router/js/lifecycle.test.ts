@@ -153,6 +153,19 @@ test("a screen that was opened while a slow router was still read anew is not dr
   expect(screenAt("home/other").life).toEqual(["render", "open", "afterTransition"]);
 });
 
+test("a screen from before is drawn again although the user has looked at another one meanwhile", async () => {
+  let answer = () => {};
+  vi.mocked(readRouterData).mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  await beAway(200);
+  for (const path of ["home/other", "home"] as const) {
+    globalEvent.emit("navigate", path);
+    await vi.advanceTimersByTimeAsync(400);
+  }
+  answer();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(draws()).toBe(2);
+});
+
 test("while a connection error shows, everything waits for its end", async () => {
   connectivity.inErrorState = true;
   await beAway(200);

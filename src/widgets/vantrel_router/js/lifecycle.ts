@@ -32,6 +32,8 @@ interface Resume {
   /** Milliseconds since the pause; not a number without one. */
   away: number;
   isAnnounced: boolean;
+  /** Path of the screen to which the user came back */
+  screen: string;
 }
 
 /** What happens when the app goes to the background and comes back. */
@@ -43,8 +45,6 @@ export class Lifecycle {
   readonly #edits = new EditWatch();
   #isInterrupted = false;
   #ignoresResume = false;
-  /** The user has gone to another screen since the return: that one is new already. */
-  #hasMovedOn = false;
   #resume: Resume | undefined;
   #signInRetry: ReturnType<typeof setTimeout> | undefined;
   #noScreenTimer: ReturnType<typeof setTimeout> | undefined;
@@ -67,9 +67,6 @@ export class Lifecycle {
     globalEvent.on("stopOnResumeEvent", (stop) => {
       this.#ignoresResume = stop;
     });
-    globalEvent.on("pageChange", () => {
-      this.#hasMovedOn = true;
-    });
   }
 
   onPause(): void {
@@ -89,9 +86,8 @@ export class Lifecycle {
       console.warn("stopping onResume event");
       return;
     }
-    this.#hasMovedOn = false;
     const at = Date.now();
-    const resume: Resume = { at, away: at - this.#pausedAt, isAnnounced: false };
+    const resume: Resume = { at, away: at - this.#pausedAt, isAnnounced: false, screen: shown.path };
     if (this.isInSetup) {
       this.#refreshScreen(resume);
       return;
@@ -182,10 +178,11 @@ export class Lifecycle {
   }
 
   /** Brings the screen up to date, but never one on which the user may still be writing. */
-  #refreshScreen({ at, away }: Resume): void {
+  #refreshScreen({ at, away, screen }: Resume): void {
     const isBeingEdited = this.#edits.hasUnsavedEdits(at);
     const view = getActiveView()?.view;
-    if (this.#hasMovedOn || isBeingEdited || away < shortAbsence) return;
+    // The user may have opened another one since: that is new already.
+    if (shown.path !== screen || isBeingEdited || away < shortAbsence) return;
     if (!view || helpScreens.test(shown.path)) return;
     if (view.onResume) {
       view.onResume();

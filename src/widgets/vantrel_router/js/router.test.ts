@@ -19,6 +19,12 @@ const go = async (path: string, options?: NavigationOptions) => {
   await vi.advanceTimersByTimeAsync(350);
 };
 
+/** The iOS host answers a navigation. */
+const answer = async (path: string) => {
+  document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
+  await vi.advanceTimersByTimeAsync(350);
+};
+
 const home = { "/widgets/home/main.ts": widget({ index: {}, second: { viewType: "internalPage" } }) };
 
 test("the next screen opens before the last one closes, and the way back is kept", async () => {
@@ -173,10 +179,6 @@ test("a screen behind one of the host's own comes back through the host, and ope
 test("a slow answer of the iOS host to a step back still finds the screen as it was", async () => {
   window.Bridge = { navigateNativeView() {} } as never;
   const { sandbox } = startTestRouter(home);
-  const answer = async (path: string) => {
-    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
-    await vi.advanceTimersByTimeAsync(350);
-  };
   await go("home", { id: 7 });
   await answer("page/home");
   screenAt("home").shouldReinitialize = "forward";
@@ -193,10 +195,6 @@ test("a slow answer of the iOS host to a step back still finds the screen as it 
 test("two taps on one link while the iOS host is slow open its screen once, with its options", async () => {
   window.Bridge = { navigateNativeView() {} } as never;
   startTestRouter(home);
-  const answer = async (path: string) => {
-    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
-    await vi.advanceTimersByTimeAsync(350);
-  };
   await go("home");
   await answer("page/home");
   for (let taps = 0; taps < 2; taps++) await go("home/second", { id: 7 });
@@ -208,15 +206,46 @@ test("two taps on one link while the iOS host is slow open its screen once, with
 test("a slow answer of the iOS host opens nothing once the user has gone on", async () => {
   window.Bridge = { navigateNativeView() {} } as never;
   startTestRouter(home);
-  const answer = async (path: string) => {
-    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
-    await vi.advanceTimersByTimeAsync(350);
-  };
   await go("home/second", { id: 7 });
   await go("home", { id: 8 });
   await answer("page/home/second");
   expect(shown.path).toBe("");
   await answer("page/home");
+  expect(screenAt("home").options).toMatchObject({ id: 8 });
+});
+
+test("a link whose first tap the iOS host has not answered opens with the next tap", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  await go("home/second", { id: 7 });
+  await go("home/second", { id: 7 });
+  await answer("page/home/second");
+  expect(screenAt("home/second").options).toMatchObject({ id: 7 });
+});
+
+test("taps wait for the answer of the iOS host, but not for ever", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  const isBlocked = () => document.querySelector("body > .blocker") !== null;
+  await go("home");
+  expect(isBlocked()).toBe(true);
+  await answer("page/home");
+  expect(isBlocked()).toBe(false);
+  await go("home/second");
+  expect(isBlocked()).toBe(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(isBlocked()).toBe(false);
+});
+
+test("two navigations behind a screen of the iOS host end on the second one, with its options", async () => {
+  window.Bridge = { navigateNativeView() {} } as never;
+  startTestRouter(home);
+  session.set("isNativeView", "true");
+  await go("home/second", { id: 7 });
+  await go("home", { id: 8 });
+  await answer("page/home/second");
+  await answer("page/home");
+  expect(shown.path).toBe("home");
   expect(screenAt("home").options).toMatchObject({ id: 8 });
 });
 
@@ -228,10 +257,6 @@ test("under the iOS host the host decides, and only a listed method can be calle
   expect(asked).toEqual([{ path: "page/home", fromBackButton: false, options: {} }]);
   expect(shown.path).toBe("");
 
-  const answer = async (path: string) => {
-    document.dispatchEvent(Object.assign(new Event("navigateFromNative"), { path }));
-    await vi.advanceTimersByTimeAsync(350);
-  };
   session.set("isNativeView", "true");
   await answer("page/home/second");
   expect([shown.path, session.get("isNativeView")]).toEqual(["home/second", "false"]);

@@ -17,7 +17,7 @@ import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { WidgetLoader } from "../../../runtime/widgets";
-import { Transitions } from "./transitions";
+import { block, Transitions } from "./transitions";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -36,6 +36,8 @@ const loadLimit = 30_000;
 const patience = 300;
 /** How long after a back command its navigation still counts as going back. */
 const backGrace = 400;
+/** A host that takes longer to answer shows a screen of its own. */
+const answerTime = 1000;
 
 interface Route {
   path: string;
@@ -73,8 +75,10 @@ export class VantrelRouter {
   #backTimer: ReturnType<typeof setTimeout> | undefined;
   /** The navigation that waits for its widget. It ends when the next one begins. */
   #pending: { abandon(): void } | undefined;
-  /** What the host was asked for and has not answered, the newest last: only that one is still wanted. */
-  #asked: (Navigation & Pick<Route, "path">)[] = [];
+  /** What the host was asked for last, until it answers */
+  #asked: (Navigation & Pick<HostNavigation, "path">) | undefined;
+  /** What it was asked for before. The answers may still come, but the user has gone on. */
+  #overtaken: string[] = [];
 
   constructor(sandbox: Sandbox, widgets: WidgetLoader, container: HTMLElement) {
     this.#sandbox = sandbox;
@@ -104,25 +108,25 @@ export class VantrelRouter {
     this.#sandbox.util.keyboard.forceHide();
     this.#pending?.abandon();
     const isShown = route.path === shown.path;
-    const navigation = { path: route.path, options, isRecorded: false, isBack: this.#isBack };
     // Behind a screen of the host's own, only the host can bring this one back.
     if (isShown && !isHostInFront()) {
-      if (this.#asked.length > 0) {
-        this.#asked.push(navigation);
-        this.#sandbox.history.remove(route.path);
-      }
+      if (this.#asked?.isRecorded) this.#sandbox.history.remove(route.path);
+      this.#overtake();
       const view = getActiveView()?.view;
       view?.onReload?.(options);
       if (view) callMethod(view, route.method, route.properties);
       return;
     }
-    navigation.isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
-    if (navigation.isRecorded) this.#sandbox.history.push(shown.path);
+    const isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
+    if (isRecorded) this.#sandbox.history.push(shown.path);
 
+    const navigation = { options, isRecorded, isBack: this.#isBack };
     const bridge = host();
     if (bridge) {
-      this.#asked.push(navigation);
       const path = `page/${fragment.replace(/^page\//, "")}`;
+      this.#overtake();
+      this.#asked = { ...navigation, path };
+      block(answerTime);
       bridge.navigateNativeView({ path, fromBackButton: this.#isBack, options: {} });
     } else {
       void this.#show(route, navigation);
@@ -148,13 +152,17 @@ export class VantrelRouter {
 
   /** The host answers with the path to show, perhaps another one. */
   #followHost({ path, navigateOptions }: HostNavigation): void {
-    const route = parseRoute(path);
-    const place = this.#asked.findIndex((one) => one.path === route.path);
-    const asked = this.#asked[place] ?? this.#asked.at(-1);
-    this.#asked = place < 0 || isHostInFront() ? [] : this.#asked.slice(place + 1);
+    const asked = this.#asked;
+    const place = this.#overtaken.indexOf(path);
+    // Without a question of the app's, a host in front has been asked by the user.
+    const isLate = place >= 0 && (asked ? asked.path !== path : !isHostInFront());
+    this.#overtaken = place < 0 ? [] : this.#overtaken.slice(place + 1);
     session.set("isNativeView", "false");
-    // While the host was slow the user has gone on.
-    if (this.#asked.length > 0) return;
+    if (isLate) return;
+    this.#asked = undefined;
+    block(0);
+    // The answer to the first of two equal questions serves both.
+    if (place >= 0 && asked) this.#overtaken.push(path);
     const [, address] = /^externalPage\/(.+)$/.exec(path) ?? [];
     if (address) {
       openExternalPage(decodeURIComponent(address));
@@ -164,12 +172,17 @@ export class VantrelRouter {
     const move = navigateOptions
       ? { ...navigateOptions, removeTransition: true, delayTransition: false }
       : { removeTransition: isDashboard, delayTransition: isDashboard };
-    void this.#show(route, {
+    void this.#show(parseRoute(path), {
       options: { ...asked?.options, ...move },
       isRecorded: asked?.isRecorded ?? false,
       // A slow answer to a step back is still one.
-      isBack: this.#isBack || (asked?.isBack === true && asked.path === route.path),
+      isBack: this.#isBack || (asked?.isBack === true && asked.path === path),
     });
+  }
+
+  #overtake(): void {
+    if (this.#asked) this.#overtaken.push(this.#asked.path);
+    this.#asked = undefined;
   }
 
   async #show(route: Route, navigation: Navigation): Promise<void> {

@@ -142,12 +142,12 @@ let blocker: HTMLElement | undefined;
 let unblock: ReturnType<typeof setTimeout> | undefined;
 
 /** Taps wait until the screen stands. */
-function block(): void {
+export function block(time = blockTime): void {
   if (!blocker) {
     blocker = document.createElement("div");
     blocker.className = "blocker";
   }
   document.body.append(blocker);
   clearTimeout(unblock);
-  unblock = setTimeout(() => blocker?.remove(), blockTime);
+  unblock = setTimeout(() => blocker?.remove(), time);
 }
