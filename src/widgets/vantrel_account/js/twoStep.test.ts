@@ -114,3 +114,18 @@ test("a code whose answer is lost still switches the method on", async () => {
   await enterCode();
   await app.until("2-Step Verification is now on.");
 });
+
+test("a code that is slow to be sent again neither follows the user nor wipes what is typed", async () => {
+  const { app, enterCode } = await start();
+  await app.tap(/2-Step Verification/);
+  await app.toggle(/^Email/);
+  await app.tap("Resend code");
+  orders.answer(app.world, { action: "POST /authorization-service/oauth/challenge", delay: 8000 });
+  await app.tap("Resend Code");
+  await app.back();
+  expect(app.path).toBe("vantrel_account/twoSVEnterVerificationCode");
+  await app.until("Your code has been resent.");
+  await app.tap("Close");
+  await enterCode();
+  await app.until("2-Step Verification is now on.");
+});
