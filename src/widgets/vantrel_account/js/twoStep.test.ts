@@ -129,3 +129,14 @@ test("a code that is slow to be sent again neither follows the user nor wipes wh
   await enterCode();
   await app.until("2-Step Verification is now on.");
 });
+
+test("the switches stay when the read of an earlier visit fails late", async () => {
+  const { app } = await start(["email"]);
+  const action = "GET /user-service/rest/accounts/self/mfa-methods";
+  orders.answer(app.world, { action, delay: 8000, result: "UNEXPECTED" });
+  await app.tap(/2-Step Verification/);
+  await app.back();
+  await app.tap(/2-Step Verification/);
+  await app.wait(10);
+  expect(await app.isOn(/^Email/)).toBe(true);
+});
