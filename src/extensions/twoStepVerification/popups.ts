@@ -6,14 +6,14 @@ import type { CodeMethod, RefusedCode, TwoStepVerification } from "./twoStepVeri
 
 /** Offers a new code. True: it is on its way, and the user knows. */
 async function offerCode(
-  { sandbox: { dialog }, startChallenge }: TwoStepVerification,
+  { sandbox: { dialog, uiInterface }, startChallenge }: TwoStepVerification,
   method: CodeMethod,
   { title, message, confirm, sent }: Record<"title" | "message" | "confirm" | "sent", string>,
 ): Promise<boolean> {
   const buttonLabels = { confirm, cancel: t("Cancel") };
   const isWanted = await dialog.alert({ title, message, buttonLabels, nodesPopup: true, baseTemplate });
   if (!isWanted) return false;
-  await startChallenge(method);
+  await uiInterface.during("", () => startChallenge(method));
   void dialog.alert({ title: sent, buttonLabels: { cancel: t("Close") }, baseTemplate });
   return true;
 }

@@ -114,3 +114,29 @@ test("a code whose answer is lost still switches the method on", async () => {
   await enterCode();
   await app.until("2-Step Verification is now on.");
 });
+
+test("a code that is slow to be sent again neither follows the user nor wipes what is typed", async () => {
+  const { app, enterCode } = await start();
+  await app.tap(/2-Step Verification/);
+  await app.toggle(/^Email/);
+  await app.tap("Resend code");
+  orders.answer(app.world, { action: "POST /authorization-service/oauth/challenge", delay: 8000 });
+  await app.tap("Resend Code");
+  await app.back();
+  expect(app.path).toBe("vantrel_account/twoSVEnterVerificationCode");
+  await app.until("Your code has been resent.");
+  await app.tap("Close");
+  await enterCode();
+  await app.until("2-Step Verification is now on.");
+});
+
+test("the switches stay when the read of an earlier visit fails late", async () => {
+  const { app } = await start(["email"]);
+  const action = "GET /user-service/rest/accounts/self/mfa-methods";
+  orders.answer(app.world, { action, delay: 8000, result: "UNEXPECTED" });
+  await app.tap(/2-Step Verification/);
+  await app.back();
+  await app.tap(/2-Step Verification/);
+  await app.wait(10);
+  expect(await app.isOn(/^Email/)).toBe(true);
+});

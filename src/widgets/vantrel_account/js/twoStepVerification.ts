@@ -15,6 +15,7 @@ export class TwoStepVerification extends PageBaseView {
   override viewName = "twoStepVerification";
   override headerText = "2-Step Verification";
   #state: "reading" | "failed" | "known" = "reading";
+  #reads = 0;
   #isRemoving = false;
 
   override events = {
@@ -30,15 +31,17 @@ export class TwoStepVerification extends PageBaseView {
   }
 
   override async fetch(): Promise<void> {
+    const read = ++this.#reads;
     this.#state = "reading";
     this.update();
-    try {
-      await readMethods();
-      setMfaEnabled(methods.length > 0);
-      this.#state = "known";
-    } catch {
-      this.#state = "failed";
-    }
+    const state = await readMethods().then(
+      () => "known" as const,
+      () => "failed" as const,
+    );
+    // The answer to an earlier visit's read may come last.
+    if (read !== this.#reads) return;
+    if (state === "known") setMfaEnabled(methods.length > 0);
+    this.#state = state;
     this.update();
   }
 

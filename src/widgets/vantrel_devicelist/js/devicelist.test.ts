@@ -451,6 +451,19 @@ describe("offline devices", () => {
     expect(texts("h2, .cancel")).toEqual(["Offline Devices (2)"]);
   });
 
+  it("that were removed late leave alone what was chosen on the next visit", async () => {
+    await openOffline();
+    await screen.tap(".device", "Old phone");
+    app.world.staging.add(clear, { delay: 5000 });
+    await screen.tap(".clear");
+    await app.back();
+    await screen.tap("[data-view$=offline]");
+    await screen.tap(".edit");
+    await screen.tap(".device", "Holiday");
+    await app.wait(6);
+    expect(texts("h2, [aria-checked=true]")).toEqual(["Offline Devices (2)", "Holiday projector"]);
+  });
+
   it("go also when the router does not say which", async () => {
     await openOffline();
     app.world.staging.add(clear, { result: "OK", output: {} });

@@ -97,6 +97,7 @@ export class OfflineDevices extends LongListPage {
     this.hideFailMsg();
     this.update();
     const chosen = selected ?? this.#devices.map(({ id = "" }) => id);
+    const selection = this.#selected;
     const save = async () => this.#clearCollection(await deviceCollection.clear(selected));
     const readBack = async () => {
       await deviceManager.getDevices(true);
@@ -106,7 +107,8 @@ export class OfflineDevices extends LongListPage {
     };
     try {
       await checkedWrite({ save, readBack });
-      this.finishEdit();
+      // The user may be back, and choosing others by now.
+      if (this.#selected === selection) this.finishEdit();
     } catch (failure) {
       this.showFailMsg(failedWriteMessage(failure));
     }

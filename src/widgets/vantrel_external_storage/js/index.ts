@@ -16,6 +16,7 @@ export class ExternalStorage extends PageBaseView {
   override events = { "tap .refreshBtn": () => this.hideFailMsg() };
   readonly #list = new StorageList(this);
   #isReading = true;
+  #reads = 0;
 
   override listen(): void {
     this.#list.listen(() => this.#tellFailure());
@@ -23,9 +24,16 @@ export class ExternalStorage extends PageBaseView {
   }
 
   override async fetch(): Promise<void> {
+    const read = ++this.#reads;
     this.#isReading = true;
     this.update();
-    await this.#list.read().catch(() => this.#tellFailure());
+    const isRead = await this.#list.read().then(
+      () => true,
+      () => false,
+    );
+    // The answer to an earlier visit's read may come last.
+    if (read !== this.#reads) return;
+    if (!isRead) this.#tellFailure();
     this.#isReading = false;
     this.update();
   }

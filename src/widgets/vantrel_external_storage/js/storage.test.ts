@@ -246,3 +246,18 @@ test("the help explains the drives of a mesh, and leads back to them", async () 
   await app.back();
   await app.sees("Eject");
 });
+
+test("a late failure of an earlier visit's read is not told over the list that was read since", async () => {
+  const app = await start({ screen: "vantrel_homescreen" });
+  orders.answer(app.world, {
+    action: "/nodes/storage/GetNodesPartitions",
+    delay: 8000,
+    result: "ErrorNotReady",
+  });
+  await app.open(screen);
+  await app.back();
+  await app.open(screen);
+  await app.until("Scans");
+  await app.wait(10);
+  expect(app.texts(".externalStorage [role=alert]").join("")).toBe("");
+});

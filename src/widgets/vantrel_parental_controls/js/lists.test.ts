@@ -117,6 +117,18 @@ describe("the main screen", () => {
     expect(app.all(".index .presetBadge").map(({ className }) => className)).toEqual(badges);
   });
 
+  it("does not say so when only the read of an earlier visit has failed", async () => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime" });
+    const action = "/parentalcontrol/GetParentalControlSettings";
+    app.world.staging.add(action, { delay: 8000, result: "_ErrorUnexpected" });
+    await app.open(main.screen);
+    await app.back();
+    await app.open(main.screen);
+    await app.wait(10);
+    expect(app.world.log.count(action)).toBeGreaterThan(1);
+    expect(app.texts(".index .failMsg")).toEqual([]);
+  });
+
   it("says when the router's clock cannot be read, and tries again", async () => {
     const app = await startApp({ signedIn: "local" });
     app.world.staging.add("/locale/GetLocalTime", { result: "_ErrorUnexpected" });

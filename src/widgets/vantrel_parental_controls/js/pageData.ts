@@ -13,6 +13,7 @@ export class PageData {
   readonly #read: () => Promise<unknown>;
   readonly #isKnown: () => boolean;
   #hasFailed = false;
+  #reads = 0;
 
   constructor(page: Page, read: () => Promise<unknown>, isKnown = areSettingsKnown) {
     this.#page = page;
@@ -26,16 +27,18 @@ export class PageData {
     this.#page.listenTo(globalEvent, "connectivity:clear", () => this.load());
   }
 
-  /** After a failure the last known state stays, under a banner. */
+  /** After a failure the last known state stays, under a banner. Only the latest read counts. */
   async load(): Promise<void> {
     const page = this.#page;
+    const read = ++this.#reads;
     if (this.#hasFailed) page.hideFailMsg();
     this.#hasFailed = false;
     page.update();
-    this.#hasFailed = await this.#read().then(
+    const hasFailed = await this.#read().then(
       () => !this.#isKnown(),
       () => true,
     );
+    if (read === this.#reads) this.#hasFailed = hasFailed;
     if (this.#hasFailed && this.#isKnown() && page.isOpen)
       page.showFailMsg(t("These settings could not be loaded."));
     page.update();
