@@ -240,6 +240,15 @@ test.each([
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 
+test("a child joins over the parent's radio when Bluetooth has gone off since the search", async () => {
+  const user = await startSetup();
+  whenEntering(user, "setupMachine:setupChildren", () =>
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
+  );
+  await user.goTo("successSetup");
+  expect((await user.context()).validChildren).toHaveLength(1);
+});
+
 test.each([
   { name: "a new home", isNew: true },
   { name: "one more node", isNew: false },
