@@ -73,6 +73,7 @@ export function drivesOfRouter(partitions: readonly StoragePartition[]): Storage
       isSupported: partitionTableFormat !== unsupported,
       partitions: [],
     };
+    drive.deviceName ||= storageDeviceName;
     drive.partitions.push(partitionOf(partition));
     drives.set(machineID, drive);
   }

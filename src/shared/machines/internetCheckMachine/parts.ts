@@ -114,8 +114,9 @@ export const parts = {
     hasWanAnswered: (_, failure) => lastAnswer(failure).wanStatus !== undefined,
     hasNoWanConnection: ({ device }) => device.connectionStatus === "NoWANConnection",
     hasNoPortConnected: ({ device }) => device.connectionStatus === "NoPortConnected",
-    /** On mobile data it has internet, so the cloud itself is down. */
-    mayPhoneBeOffline: () => !setupMachine.sandbox.connectivity.getConnection().data,
+    /** On mobile data, or with any answer of the cloud, it has internet: the cloud itself is down. */
+    mayPhoneBeOffline: (_, failure) =>
+      failureOf(failure).kind !== "refused" && !setupMachine.sandbox.connectivity.getConnection().data,
     hasNoCable: (_, ports: number[]) => ports.length === 0,
     hasExtraCable: (_, ports: number[]) => ports.length > 1,
     /** On such a line the node cannot find the modem's port by itself. */

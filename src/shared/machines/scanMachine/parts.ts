@@ -1,6 +1,8 @@
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
+import { bluetoothLe } from "../../../plugins/bluetooth-le";
 import type { Parts } from "../../../runtime/machine";
 import { sleep } from "../../../runtime/sleep";
+import { Failure } from "../../../vrex-js/failure";
 import { countChildren } from "../../bluetooth/foundNodes";
 import { closeBluetoothConnection, send } from "../bluetoothSendMachine";
 import type { SetupContext, SetupDevice } from "../setup/context";
@@ -14,6 +16,8 @@ const admin = { auth: "admin" } as const;
 
 /** The nodes of the latest scan */
 let potential: SetupDevice[] = [];
+
+const isBluetoothOn = () => bluetoothLe.isEnabled().catch(() => true);
 
 async function scan(context: SetupContext): Promise<Event> {
   potential = await listenForNodes(context.isChild === true);
@@ -89,5 +93,14 @@ export const parts = {
       machine.send("NEXT");
     },
   },
-  requests: { scan },
+  requests: {
+    scan: async (context) => {
+      const wasOn = await isBluetoothOn();
+      const outcome = await scan(context);
+      // The nodes could not answer any more, so the outcome says nothing about them.
+      if (wasOn && !(await isBluetoothOn()))
+        throw new Failure("lost", { error: "Bluetooth was switched off" });
+      return outcome;
+    },
+  },
 } satisfies Parts<SetupContext, Event>;

@@ -205,7 +205,7 @@ test("a node that is busy when it is asked for its model joins all the same", as
   expect((await user.context()).validChildren).toHaveLength(1);
 });
 
-test.each(["doneBooting", "checkConnection"])(
+test.each(["doneBooting", "searchNode", "checkConnection"])(
   "Bluetooth that is switched off on the screen %s is asked for, and no restart of the router",
   async (screen) => {
     const user = await startSetup({ answers: { turnOnBluetooth: "Turn on Bluetooth" } });
@@ -213,6 +213,7 @@ test.each(["doneBooting", "checkConnection"])(
     orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
     await user.goTo("signUp");
     expect(user.screens).not.toContain("restartRouter");
+    expect(user.screens).not.toContain("nodeNotFound");
     expect(user.screens.filter((shown) => shown === "plugNode")).toHaveLength(1);
   },
 );
@@ -237,6 +238,36 @@ test.each([
   expect(user.screens).not.toContain("restartRouter");
   expect(user.screens.includes("turnOnBluetooth")).toBe(!hasRadio);
   expect(user.world.router.devices.nodes).toHaveLength(3);
+});
+
+test("a child joins over the parent's radio when Bluetooth has gone off since the search", async () => {
+  const user = await startSetup();
+  whenEntering(user, "setupMachine:setupChildren", () =>
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
+  );
+  await user.goTo("successSetup");
+  expect((await user.context()).validChildren).toHaveLength(1);
+});
+
+test.each([
+  { name: "a new home", isNew: true },
+  { name: "one more node", isNew: false },
+])("the back key on the question for Bluetooth leads back to the search ($name)", async ({ isNew }) => {
+  const user = await startSetup({
+    ...(!isNew && { scene: "newNodePluggedIn", signedIn: "local" }),
+    arrange: ({ router }) => {
+      for (const version of ["", "2"]) router.services.switch(`/nodes/bluetooth/Bluetooth${version}`, false);
+    },
+  });
+  if (!isNew) await user.startFromMenu(/^Add a node to/);
+  await user.goTo("doneBooting");
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+  await user.goTo("turnOnBluetooth");
+  await user.app.back();
+  await user.app.until(() => user.screen === "doneBooting", 2);
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+  await user.goTo(isNew ? "signUp" : "nodeLocation");
+  expect(user.screens).not.toContain("tmpWifiSetup");
 });
 
 test("a child is named although the router refuses its list of devices once", async () => {

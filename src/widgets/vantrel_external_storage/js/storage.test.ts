@@ -4,7 +4,7 @@ import { storageOf } from "../../../../simulator/router/actions/storage";
 import type { World } from "../../../../simulator/world";
 import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
-import { partitionOf } from "../../../extensions/models/externalStorage/drives";
+import { drivesOfRouter, partitionOf } from "../../../extensions/models/externalStorage/drives";
 
 const screen = "vantrel_external_storage";
 const safe = "can now be safely removed";
@@ -23,6 +23,13 @@ test.each([
 ])("a partition with %i kB used and %i free", (usedKB, availableKB, used, total, percentage) => {
   const names = { partitionName: "", storageDeviceName: "", label: "", fileSystem: "" };
   expect(partitionOf({ ...names, usedKB, availableKB })).toMatchObject({ used, total, percentage });
+});
+
+test("a drive can be ejected by its name although the router tells none for its first partition", () => {
+  const port = { storageType: "USB", portId: "1" };
+  expect(drivesOfRouter([port, { ...port, storageDeviceName: "sda" }])).toMatchObject([
+    { deviceName: "sda" },
+  ]);
 });
 
 test("lists the drives by node, the last first, with their partitions by label", async () => {

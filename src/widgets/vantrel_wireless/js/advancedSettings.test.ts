@@ -78,25 +78,31 @@ describe("an ordinary router", () => {
     expect(radioSettings()[0]?.isEnabled).toBe(isOn);
   });
 
-  it("turns on every radio that shares a network, also when the guest page leads to the second", async () => {
-    app = await startApp({
-      signedIn: "local",
-      scene: [scene, "triBand"],
-      screen: "vantrel_guest_access",
-      arrange({ router: { settings } }) {
-        Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode: "Basic" });
-        for (const radio of settings.radios.radios.slice(1)) radio.settings.isEnabled = false;
-        const guests = settings.guestNetwork.radios;
-        guests.push({ ...structuredClone(guests[1]!), radioID: "RADIO_5GHz_2" });
-      },
-    });
-    screen = settingsScreen(app);
-    await app.wait(2);
-    await screen.tap(".wifiRadio[data-id=RADIO_5GHz_2]");
-    await app.tap("Turn on 5 GHz₁ + 5 GHz₂ bands Wi-Fi");
-    await screen.spinnerTexts();
-    expect(radioSettings().map(({ isEnabled }) => isEnabled)).toEqual([true, true, true]);
-  });
+  it.each([
+    { off: "both are", firstOff: 1 },
+    { off: "only the second is", firstOff: 2 },
+  ])(
+    "turns on every radio of a network to whose second the guest page leads, when $off off",
+    async ({ firstOff }) => {
+      app = await startApp({
+        signedIn: "local",
+        scene: [scene, "triBand"],
+        screen: "vantrel_guest_access",
+        arrange({ router: { settings } }) {
+          Object.assign(settings.radios, { isBandSteeringEnabled: true, bandSteeringMode: "Basic" });
+          for (const radio of settings.radios.radios.slice(firstOff)) radio.settings.isEnabled = false;
+          const guests = settings.guestNetwork.radios;
+          guests.push({ ...structuredClone(guests[1]!), radioID: "RADIO_5GHz_2" });
+        },
+      });
+      screen = settingsScreen(app);
+      await app.wait(2);
+      await screen.tap(".wifiRadio[data-id=RADIO_5GHz_2]");
+      await app.tap("Turn on 5 GHz₁ + 5 GHz₂ bands Wi-Fi");
+      await screen.spinnerTexts();
+      expect(radioSettings().map(({ isEnabled }) => isEnabled)).toEqual([true, true, true]);
+    },
+  );
 
   it("warns twice of WEP, and then asks for its keys", async () => {
     const arrange: StartOptions["arrange"] = ({ router: { settings } }) =>

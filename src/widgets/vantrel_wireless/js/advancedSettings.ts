@@ -84,7 +84,7 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
     this.model = this.collection.leaderOf(radio) ?? radio;
     const band = this.model.getRadioString();
     const help = helpLink(t("Learn more about Advanced Wi-Fi Settings"));
-    if (!this.model.get("settings.isEnabled")) {
+    if (![radio, this.model].every((each) => each.get("settings.isEnabled"))) {
       const label = band ? t("Turn on {0} Wi-Fi", [band]) : t("Turn on Wi-Fi");
       return html`<button class="button primary turnOn">${label}</button> ${help}`;
     }

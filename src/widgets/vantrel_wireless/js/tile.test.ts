@@ -100,3 +100,17 @@ it("answers the share button of the iPhone's own dashboard, also before the radi
   await app.until(() => shared().length > 0);
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
 });
+
+it("offers the iPhone's own dashboard no network that could not be read", async () => {
+  app = await startApp({
+    signedIn: "local",
+    platform: "iPhone",
+    atOnce: true,
+    arrange: ({ staging }) => staging.add("/wirelessap/GetRadioInfo", { cut: "answer", times: "always" }),
+  });
+  await app.until(() => JSON.stringify(app.world.log.entries).includes("enableShareNetworkButton"));
+  app.world.phone.host.send("ShareWifi");
+  await app.until("Something went wrong. Please try again", 60);
+  await app.tap("OK");
+  await app.until(() => JSON.stringify(app.world.log.entries).includes('"hide"'));
+});

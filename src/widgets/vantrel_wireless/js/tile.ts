@@ -27,12 +27,17 @@ export default class WirelessTile extends DashboardTile {
     if (!host()) return;
     // The iPhone's host draws a dashboard of its own. Its button for sharing leads here.
     document.addEventListener("ShareWifi", async () => {
-      const { uiInterface } = this.sandbox;
+      const { uiInterface, dialog, nativeCommunicationsManager } = this.sandbox;
       if (document.querySelector(".smartPopup")) uiInterface.hideSpinner();
       // It can be tapped before the first read has ended.
       if (radioCollection.length === 0)
-        await uiInterface.during("", () => radioCollection.fetch()).catch(() => {});
-      this.showShareNetwork();
+        await uiInterface.during("", () => radioCollection.fetch({ isQuiet: true })).catch(() => {});
+      if (radioCollection.length > 0) return this.showShareNetwork();
+      await dialog.alert({
+        message: t("Something went wrong. Please try again"),
+        buttonLabels: { cancel: t("OK") },
+      });
+      nativeCommunicationsManager.hideWebview();
     });
     this.sandbox.nativeCommunicationsManager.sendToNative("enableShareNetworkButton");
   }

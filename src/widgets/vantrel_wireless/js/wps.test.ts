@@ -71,6 +71,15 @@ test("a refused start is told, and the switch turns WPS off on the router", asyn
   expect(app.all("fieldset[disabled] .connect")).toHaveLength(1);
 });
 
+test("a session whose start was answered too late is followed all the same", async () => {
+  const app = await start();
+  app.world.staging.add("/wirelessap/StartWPSServerSession", { cut: "answer", times: "always" });
+  await app.tap("Connect");
+  await app.until(countdown, 60);
+  orders.deviceTriesWps(app.world, {});
+  await app.until("Device Connected", 10);
+});
+
 test("the reasons stand in place of the switch while WPS is not available", async () => {
   const app = await start({
     arrange: ({ router }) => {

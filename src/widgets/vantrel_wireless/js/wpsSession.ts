@@ -40,9 +40,8 @@ export class WpsSession {
   }
 
   async #request(clientPIN: string | undefined): Promise<boolean> {
-    const request = clientPIN === undefined ? {} : { clientPIN };
     try {
-      await uiInterface.during("", () => vrex.send("/wirelessap/StartWPSServerSession", request));
+      await uiInterface.during("", () => begin(clientPIN === undefined ? {} : { clientPIN }));
       return true;
     } catch (error) {
       console.log("WPS session start error", error);
@@ -98,16 +97,30 @@ const waitDialog = () =>
       html`${closeButton()}<div class="body">${header}<div class="spinner"></div></div>`,
   });
 
+async function begin(request: { clientPIN?: string }): Promise<void> {
+  try {
+    await vrex.send("/wirelessap/StartWPSServerSession", request);
+  } catch (error) {
+    // The session runs although the answer was lost.
+    const isRunning = failureOf(error).kind !== "refused" && (await readStatus())?.isWPSSessionInProgress;
+    if (!isRunning) throw error;
+  }
+}
+
+/** Nothing when the request fails. On an iPhone the cache would answer at any age. */
+const readStatus = () =>
+  vrex.send("/wirelessap/GetWPSServerSessionStatus", {}, { noCaching: true }).then(
+    ({ output }) => output,
+    () => undefined,
+  );
+
 /** The result with which the router ended the session. A failed request is repeated like a running session's. */
 async function poll(isWanted: () => boolean): Promise<string | undefined> {
   for (await sleep(pollInterval); isWanted(); await sleep(pollInterval)) {
-    // On an iPhone the cache would answer at any age.
-    const status = await vrex
-      .send("/wirelessap/GetWPSServerSessionStatus", {}, { noCaching: true })
-      .catch(() => undefined);
-    if (status?.output.isWPSSessionInProgress === false) {
+    const status = await readStatus();
+    if (status?.isWPSSessionInProgress === false) {
       console.log("WPS session ended at ", Date.now());
-      return status.output.lastResult;
+      return status.lastResult;
     }
     console.log("WPS status callback at ", Date.now());
   }

@@ -1,4 +1,6 @@
 import { modelsOfLine } from "../../../../corvex-lib/corvex-util/nodes";
+import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
 import { send } from "../../bluetoothSendMachine";
 import { scanMachine } from "../../scanMachine";
@@ -144,9 +146,12 @@ export const children = {
   requests: {
     /** False for a node that cannot join this parent. */
     joinChildIfItFits: async (context, _, machine) => {
-      const { device, isEnabled } = context;
+      const { device } = context;
+      // The phone's Bluetooth may have gone off since the scan. The parent's radio can go on with a known node.
+      const hasOtherWay = device.macAddress && vrex.isServiceSupported("/nodes/bluetooth/Bluetooth");
+      if (hasOtherWay) context.isEnabled &&= await bluetoothLe.isEnabled().catch(() => true);
       // A scan that chose by the advertisement has not asked the node.
-      if (isEnabled && !device.modelNumber) {
+      if (context.isEnabled && !device.modelNumber) {
         const patiently = { auth: "admin", maxRetries: 2 } as const;
         await send(device, "/nodes/setup/GetMACAddress", patiently);
         await send(device, "/nodes/setup/GetVersionInfo", patiently);

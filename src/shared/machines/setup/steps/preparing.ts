@@ -2,6 +2,17 @@ import type { Steps } from "../table";
 
 const BACK = { target: "backToStart" } as const;
 
+/** Back to the screen before the search. The next one looks at Bluetooth again. */
+const backFromBluetooth = [
+  { when: { returnTo: "scan", isAddingNodes: true }, target: "doneBooting", set: { isEnabled: true } },
+  {
+    when: { returnTo: "scan" },
+    target: "doneBooting",
+    set: { isEnabled: true, isBluetoothSetup: true },
+  },
+  BACK,
+] as const;
+
 /** On an iPhone these screens have no button: `DONE` comes when the user returns from the settings. */
 const bluetoothHelp = {
   DONE: { target: "isBluetoothEnabled" },
@@ -10,7 +21,7 @@ const bluetoothHelp = {
     target: "afterBluetooth",
     set: { didDeclineBluetooth: true },
   },
-  BACK,
+  BACK: backFromBluetooth,
 } as const;
 
 /** The phone's surroundings, its permissions and Bluetooth, and plugging in */
@@ -85,7 +96,7 @@ export const preparing = {
     request: "requestBluetooth",
     done: [{ guard: "isTrue", target: "isBluetoothEnabled" }, { target: "howToEnableBluetooth" }],
     failed: { target: "howToEnableBluetooth" },
-    on: { WITHOUTBLUETOOTH: bluetoothHelp.WITHOUTBLUETOOTH, BACK },
+    on: { WITHOUTBLUETOOTH: bluetoothHelp.WITHOUTBLUETOOTH, BACK: backFromBluetooth },
   },
   howToEnableBluetooth: { on: bluetoothHelp },
   turnOnBluetooth: { on: { ...bluetoothHelp, ACCEPT: { target: "enableBluetooth" } } },

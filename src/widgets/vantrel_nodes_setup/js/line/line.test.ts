@@ -101,6 +101,16 @@ describe("the check", () => {
     await reaches("createAccount");
   });
 
+  test("on a Wi-Fi with internet, a cloud that is down is not taken for a phone without internet", async () => {
+    const { app } = await setUp((world) => orders.cablesAre(world, { node: 1, count: 1 }), {
+      scene: "newNodePluggedIn",
+      signedIn: "local",
+    });
+    orders.cloudGoesDown(app.world);
+    await app.until("The Vantrel cloud is temporarily unavailable.", 300);
+    await app.seesNo("Your device has no internet access.");
+  });
+
   test("a node that stops answering ends the check", async () => {
     const { reaches } = await setUp(({ staging }) =>
       staging.add("/nodes/setup/GetWANDetectionStatus", { result: "_ErrorUnexpected", times: "always" }),
