@@ -36,11 +36,11 @@ export interface RouterSettings {
   mlo: { isMLOSupported: boolean; isMLOEnabled: boolean };
   scheduler: WirelessSchedulerSettings;
   guestNetwork: GuestNetworkSettings;
-  macFilter: MacFilterSettings;
+  macFilter: Required<MacFilterSettings>;
   wan: WanSettings;
   ipv6: IPv6Settings;
   macClone: { isMACAddressCloneEnabled: boolean; macAddress?: string };
-  lan: LanSettings;
+  lan: Required<LanSettings>;
   linkAggregation: LinkAggregationSettings;
   singlePorts: FirewallRules<SinglePortForwardingRule>;
   portRanges: FirewallRules<PortRangeForwardingRule>;
@@ -54,7 +54,7 @@ export interface RouterSettings {
   unsecuredWiFiWarning: boolean;
   homekit: { isEnabled: boolean; isPaired: boolean };
   powerTable: PowerTableSettings;
-  scheduledReboot: ScheduledRebootSettings;
+  scheduledReboot: Required<ScheduledRebootSettings>;
   leds: LedNightMode;
   firmwareUpdate: FirmwareUpdateSettings;
   heartbeatInterval: number;

@@ -23,7 +23,7 @@ const combinations = wanTypes.flatMap((wanType) =>
 const lineAddress = "198.51.100.24";
 
 function wanStatus({ settings, line, modem }: Router): WanStatus {
-  const { wanType, mtu, staticSettings } = settings.wan;
+  const { wanType, mtu = 0, staticSettings } = settings.wan;
   const isConnected = line === "Connected";
   return {
     supportedWANTypes: wanTypes,
@@ -117,7 +117,7 @@ function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): v
   const { reservations } = dhcpSettings;
   const taken = reservations.flatMap((reservation) => [reservation.macAddress, reservation.ipAddress]);
   if (new Set([...taken, ipAddress]).size <= taken.length) throw new Refusal("ErrorReservationsOverlap");
-  for (const { description } of reservations) {
+  for (const { description = "" } of reservations) {
     if (!description.trim()) throw new Refusal("ErrorReservationDescriptionInvalid");
     if (description.length > lan.maxDHCPReservationDescriptionLength) {
       throw new Refusal("ErrorReservationDescriptionTooLong");
@@ -151,7 +151,7 @@ export const router: Family = {
     leases: devices.entries
       .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
       .flatMap(({ connections, friendlyName = "" }) =>
-        connections.map(({ macAddress, ipAddress }) => ({
+        connections.map(({ macAddress, ipAddress = "" }) => ({
           macAddress,
           ipAddress,
           hostName: friendlyName,
