@@ -112,7 +112,7 @@ export function connections(model: DeviceModel) {
 function reservationControl({ index, ipAddress }: ShownConnection, reservation: DhcpReservation | undefined) {
   const link = (name: string, title: string) =>
     html`<button class="link ${name}" data-index=${index}>${title}</button>`;
-  if (!reservation) return link("reserve", t("Reserve DHCP"));
+  if (!reservation) return ipAddress ? link("reserve", t("Reserve DHCP")) : nothing;
   if (reservation.ipAddress === ipAddress) return link("reserved", t("Reserved IP"));
   return html`
     <p class="pending">
