@@ -18,7 +18,7 @@ export async function readReservations({ isFresh = false } = {}): Promise<readon
 }
 
 /** Keeps an address for a device; one that it had before goes. */
-export async function reserve(reservation: DhcpReservation): Promise<DhcpReservation> {
+export async function reserve(reservation: Required<DhcpReservation>): Promise<DhcpReservation> {
   const settings = await presentSettings();
   const { maxDHCPReservationDescriptionLength: limit } = settings;
   const description = shortened(reservation.description, limit);
@@ -49,6 +49,6 @@ async function write(settings: Settings, reservations: DhcpReservation[]): Promi
 const withoutDevice = (reservations: readonly DhcpReservation[], macAddress: string): DhcpReservation[] =>
   reservations.filter((reservation) => reservation.macAddress !== macAddress);
 
-/** The beginning that fits into so many bytes, in whole characters */
-const shortened = (text: string, bytes: number): string =>
+/** The beginning that fits into so many bytes, in whole characters; everything where there is no limit */
+const shortened = (text: string, bytes = 3 * text.length): string =>
   text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(bytes)).read);

@@ -8,10 +8,10 @@ export type WanIPv6Type = "Automatic" | "PPPoE" | "Pass-through";
 export type WanStatusName = "Connected" | "Connecting" | "DHCP" | "Disconnected";
 
 export const WanStatus = v.object({
-  supportedWANTypes: v.array(oneOf<WanType>()),
+  supportedWANTypes: v.optional(v.array(oneOf<WanType>())),
   isDetectingWANType: v.optional(v.boolean()),
   /** The connection type in force */
-  detectedWANType: oneOf<WanType>(),
+  detectedWANType: v.optional(oneOf<WanType>()),
   wanStatus: oneOf<WanStatusName>(),
   /** Only while there is a WAN address */
   wanConnection: v.optional(
@@ -29,9 +29,9 @@ export const WanStatus = v.object({
   wanIPv6Status: v.optional(oneOf<WanStatusName>()),
   linkLocalIPv6Address: v.optional(v.string()),
   wanIPv6Connection: v.optional(
-    v.object({ wanType: oneOf<WanIPv6Type>(), networkInfo: v.object({ ipAddress: v.string() }) }),
+    v.object({ wanType: v.optional(oneOf<WanIPv6Type>()), networkInfo: v.object({ ipAddress: v.string() }) }),
   ),
-  macAddress: v.string(),
+  macAddress: v.optional(v.string()),
   supportedIPv6WANTypes: v.optional(v.array(oneOf<WanIPv6Type>())),
   /** The pairs that the router accepts together */
   supportedWANCombinations: v.optional(
@@ -46,7 +46,7 @@ export const StaticSettings = v.object({
   ipAddress: v.string(),
   subnetMask: v.string(),
   gateway: v.string(),
-  dnsServer1: v.string(),
+  dnsServer1: v.optional(v.string()),
   dnsServer2: v.optional(v.string()),
   dnsServer3: v.optional(v.string()),
 });
@@ -54,7 +54,7 @@ export type StaticSettings = Infer<typeof StaticSettings>;
 
 /** Stay connected and redial, or connect when someone asks for a page. */
 export const ConnectionBehavior = v.object({
-  behavior: oneOf<"KeepAlive" | "ConnectOnDemand">(),
+  behavior: v.optional(oneOf<"KeepAlive" | "ConnectOnDemand">()),
   maxIdleMinutes: v.optional(v.number()),
   reconnectAfterSeconds: v.optional(v.number()),
 });
@@ -84,7 +84,7 @@ export const BridgeSettings = v.object({
       staticIPAddress: v.string(),
       subnetMask: v.string(),
       gateway: v.string(),
-      dnsServer1: v.string(),
+      dnsServer1: v.optional(v.string()),
     }),
   ),
 });
@@ -103,7 +103,7 @@ export type WanTaggingSettings = Infer<typeof WanTaggingSettings>;
 export const WanSettings = v.object({
   wanType: oneOf<WanType>(),
   /** 0 is automatic */
-  mtu: v.number(),
+  mtu: v.optional(v.number()),
   staticSettings: v.optional(StaticSettings),
   pppoeSettings: v.optional(PppoeSettings),
   /** Of PPTP and L2TP */
@@ -116,7 +116,7 @@ export type WanSettings = Infer<typeof WanSettings>;
 export const DhcpReservation = v.object({
   macAddress: v.string(),
   ipAddress: v.string(),
-  description: v.string(),
+  description: v.optional(v.string()),
 });
 export type DhcpReservation = Infer<typeof DhcpReservation>;
 
@@ -144,16 +144,17 @@ export type LanSettingsRequest = Infer<typeof LanSettingsRequest>;
 export const LanSettings = v.object({
   ...LanSettingsRequest.entries,
   dhcpSettings: DhcpSettings,
-  minNetworkPrefixLength: v.number(),
-  maxNetworkPrefixLength: v.number(),
-  minAllowedDHCPLeaseMinutes: v.number(),
-  maxAllowedDHCPLeaseMinutes: v.number(),
-  maxDHCPReservationDescriptionLength: v.number(),
+  minNetworkPrefixLength: v.optional(v.number()),
+  maxNetworkPrefixLength: v.optional(v.number()),
+  minAllowedDHCPLeaseMinutes: v.optional(v.number()),
+  maxAllowedDHCPLeaseMinutes: v.optional(v.number()),
+  maxDHCPReservationDescriptionLength: v.optional(v.number()),
 });
 export type LanSettings = Infer<typeof LanSettings>;
 
 export const IPv6Settings = v.object({
-  wanType: oneOf<WanIPv6Type>(),
+  /** With `/router/Router5` */
+  wanType: v.optional(oneOf<WanIPv6Type>()),
   ipv6AutomaticSettings: v.optional(v.object({ isIPv6AutomaticEnabled: v.optional(v.boolean()) })),
   isIPv6AutomaticEnabled: v.optional(v.boolean()),
   duid: v.optional(v.string()),
