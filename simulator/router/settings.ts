@@ -45,7 +45,7 @@ export interface RouterSettings {
   singlePorts: FirewallRules<SinglePortForwardingRule>;
   portRanges: FirewallRules<PortRangeForwardingRule>;
   portTriggers: FirewallRules<PortRangeTriggeringRule>;
-  qos: QosSettings;
+  qos: Required<QosSettings>;
   lvvp: { isEnabled: boolean };
   parentalControl: ParentalControlSettings;
   networkSecurity: NetworkSecuritySettings;
@@ -162,6 +162,9 @@ const parentalLimits = {
   maxRules: 14,
 };
 
+/** The app asks for none of them. */
+const unreadLimits = { maxDeviceRules: 30, maxApplicationRules: 30, maxPortRanges: 3 };
+
 /** A router that has been set up and otherwise left as it came. */
 export function usualSettings(home: Home): RouterSettings {
   const { address, networkPrefixLength = 24 } = home.router;
@@ -216,11 +219,9 @@ export function usualSettings(home: Home): RouterSettings {
       downstreamBandwidthbps: 0,
       deviceRules: [],
       applicationRules: [],
-      maxDeviceRules: 30,
-      maxApplicationRules: 30,
       maxPrioritizedDevices: 3,
       maxDescriptionLength: 32,
-      maxPortRanges: 3,
+      ...unreadLimits,
     },
     lvvp: { isEnabled: false },
     parentalControl: { isParentalControlEnabled: false, rules: [], ...parentalLimits },

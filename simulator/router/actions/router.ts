@@ -147,18 +147,6 @@ export const router: Family = {
     call.interrupts("DHCPRestart");
     if (moves || hasNewDns) call.interrupts("WirelessInterruption");
   },
-  "/router/GetDHCPClientLeases": ({ devices, settings, now }) => ({
-    leases: devices.entries
-      .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
-      .flatMap(({ connections, friendlyName = "" }) =>
-        connections.map(({ macAddress, ipAddress = "" }) => ({
-          macAddress,
-          ipAddress,
-          hostName: friendlyName,
-          expiration: new Date(now + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
-        })),
-      ),
-  }),
 
   "/router/GetIPv6Settings": ({ settings }) => settings.ipv6,
   "/router/SetIPv6Settings": ({ settings }, request, call) => {

@@ -3,13 +3,10 @@ import type { Infer } from "../../../runtime/schema";
 import { type ActionsOf, read, takes, write } from "../family";
 
 export const DeviceInfo = v.object({
-  manufacturer: v.optional(v.string()),
   modelNumber: v.string(),
   hardwareVersion: v.optional(v.string()),
-  description: v.optional(v.string()),
   serialNumber: v.string(),
   firmwareVersion: v.optional(v.string()),
-  firmwareDate: v.optional(v.string()),
   /** URIs of the services that the router offers. They decide what it can do. */
   services: v.array(v.string()),
 });

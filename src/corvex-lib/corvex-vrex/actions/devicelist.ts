@@ -35,12 +35,10 @@ export const DeviceEntry = v.object({
     manufacturer: v.optional(v.string()),
     modelNumber: v.optional(v.string()),
     hardwareVersion: v.optional(v.string()),
-    description: v.optional(v.string()),
   }),
   unit: v.object({
     serialNumber: v.optional(v.string()),
     firmwareVersion: v.optional(v.string()),
-    firmwareDate: v.optional(v.string()),
     operatingSystem: v.optional(v.string()),
   }),
   /** The router that keeps the list */

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
+import { type Infer, oneOf } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
 export type WanType =
@@ -161,14 +161,6 @@ export const IPv6Settings = v.object({
 });
 export type IPv6Settings = Infer<typeof IPv6Settings>;
 
-export const DhcpClientLease = v.object({
-  macAddress: v.string(),
-  ipAddress: v.string(),
-  hostName: v.string(),
-  expiration: v.optional(v.string()),
-});
-export type DhcpClientLease = Infer<typeof DhcpClientLease>;
-
 export const actions = {
   "/router/GetWANStatus": read(WanStatus),
   "/router/GetWANSettings": read(WanSettings),
@@ -185,7 +177,6 @@ export const actions = {
     macAddress: v.optional(v.string()),
   }),
   "/router/SetMACAddressCloneSettings": write<{ isMACAddressCloneEnabled: boolean; macAddress?: string }>(),
-  "/router/GetDHCPClientLeases": read({ leases: lenientArray(DhcpClientLease) }),
   "/router/RenewDHCPWANLease": write(),
   "/router/RenewDHCPIPv6WANLease": write(),
 };
