@@ -102,7 +102,8 @@ const dnsServersOf = ({ dnsServer1 = "", dnsServer2 = "", dnsServer3 = "" }: Dhc
 function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): void {
   const { ipAddress, networkPrefixLength, dhcpSettings } = request;
   if (!isAddress(ipAddress)) throw new Refusal("ErrorInvalidIPAddress");
-  if (networkPrefixLength < lan.minNetworkPrefixLength || networkPrefixLength > lan.maxNetworkPrefixLength) {
+  const { minNetworkPrefixLength: shortest = 16, maxNetworkPrefixLength: longest = 30 } = lan;
+  if (networkPrefixLength < shortest || networkPrefixLength > longest) {
     throw new Refusal("ErrorInvalidNetworkPrefixLength");
   }
   if (!dhcpSettings) return;
@@ -119,7 +120,7 @@ function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): v
   if (new Set([...taken, ipAddress]).size <= taken.length) throw new Refusal("ErrorReservationsOverlap");
   for (const { description = "" } of reservations) {
     if (!description.trim()) throw new Refusal("ErrorReservationDescriptionInvalid");
-    if (description.length > lan.maxDHCPReservationDescriptionLength) {
+    if (description.length > (lan.maxDHCPReservationDescriptionLength ?? 32)) {
       throw new Refusal("ErrorReservationDescriptionTooLong");
     }
   }
@@ -147,6 +148,18 @@ export const router: Family = {
     call.interrupts("DHCPRestart");
     if (moves || hasNewDns) call.interrupts("WirelessInterruption");
   },
+  "/router/GetDHCPClientLeases": ({ devices, settings, now }) => ({
+    leases: devices.entries
+      .filter(({ nodeType, connections }) => nodeType === undefined && connections.length > 0)
+      .flatMap(({ connections, friendlyName = "" }) =>
+        connections.map(({ macAddress, ipAddress = "" }) => ({
+          macAddress,
+          ipAddress,
+          hostName: friendlyName,
+          expiration: new Date(now + settings.lan.dhcpSettings.leaseMinutes * 60_000).toISOString(),
+        })),
+      ),
+  }),
 
   "/router/GetIPv6Settings": ({ settings }) => settings.ipv6,
   "/router/SetIPv6Settings": ({ settings }, request, call) => {

@@ -44,7 +44,7 @@ interface WirelessData extends Partial<Signal> {
   signalDecibels?: number;
 }
 
-export interface ConnectionData extends Omit<DeviceConnection, "wireless"> {
+export interface ConnectionData extends Omit<DeviceConnection, "wireless" | "ipAddress"> {
   /** Empty until the device has one */
   ipAddress: string;
   wireless?: WirelessData;
@@ -100,7 +100,7 @@ export function describe(entry: DeviceEntry, links: Links): DeviceData {
   const connections = entry.connections.map((connection) => {
     // Some routers tell only once how an interface is connected.
     const own = knownInterfaces.find(({ macAddress }) => macAddress === connection.macAddress);
-    return withSignal({ ...own, ipAddress: "", ...connection }, links, backhaulInfo);
+    return withSignal({ ...own, ...connection }, links, backhaulInfo);
   });
   const preferred = preferredOf(connections);
   const isGuest = connections.some((connection) => connection.isGuest);
@@ -141,18 +141,18 @@ function withNotes({ model, unit, properties }: DeviceEntry): Pick<DeviceEntry, 
 }
 
 function withSignal(
-  connection: ConnectionData,
+  connection: DeviceConnection,
   { signals }: Links,
   backhaul: BackhaulInfo | undefined,
 ): ConnectionData {
-  const { wireless } = connection;
-  if (!wireless) return connection;
+  const { wireless, ipAddress = "" } = connection;
+  if (!wireless) return { ...connection, ipAddress };
   const decibels = backhaul?.wirelessConnectionInfo?.stationRSSI;
   const signal =
     decibels === undefined
       ? signals[connection.macAddress]
       : { signalDecibels: decibels, signalStrengthIndex: strengthOf(decibels, nodeSteps) };
-  return { ...connection, wireless: { ...wireless, ...signal } };
+  return { ...connection, ipAddress, wireless: { ...wireless, ...signal } };
 }
 
 /** A node's link carries the traffic of many devices, so it needs a stronger signal than one device does. */

@@ -20,7 +20,8 @@ export async function readReservations({ isFresh = false } = {}): Promise<readon
 /** Keeps an address for a device; one that it had before goes. */
 export async function reserve(reservation: Required<DhcpReservation>): Promise<DhcpReservation> {
   const settings = await presentSettings();
-  const { maxDHCPReservationDescriptionLength: limit } = settings;
+  // Some routers do not tell their limit.
+  const { maxDHCPReservationDescriptionLength: limit = 32 } = settings;
   const description = shortened(reservation.description, limit);
   const added = { ...reservation, description };
   const others = withoutDevice(settings.dhcpSettings.reservations, reservation.macAddress);
@@ -49,6 +50,6 @@ async function write(settings: Settings, reservations: DhcpReservation[]): Promi
 const withoutDevice = (reservations: readonly DhcpReservation[], macAddress: string): DhcpReservation[] =>
   reservations.filter((reservation) => reservation.macAddress !== macAddress);
 
-/** The beginning that fits into so many bytes, in whole characters; everything where there is no limit */
-const shortened = (text: string, bytes = 3 * text.length): string =>
+/** The beginning that fits into so many bytes, in whole characters */
+const shortened = (text: string, bytes: number): string =>
   text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(bytes)).read);

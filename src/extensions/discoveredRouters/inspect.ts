@@ -85,7 +85,7 @@ export function applyDeviceList(router: DiscoveredRouter, devices: readonly Devi
 const childAddresses = (devices: readonly DeviceEntry[]): string[] =>
   devices
     .filter(({ nodeType }) => nodeType === "Slave")
-    .flatMap(({ connections }) => connections.map(({ ipAddress = "" }) => ipAddress));
+    .flatMap(({ connections }) => connections.flatMap(({ ipAddress = [] }) => ipAddress));
 
 /**
  * Who answers, and how. Only a router that was never seen on HTTPS may speak HTTP: an old one knows nothing else,

@@ -15,6 +15,7 @@ export type DeviceInterface = Infer<typeof DeviceInterface>;
 /** One way in which a device is connected at this moment. */
 export const DeviceConnection = v.object({
   ...DeviceInterface.entries,
+  /** A device that has just joined may have none yet. */
   ipAddress: v.optional(v.string()),
   ipv6Address: v.optional(v.string()),
   isGuest: v.optional(v.boolean()),

@@ -1,6 +1,7 @@
 import * as v from "valibot";
 import { type Infer, oneOf } from "../../../runtime/schema";
-import { type ActionsOf, read, write } from "../family";
+import type { Empty } from "../actions";
+import { type ActionsOf, type Declaration, read, write } from "../family";
 
 export type WanType =
   "DHCP" | "Static" | "PPPoE" | "PPTP" | "L2TP" | "Bridge" | "WirelessBridge" | "WirelessRepeater";
@@ -29,7 +30,10 @@ export const WanStatus = v.object({
   wanIPv6Status: v.optional(oneOf<WanStatusName>()),
   linkLocalIPv6Address: v.optional(v.string()),
   wanIPv6Connection: v.optional(
-    v.object({ wanType: v.optional(oneOf<WanIPv6Type>()), networkInfo: v.object({ ipAddress: v.string() }) }),
+    v.object({
+      wanType: v.optional(oneOf<WanIPv6Type>()),
+      networkInfo: v.object({ ipAddress: v.string() }),
+    }),
   ),
   macAddress: v.optional(v.string()),
   supportedIPv6WANTypes: v.optional(v.array(oneOf<WanIPv6Type>())),
@@ -153,13 +157,21 @@ export const LanSettings = v.object({
 export type LanSettings = Infer<typeof LanSettings>;
 
 export const IPv6Settings = v.object({
-  /** With `/router/Router5` */
+  /** Only with `/router/Router5` */
   wanType: v.optional(oneOf<WanIPv6Type>()),
   ipv6AutomaticSettings: v.optional(v.object({ isIPv6AutomaticEnabled: v.optional(v.boolean()) })),
   isIPv6AutomaticEnabled: v.optional(v.boolean()),
   duid: v.optional(v.string()),
 });
 export type IPv6Settings = Infer<typeof IPv6Settings>;
+
+/** The app never asks for them, so nothing checks them. */
+interface DhcpClientLease {
+  macAddress: string;
+  ipAddress: string;
+  hostName: string;
+  expiration?: string;
+}
 
 export const actions = {
   "/router/GetWANStatus": read(WanStatus),
@@ -177,6 +189,7 @@ export const actions = {
     macAddress: v.optional(v.string()),
   }),
   "/router/SetMACAddressCloneSettings": write<{ isMACAddressCloneEnabled: boolean; macAddress?: string }>(),
+  "/router/GetDHCPClientLeases": {} as Declaration<Empty, { leases: DhcpClientLease[] }>,
   "/router/RenewDHCPWANLease": write(),
   "/router/RenewDHCPIPv6WANLease": write(),
 };
