@@ -40,7 +40,7 @@ export interface RouterSettings {
   wan: WanSettings;
   ipv6: IPv6Settings;
   macClone: { isMACAddressCloneEnabled: boolean; macAddress?: string };
-  lan: Required<LanSettings>;
+  lan: LanSettings;
   linkAggregation: LinkAggregationSettings;
   singlePorts: FirewallRules<SinglePortForwardingRule>;
   portRanges: FirewallRules<PortRangeForwardingRule>;
