@@ -23,7 +23,7 @@ export const radioOrders = {
 /** A further radio, with the settings of the 5 GHz one */
 function addRadio({ settings: { radios } }: Router, radioID: Radio["radioID"], band: Radio["band"]): void {
   const like = structuredClone(radios.radios[1] as Radio);
-  const bssid = like.bssid.replace(/..$/, `5${radios.radios.length}`);
+  const bssid = like.bssid?.replace(/..$/, `5${radios.radios.length}`);
   radios.radios.push({ ...like, radioID, physicalRadioID: radioID, band, bssid });
 }
 

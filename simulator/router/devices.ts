@@ -59,7 +59,7 @@ export class DeviceList {
     const deleted = this.#deleted.filter(({ revision }) => revision > sinceRevision);
     return {
       revision: this.#revision,
-      devices: this.entries.filter(({ lastChangeRevision }) => lastChangeRevision > sinceRevision),
+      devices: this.entries.filter(({ lastChangeRevision = 0 }) => lastChangeRevision > sinceRevision),
       deletedDeviceIDs: deleted.map(({ deviceID }) => deviceID),
     };
   }
@@ -267,7 +267,7 @@ export class DeviceList {
       ipAddress: this.#ipAddress(member),
       isGuest,
       ...(!entry.isAuthority && parent && { parentDeviceID: parent.entry.deviceID }),
-      ...(!wired && radio && { wireless: { bssid: radio.bssid, band } }),
+      ...(!wired && radio && { wireless: { bssid: radio.bssid ?? "", band } }),
     };
   }
 }

@@ -20,7 +20,6 @@ export function nodeEntry(node: HomeNode, macAddress: string, isAuthority: boole
       manufacturer: "Vantrel",
       modelNumber,
       hardwareVersion: "1",
-      description: "Mesh Wi-Fi router",
     },
     unit: { serialNumber, ...firmware },
     isAuthority,

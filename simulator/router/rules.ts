@@ -37,7 +37,8 @@ export function refuseBeyondLimits(rules: Rule[], limits: ParentalControlLimits)
   for (const { description, macAddresses, sites } of rules) {
     if (macAddresses.length === 0) throw new Refusal("ErrorMissingMACAddress");
     if (macAddresses.length > limits.maxRuleMACAddresses) throw new Refusal("ErrorTooManyMACAddresses");
-    if (isLonger(description, limits.maxRuleDescriptionLength)) throw new Refusal("ErrorDescriptionTooLong");
+    if (isLonger(description, limits.maxRuleDescriptionLength ?? 0))
+      throw new Refusal("ErrorDescriptionTooLong");
     if (sites.length > limits.maxRuleBlockedURLs) throw new Refusal("ErrorTooManyBlockedURLs");
     if (sites.some((site) => isLonger(site, limits.maxRuleBlockedURLLength)))
       throw new Refusal("ErrorBlockedURLTooLong");

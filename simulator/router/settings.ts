@@ -36,7 +36,7 @@ export interface RouterSettings {
   mlo: { isMLOSupported: boolean; isMLOEnabled: boolean };
   scheduler: WirelessSchedulerSettings;
   guestNetwork: GuestNetworkSettings;
-  macFilter: MacFilterSettings;
+  macFilter: Required<MacFilterSettings>;
   wan: WanSettings;
   ipv6: IPv6Settings;
   macClone: { isMACAddressCloneEnabled: boolean; macAddress?: string };
@@ -45,7 +45,7 @@ export interface RouterSettings {
   singlePorts: FirewallRules<SinglePortForwardingRule>;
   portRanges: FirewallRules<PortRangeForwardingRule>;
   portTriggers: FirewallRules<PortRangeTriggeringRule>;
-  qos: QosSettings;
+  qos: Required<QosSettings>;
   lvvp: { isEnabled: boolean };
   parentalControl: ParentalControlSettings;
   networkSecurity: NetworkSecuritySettings;
@@ -54,7 +54,7 @@ export interface RouterSettings {
   unsecuredWiFiWarning: boolean;
   homekit: { isEnabled: boolean; isPaired: boolean };
   powerTable: PowerTableSettings;
-  scheduledReboot: ScheduledRebootSettings;
+  scheduledReboot: Required<ScheduledRebootSettings>;
   leds: LedNightMode;
   firmwareUpdate: FirmwareUpdateSettings;
   heartbeatInterval: number;
@@ -162,6 +162,9 @@ const parentalLimits = {
   maxRules: 14,
 };
 
+/** The app asks for none of them. */
+const unreadLimits = { maxDeviceRules: 30, maxApplicationRules: 30, maxPortRanges: 3 };
+
 /** A router that has been set up and otherwise left as it came. */
 export function usualSettings(home: Home): RouterSettings {
   const { address, networkPrefixLength = 24 } = home.router;
@@ -216,11 +219,9 @@ export function usualSettings(home: Home): RouterSettings {
       downstreamBandwidthbps: 0,
       deviceRules: [],
       applicationRules: [],
-      maxDeviceRules: 30,
-      maxApplicationRules: 30,
       maxPrioritizedDevices: 3,
       maxDescriptionLength: 32,
-      maxPortRanges: 3,
+      ...unreadLimits,
     },
     lvvp: { isEnabled: false },
     parentalControl: { isParentalControlEnabled: false, rules: [], ...parentalLimits },

@@ -8,7 +8,7 @@ export const devicelist: Family = {
     if (!entry) throw new Refusal("ErrorUnknownDevice");
     const replaced = new Set([...propertiesToRemove, ...propertiesToModify.map(({ name }) => name)]);
     const properties = [...entry.properties.filter(({ name }) => !replaced.has(name)), ...propertiesToModify];
-    if (properties.length > entry.maxAllowedProperties) throw new Refusal("ErrorTooManyProperties");
+    if (properties.length > (entry.maxAllowedProperties ?? 0)) throw new Refusal("ErrorTooManyProperties");
     entry.properties = properties;
     devices.touch(entry);
   },

@@ -31,8 +31,9 @@ function isComplete(router: Router, requestId = ""): boolean {
 export const diagnostics: Family = {
   "/diagnostics/GetScheduledRebootSettings": ({ settings }) => settings.scheduledReboot,
   "/diagnostics/SetScheduledRebootSettings": ({ settings }, request) => {
-    if (!["Weekly", "Monthly"].includes(request.rebootInterval)) throw new Refusal("_ErrorInvalidInput");
-    settings.scheduledReboot = request;
+    const { rebootInterval = "Weekly" } = request;
+    if (!["Weekly", "Monthly"].includes(rebootInterval)) throw new Refusal("_ErrorInvalidInput");
+    settings.scheduledReboot = { ...request, rebootInterval };
   },
 
   "/nodes/diagnostics/UploadSysinfoData": (router) => ({ uploadRequestUUID: upload(router) }),

@@ -23,7 +23,7 @@ const combinations = wanTypes.flatMap((wanType) =>
 const lineAddress = "198.51.100.24";
 
 function wanStatus({ settings, line, modem }: Router): WanStatus {
-  const { wanType, mtu, staticSettings } = settings.wan;
+  const { wanType, mtu = 0, staticSettings } = settings.wan;
   const isConnected = line === "Connected";
   return {
     supportedWANTypes: wanTypes,
@@ -118,7 +118,7 @@ function checkLan(request: LanSettingsRequest, { settings: { lan } }: Router): v
   const { reservations } = dhcpSettings;
   const taken = reservations.flatMap((reservation) => [reservation.macAddress, reservation.ipAddress]);
   if (new Set([...taken, ipAddress]).size <= taken.length) throw new Refusal("ErrorReservationsOverlap");
-  for (const { description } of reservations) {
+  for (const { description = "" } of reservations) {
     if (!description.trim()) throw new Refusal("ErrorReservationDescriptionInvalid");
     if (description.length > (lan.maxDHCPReservationDescriptionLength ?? 32)) {
       throw new Refusal("ErrorReservationDescriptionTooLong");

@@ -143,7 +143,7 @@ async function follow(progress: ProgressListener, unanswered: Failure | undefine
       continue;
     }
     answeredAt = now;
-    const { phase, percent, isDone } = status;
+    const { phase, percent = 0, isDone } = status;
     if (isDone) return;
     if (phase === "Failed") throw new Failure("refused", { error: "UpdateFailed" });
     if (phase === "Idle") {

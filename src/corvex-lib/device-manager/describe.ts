@@ -30,7 +30,7 @@ export const noLinks: Links = { signals: {}, backhaul: {} };
 
 export function signalsOf(connections: readonly NetworkConnection[]): Links["signals"] {
   const signals = connections.flatMap(({ macAddress, wireless }): [string, Signal][] => {
-    if (!wireless) return [];
+    if (wireless?.signalDecibels === undefined) return [];
     const signalStrengthIndex = strengthOf(wireless.signalDecibels);
     return [[macAddress, { signalStrengthIndex, ...(wireless.isMLOCapable && { isMLOCapable: true }) }]];
   });
@@ -54,14 +54,9 @@ export interface ConnectionData extends Omit<DeviceConnection, "wireless" | "ipA
 export interface DeviceData
   extends Pick<
     DeviceEntry,
-    | "deviceID"
-    | "lastChangeRevision"
-    | "model"
-    | "unit"
-    | "isAuthority"
-    | "properties"
-    | "maxAllowedProperties"
+    "deviceID" | "lastChangeRevision" | "model" | "unit" | "properties" | "maxAllowedProperties"
   > {
+  isAuthority: boolean;
   /** Empty for everything but nodes */
   nodeType: "" | "Master" | "Slave";
   /** The name that the device gives itself */
@@ -102,14 +97,18 @@ export const preferredOf = <C extends Pick<ConnectionData, "wireless">>(
 export function describe(entry: DeviceEntry, links: Links): DeviceData {
   const { knownInterfaces, properties, friendlyName = "" } = entry;
   const backhaulInfo = links.backhaul[entry.deviceID];
-  const connections = entry.connections.map((connection) => withSignal(connection, links, backhaulInfo));
+  const connections = entry.connections.map((connection) => {
+    // Some routers tell only once how an interface is connected.
+    const own = knownInterfaces.find(({ macAddress }) => macAddress === connection.macAddress);
+    return withSignal({ ...own, ...connection }, links, backhaulInfo);
+  });
   const preferred = preferredOf(connections);
   const isGuest = connections.some((connection) => connection.isGuest);
   return {
     deviceID: entry.deviceID,
     lastChangeRevision: entry.lastChangeRevision,
     ...withNotes(entry),
-    isAuthority: entry.isAuthority,
+    isAuthority: entry.isAuthority === true,
     nodeType: entry.nodeType ?? "",
     friendlyName,
     defaultFriendlyName: friendlyName,

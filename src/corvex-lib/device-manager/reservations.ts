@@ -18,7 +18,7 @@ export async function readReservations({ isFresh = false } = {}): Promise<readon
 }
 
 /** Keeps an address for a device; one that it had before goes. */
-export async function reserve(reservation: DhcpReservation): Promise<DhcpReservation> {
+export async function reserve(reservation: Required<DhcpReservation>): Promise<DhcpReservation> {
   const settings = await presentSettings();
   // Some routers do not tell their limit.
   const { maxDHCPReservationDescriptionLength: limit = 32 } = settings;

@@ -192,3 +192,16 @@ test("a router that was just set up through its web pages joins the account by i
   expect(opened()).toEqual(["vantrel_setup/successSetup"]);
   expect(sessionStorage.getItem("setupSsid")).toBeNull();
 });
+
+test("a router that does not say which network it has joined is offered to the account", async () => {
+  app = await startApp({
+    arrange(world) {
+      orders.scene(world, { name: "routerOfNobody" });
+      orders.answer(world, { action: "/ownednetwork/SetNetworkOwner", result: "OK", output: {} });
+    },
+    credentials: { adminPassword: password, serialNumber: owner.serialNumber },
+  });
+  sessionStorage.setItem("restartFromSetup", "true");
+  await app.finish(app.sandbox.authentication.cloudStartup({ username, password }));
+  expect(opened().at(-1)).toBe("vantrel_login/confirmRouterAssociation");
+});

@@ -22,7 +22,7 @@ const RouterInfo = v.object({
   // The device information was checked when it came. Its schema would load with the first screen.
   serialNumber: v.string(),
   modelNumber: v.string(),
-  hardwareVersion: v.string(),
+  hardwareVersion: v.optional(v.string()),
   services: v.array(v.string()),
   isNodes: v.optional(v.boolean()),
   isAdminPasswordDefault: v.optional(v.boolean()),

@@ -1,4 +1,4 @@
-import type { WanStatus } from "../../corvex-lib/corvex-vrex/actions/router";
+import type { WanStatus, WanType } from "../../corvex-lib/corvex-vrex/actions/router";
 import { create } from "../../runtime/create";
 import { globalEvent } from "../../runtime/globalEvent";
 import { local } from "../../runtime/store";
@@ -13,7 +13,7 @@ declare module "../../runtime/globalEvent" {
 }
 
 type Status = Omit<WanStatus, "detectedWANType" | "wanStatus" | "wanIPv6Status"> & {
-  detectedWANType: WanStatus["detectedWANType"] | "";
+  detectedWANType: WanType | "";
   wanStatus: WanStatus["wanStatus"] | "";
   wanIPv6Status: WanStatus["wanStatus"] | "";
   /** The WAN address is not the router's own. */

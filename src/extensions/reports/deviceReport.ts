@@ -46,7 +46,7 @@ async function getDeviceInfo(
     timeStamp,
     uploadRequestUUID,
     ...environment,
-    routerModel: router && `${router.modelNumber} (v${router.hardwareVersion})`,
+    routerModel: router && `${router.modelNumber} (v${router.hardwareVersion ?? 1})`,
     firmwareVersion: router?.firmwareVersion,
     serialNumber: router?.serialNumber,
     login: connectivity.getCredentials().loginType,

@@ -3,13 +3,10 @@ import type { Infer } from "../../../runtime/schema";
 import { type ActionsOf, read, takes, write } from "../family";
 
 export const DeviceInfo = v.object({
-  manufacturer: v.optional(v.string()),
   modelNumber: v.string(),
-  hardwareVersion: v.string(),
-  description: v.string(),
+  hardwareVersion: v.optional(v.string()),
   serialNumber: v.string(),
-  firmwareVersion: v.string(),
-  firmwareDate: v.optional(v.string()),
+  firmwareVersion: v.optional(v.string()),
   /** URIs of the services that the router offers. They decide what it can do. */
   services: v.array(v.string()),
 });
@@ -31,11 +28,11 @@ export const actions = {
   /** With `/core/Core7` the password is in the body, else in the authorization header. */
   "/core/CheckAdminPassword": write<{ adminPassword?: string }>(),
   "/core/GetAdminPasswordAuthStatus": read(AdminPasswordAuthStatus),
-  "/core/GetAdminPasswordHint": read({ passwordHint: v.string() }),
+  "/core/GetAdminPasswordHint": read({ passwordHint: v.optional(v.string()) }),
   "/core/SetAdminPassword": write<{ adminPassword: string; passwordHint?: string }>(),
   "/core/IsAdminPasswordDefault": read({ isAdminPasswordDefault: v.boolean() }),
   /** True while the router is not configured yet. */
-  "/core/GetUnsecuredWiFiWarning": read({ enabled: v.boolean() }),
+  "/core/GetUnsecuredWiFiWarning": read({ enabled: v.optional(v.boolean()) }),
   "/core/SetUnsecuredWiFiWarning": write<{ enabled: boolean }>(),
   "/core/GetDataUploadUserConsent": read({ userConsent: v.boolean() }),
   "/core/SetDataUploadUserConsent": write<{ userConsent: boolean }>(),

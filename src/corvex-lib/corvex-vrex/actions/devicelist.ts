@@ -8,7 +8,7 @@ export type DeviceProperty = Infer<typeof DeviceProperty>;
 
 export const DeviceInterface = v.object({
   macAddress: v.string(),
-  interfaceType: oneOf<"Wired" | "Wireless" | "Unknown">(),
+  interfaceType: v.optional(oneOf<"Wired" | "Wireless" | "Unknown">()),
 });
 export type DeviceInterface = Infer<typeof DeviceInterface>;
 
@@ -18,7 +18,7 @@ export const DeviceConnection = v.object({
   /** A device that has just joined may have none yet. */
   ipAddress: v.optional(v.string()),
   ipv6Address: v.optional(v.string()),
-  isGuest: v.boolean(),
+  isGuest: v.optional(v.boolean()),
   /** The node that it is connected to */
   parentDeviceID: v.optional(v.string()),
   wireless: v.optional(v.object({ bssid: v.string(), band: oneOf<Band>() })),
@@ -29,23 +29,21 @@ export type DeviceConnection = Infer<typeof DeviceConnection>;
 export const DeviceEntry = v.object({
   deviceID: v.string(),
   /** Revision of the list at which this entry last changed */
-  lastChangeRevision: v.number(),
+  lastChangeRevision: v.optional(v.number()),
   model: v.object({
     /** What it is; also the key of its icon */
-    deviceType: v.string(),
+    deviceType: v.optional(v.string()),
     manufacturer: v.optional(v.string()),
     modelNumber: v.optional(v.string()),
     hardwareVersion: v.optional(v.string()),
-    description: v.optional(v.string()),
   }),
   unit: v.object({
     serialNumber: v.optional(v.string()),
     firmwareVersion: v.optional(v.string()),
-    firmwareDate: v.optional(v.string()),
     operatingSystem: v.optional(v.string()),
   }),
   /** The router that keeps the list */
-  isAuthority: v.boolean(),
+  isAuthority: v.optional(v.boolean()),
   /** Only of nodes */
   nodeType: v.optional(oneOf<"Master" | "Slave">()),
   /** Only of child nodes */
@@ -58,7 +56,7 @@ export const DeviceEntry = v.object({
   connections: v.array(DeviceConnection),
   /** What users and the app noted: `userDeviceName`, `userDeviceIcon`, `userDeviceLocation` and others */
   properties: v.array(DeviceProperty),
-  maxAllowedProperties: v.number(),
+  maxAllowedProperties: v.optional(v.number()),
 });
 export type DeviceEntry = Infer<typeof DeviceEntry>;
 
@@ -68,7 +66,7 @@ export interface GetDevicesRequest {
 }
 
 export const GetDevicesOutput = v.object({
-  revision: v.number(),
+  revision: v.optional(v.number()),
   devices: lenientArray(DeviceEntry),
   /** Devices removed since the asked revision */
   deletedDeviceIDs: v.optional(v.array(v.string())),

@@ -4,7 +4,7 @@ import { type ActionsOf, read, takes, write } from "../family";
 
 export const ScheduledRebootSettings = v.object({
   isScheduledRebootEnabled: v.boolean(),
-  rebootInterval: oneOf<"Weekly" | "Monthly">(),
+  rebootInterval: v.optional(oneOf<"Weekly" | "Monthly">()),
 });
 export type ScheduledRebootSettings = Infer<typeof ScheduledRebootSettings>;
 
@@ -14,7 +14,7 @@ export const actions = {
   /** Starts collecting the system information. */
   "/diagnostics/RequestSysinfoData": read({ requestId: v.optional(v.string()) }),
   "/diagnostics/GetSysinfoRequestStatus": takes<{ requestId: string }>().gives({
-    status: v.string(),
+    status: v.optional(v.string()),
     uploadId: v.optional(v.string()),
   }),
   /** With `Diagnostics5` for a complete collection; with `Diagnostics4` without a request id. */

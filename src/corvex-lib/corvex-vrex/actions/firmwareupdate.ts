@@ -5,7 +5,7 @@ import { type ActionsOf, read, write } from "../family";
 export const FirmwareUpdateSettings = v.object({
   updatePolicy: oneOf<"Manual" | "AutomaticallyCheck" | "AutomaticallyCheckAndInstall">(),
   /** When the router may update itself, in minutes of the day */
-  autoUpdateWindow: v.object({ startMinute: v.number(), durationMinutes: v.number() }),
+  autoUpdateWindow: v.optional(v.object({ startMinute: v.number(), durationMinutes: v.number() })),
 });
 export type FirmwareUpdateSettings = Infer<typeof FirmwareUpdateSettings>;
 
@@ -31,7 +31,7 @@ export type UpdateCheck = Infer<typeof UpdateCheck>;
 export type UpdatePhase =
   "Idle" | "StartingDownload" | "Checking" | "Downloading" | "Installing" | "Rebooting" | "Failed";
 
-export const UpdateProgress = v.object({ percent: v.number(), phase: oneOf<UpdatePhase>() });
+export const UpdateProgress = v.object({ percent: v.optional(v.number()), phase: oneOf<UpdatePhase>() });
 export type UpdateProgress = Infer<typeof UpdateProgress>;
 
 export const actions = {

@@ -7,13 +7,13 @@ export const GuestRadio = v.object({
   /** The main radio that it belongs to */
   radioID: oneOf<RadioID>(),
   isEnabled: v.boolean(),
-  broadcastGuestSSID: v.boolean(),
+  broadcastGuestSSID: v.optional(v.boolean()),
   guestSSID: v.string(),
   /** Where guests sign in on a page of the router */
   guestPassword: v.optional(v.string()),
   /** Where guests join with a Wi-Fi password */
   guestWPAPassphrase: v.optional(v.string()),
-  canEnableRadio: v.boolean(),
+  canEnableRadio: v.optional(v.boolean()),
   unavailableReasons: v.optional(v.array(v.string())),
 });
 export type GuestRadio = Infer<typeof GuestRadio>;
@@ -37,7 +37,7 @@ export interface SetGuestNetworkSettingsRequest {
 }
 
 export const GuestClient = v.object({
-  ipAddress: v.string(),
+  ipAddress: v.optional(v.string()),
   macAddress: v.string(),
   entryTime: v.optional(v.string()),
   expiryTime: v.optional(v.string()),
@@ -47,7 +47,7 @@ export type GuestClient = Infer<typeof GuestClient>;
 export const actions = {
   "/guestnetwork/GetGuestNetworkSettings": read(GuestNetworkSettings),
   "/guestnetwork/SetGuestNetworkSettings": write<SetGuestNetworkSettingsRequest>(),
-  "/guestnetwork/GetGuestNetworkClients": read({ clients: lenientArray(GuestClient) }),
+  "/guestnetwork/GetGuestNetworkClients": read({ clients: v.optional(lenientArray(GuestClient)) }),
 };
 
 declare module "../actions" {

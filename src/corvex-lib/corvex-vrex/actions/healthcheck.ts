@@ -36,7 +36,7 @@ export const actions = {
   "/healthcheck/StopHealthCheck": write(),
   /** Newest first */
   "/healthcheck/GetHealthCheckResults": takes<{ module: string; count: number }>().gives(
-    v.object({ healthCheckResults: v.array(HealthCheckResult) }),
+    v.object({ healthCheckResults: v.optional(v.array(HealthCheckResult)) }),
   ),
 };
 

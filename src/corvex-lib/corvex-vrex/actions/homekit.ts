@@ -2,7 +2,7 @@ import * as v from "valibot";
 import { type ActionsOf, read, write } from "../family";
 
 export const actions = {
-  "/homekit/GetHomeKitSettings": read({ isEnabled: v.boolean(), isPaired: v.boolean() }),
+  "/homekit/GetHomeKitSettings": read({ isEnabled: v.boolean(), isPaired: v.optional(v.boolean()) }),
   "/homekit/SetHomeKitSettings": write<{ isEnabled: boolean }>(),
   /** Empty until the router has restarted once with the feature */
   "/homekit/GetSetupPayload": read({ setupPayload: v.optional(v.string()) }),

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
 export const TimeZone = v.object({
@@ -15,8 +15,8 @@ export type TimeZone = Infer<typeof TimeZone>;
 export const TimeSettings = v.object({
   timeZoneID: v.string(),
   autoAdjustForDST: v.boolean(),
-  supportedTimeZones: v.array(TimeZone),
-  currentTime: v.string(),
+  supportedTimeZones: lenientArray(TimeZone),
+  currentTime: v.optional(v.string()),
 });
 export type TimeSettings = Infer<typeof TimeSettings>;
 

@@ -8,7 +8,10 @@ export const SetMacFilterRequest = v.object({
 });
 export type SetMacFilterRequest = Infer<typeof SetMacFilterRequest>;
 
-export const MacFilterSettings = v.object({ ...SetMacFilterRequest.entries, maxMACAddresses: v.number() });
+export const MacFilterSettings = v.object({
+  ...SetMacFilterRequest.entries,
+  maxMACAddresses: v.optional(v.number()),
+});
 export type MacFilterSettings = Infer<typeof MacFilterSettings>;
 
 export const actions = {

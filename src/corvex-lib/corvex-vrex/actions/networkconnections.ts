@@ -1,7 +1,7 @@
 import * as v from "valibot";
 import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
 import { type ActionsOf, read } from "../family";
-import type { Band, RadioID } from "./wirelessap";
+import type { Band } from "./wirelessap";
 
 export const NetworkConnection = v.object({
   macAddress: v.string(),
@@ -9,11 +9,8 @@ export const NetworkConnection = v.object({
   /** Only of wireless clients */
   wireless: v.optional(
     v.object({
-      bssid: v.string(),
-      radioID: oneOf<RadioID>(),
-      band: oneOf<Band>(),
-      isGuest: v.boolean(),
-      signalDecibels: v.number(),
+      band: v.optional(oneOf<Band>()),
+      signalDecibels: v.optional(v.number()),
       /** The device can use several bands at once. */
       isMLOCapable: v.optional(v.boolean()),
     }),

@@ -55,7 +55,7 @@ export type NetworkSecuritySettings = Infer<typeof NetworkSecuritySettings>;
 export const actions = {
   "/networksecurity/GetNetworkSecuritySettings": read(NetworkSecuritySettings),
   "/networksecurity/SetNetworkSecuritySettings": write<SetNetworkSecurityRequest>(),
-  "/networksecurity/GetThreatSignatureStatus": read({ signatureDate: v.string() }),
+  "/networksecurity/GetThreatSignatureStatus": read({ signatureDate: v.optional(v.string()) }),
 };
 
 declare module "../actions" {

@@ -10,7 +10,7 @@ export const actions = {
   "/ownednetwork/GetOwnedNetworkID": read({ ownedNetworkID: v.optional(v.string()) }),
   /** Joins the router to the account of the token. */
   "/ownednetwork/SetNetworkOwner": takes<{ ownerSessionToken: string; friendlyName?: string }>().gives({
-    ownedNetworkID: v.string(),
+    ownedNetworkID: v.optional(v.string()),
   }),
 };
 

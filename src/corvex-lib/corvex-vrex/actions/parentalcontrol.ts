@@ -33,7 +33,7 @@ export const SetParentalControlRequest = v.object({
 export type SetParentalControlRequest = Infer<typeof SetParentalControlRequest>;
 
 export const ParentalControlLimits = v.object({
-  maxRuleDescriptionLength: v.number(),
+  maxRuleDescriptionLength: v.optional(v.number()),
   maxRuleMACAddresses: v.number(),
   maxRuleBlockedURLLength: v.number(),
   maxRuleBlockedURLs: v.number(),

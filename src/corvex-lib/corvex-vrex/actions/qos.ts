@@ -30,11 +30,8 @@ export type SetQosRequest = Infer<typeof SetQosRequest>;
 
 export const QosSettings = v.object({
   ...SetQosRequest.entries,
-  maxDeviceRules: v.number(),
-  maxApplicationRules: v.optional(v.number()),
-  maxPrioritizedDevices: v.number(),
-  maxDescriptionLength: v.number(),
-  maxPortRanges: v.optional(v.number()),
+  maxPrioritizedDevices: v.optional(v.number()),
+  maxDescriptionLength: v.optional(v.number()),
 });
 export type QosSettings = Infer<typeof QosSettings>;
 

@@ -1,6 +1,7 @@
 import * as v from "valibot";
-import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
-import { type ActionsOf, read, write } from "../family";
+import { type Infer, oneOf } from "../../../runtime/schema";
+import type { Empty } from "../actions";
+import { type ActionsOf, type Declaration, read, write } from "../family";
 
 export type WanType =
   "DHCP" | "Static" | "PPPoE" | "PPTP" | "L2TP" | "Bridge" | "WirelessBridge" | "WirelessRepeater";
@@ -8,10 +9,10 @@ export type WanIPv6Type = "Automatic" | "PPPoE" | "Pass-through";
 export type WanStatusName = "Connected" | "Connecting" | "DHCP" | "Disconnected";
 
 export const WanStatus = v.object({
-  supportedWANTypes: v.array(oneOf<WanType>()),
+  supportedWANTypes: v.optional(v.array(oneOf<WanType>())),
   isDetectingWANType: v.optional(v.boolean()),
   /** The connection type in force */
-  detectedWANType: oneOf<WanType>(),
+  detectedWANType: v.optional(oneOf<WanType>()),
   wanStatus: oneOf<WanStatusName>(),
   /** Only while there is a WAN address; how much of it depends on the type */
   wanConnection: v.optional(
@@ -34,7 +35,7 @@ export const WanStatus = v.object({
       networkInfo: v.object({ ipAddress: v.string() }),
     }),
   ),
-  macAddress: v.string(),
+  macAddress: v.optional(v.string()),
   supportedIPv6WANTypes: v.optional(v.array(oneOf<WanIPv6Type>())),
   /** The pairs that the router accepts together */
   supportedWANCombinations: v.optional(
@@ -49,7 +50,7 @@ export const StaticSettings = v.object({
   ipAddress: v.string(),
   subnetMask: v.string(),
   gateway: v.string(),
-  dnsServer1: v.string(),
+  dnsServer1: v.optional(v.string()),
   dnsServer2: v.optional(v.string()),
   dnsServer3: v.optional(v.string()),
 });
@@ -87,7 +88,7 @@ export const BridgeSettings = v.object({
       staticIPAddress: v.string(),
       subnetMask: v.string(),
       gateway: v.string(),
-      dnsServer1: v.string(),
+      dnsServer1: v.optional(v.string()),
     }),
   ),
 });
@@ -106,7 +107,7 @@ export type WanTaggingSettings = Infer<typeof WanTaggingSettings>;
 export const WanSettings = v.object({
   wanType: oneOf<WanType>(),
   /** 0 is automatic */
-  mtu: v.number(),
+  mtu: v.optional(v.number()),
   staticSettings: v.optional(StaticSettings),
   pppoeSettings: v.optional(PppoeSettings),
   /** Of PPTP and L2TP */
@@ -119,7 +120,7 @@ export type WanSettings = Infer<typeof WanSettings>;
 export const DhcpReservation = v.object({
   macAddress: v.string(),
   ipAddress: v.string(),
-  description: v.string(),
+  description: v.optional(v.string()),
 });
 export type DhcpReservation = Infer<typeof DhcpReservation>;
 
@@ -164,13 +165,13 @@ export const IPv6Settings = v.object({
 });
 export type IPv6Settings = Infer<typeof IPv6Settings>;
 
-export const DhcpClientLease = v.object({
-  macAddress: v.string(),
-  ipAddress: v.string(),
-  hostName: v.string(),
-  expiration: v.optional(v.string()),
-});
-export type DhcpClientLease = Infer<typeof DhcpClientLease>;
+/** The app never asks for them, so nothing checks them. */
+interface DhcpClientLease {
+  macAddress: string;
+  ipAddress: string;
+  hostName: string;
+  expiration?: string;
+}
 
 export const actions = {
   "/router/GetWANStatus": read(WanStatus),
@@ -188,7 +189,7 @@ export const actions = {
     macAddress: v.optional(v.string()),
   }),
   "/router/SetMACAddressCloneSettings": write<{ isMACAddressCloneEnabled: boolean; macAddress?: string }>(),
-  "/router/GetDHCPClientLeases": read({ leases: lenientArray(DhcpClientLease) }),
+  "/router/GetDHCPClientLeases": {} as Declaration<Empty, { leases: DhcpClientLease[] }>,
   "/router/RenewDHCPWANLease": write(),
   "/router/RenewDHCPIPv6WANLease": write(),
 };

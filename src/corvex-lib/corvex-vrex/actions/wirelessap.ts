@@ -17,19 +17,21 @@ export const RadioSettings = v.object({
   channel: v.number(),
   security: v.string(),
   /** One of the three, as the security asks */
-  wpaPersonalSettings: v.optional(v.object({ passphrase: v.string() })),
+  wpaPersonalSettings: v.optional(v.object({ passphrase: v.optional(v.string()) })),
   wpaEnterpriseSettings: v.optional(
-    v.object({ radiusServer: v.string(), radiusPort: v.number(), sharedKey: v.string() }),
+    v.partial(v.object({ radiusServer: v.string(), radiusPort: v.number(), sharedKey: v.string() })),
   ),
   wepSettings: v.optional(
-    v.object({
-      encryption: oneOf<"WEP-64" | "WEP-128">(),
-      txKey: v.number(),
-      key1: v.string(),
-      key2: v.string(),
-      key3: v.string(),
-      key4: v.string(),
-    }),
+    v.partial(
+      v.object({
+        encryption: oneOf<"WEP-64" | "WEP-128">(),
+        txKey: v.number(),
+        key1: v.string(),
+        key2: v.string(),
+        key3: v.string(),
+        key4: v.string(),
+      }),
+    ),
   ),
 });
 export type RadioSettings = Infer<typeof RadioSettings>;
@@ -37,12 +39,12 @@ export type RadioSettings = Infer<typeof RadioSettings>;
 export const Radio = v.object({
   radioID: oneOf<RadioID>(),
   physicalRadioID: v.optional(v.string()),
-  bssid: v.string(),
+  bssid: v.optional(v.string()),
   band: oneOf<Band>(),
   supportedModes: v.array(v.string()),
   /** Mesh routers offer only a mixed mode. */
   defaultMixedMode: v.optional(v.string()),
-  supportedChannels: v.array(v.number()),
+  supportedChannels: v.optional(v.array(v.number())),
   supportedWideChannels: v.optional(v.array(v.number())),
   supportedChannelsForChannelWidths: v.optional(
     v.array(v.object({ channelWidth: oneOf<ChannelWidth>(), channels: v.array(v.number()) })),
@@ -70,9 +72,9 @@ export interface SetRadioSettingsRequest {
 
 export const WpsSessionStatus = v.object({
   isWPSSessionInProgress: v.boolean(),
-  serverPIN: v.string(),
+  serverPIN: v.optional(v.string()),
   /** "Succeeded", any other text when it failed, empty before the first session */
-  lastResult: v.string(),
+  lastResult: v.optional(v.string()),
 });
 export type WpsSessionStatus = Infer<typeof WpsSessionStatus>;
 
@@ -85,9 +87,9 @@ export const actions = {
   /** Without a PIN the device joins by its push button. */
   "/wirelessap/StartWPSServerSession": write<{ clientPIN?: string }>(),
   "/wirelessap/StopWPSServerSession": write(),
-  "/wirelessap/GetDFSSettings": read({ isDFSSupported: v.boolean(), isDFSEnabled: v.boolean() }),
+  "/wirelessap/GetDFSSettings": read({ isDFSSupported: v.boolean(), isDFSEnabled: v.optional(v.boolean()) }),
   "/wirelessap/SetDFSSettings": write<{ isDFSEnabled: boolean }>(),
-  "/wirelessap/GetMLOSettings": read({ isMLOSupported: v.boolean(), isMLOEnabled: v.boolean() }),
+  "/wirelessap/GetMLOSettings": read({ isMLOSupported: v.boolean(), isMLOEnabled: v.optional(v.boolean()) }),
   "/wirelessap/SetMLOSettings": write<{ isMLOEnabled: boolean }>(),
 };
 

@@ -7,8 +7,8 @@ import type { RadioID } from "./wirelessap";
 export const WirelessSchedulerSettings = v.object({
   isWirelessSchedulerEnabled: v.boolean(),
   wirelessSchedule: WanSchedule,
-  configuredRadios: v.array(oneOf<RadioID>()),
-  configurableRadios: v.array(oneOf<RadioID>()),
+  configuredRadios: v.optional(v.array(oneOf<RadioID>())),
+  configurableRadios: v.optional(v.array(oneOf<RadioID>())),
 });
 export type WirelessSchedulerSettings = Infer<typeof WirelessSchedulerSettings>;
 

@@ -4,11 +4,12 @@ import { VantrelCollection } from "../vantrelCollection";
 import { VantrelModel } from "../vantrelModel";
 import { cloudLogin } from "./signIn";
 
-const MaskedMethod = v.object({ method: v.string(), target: v.string() });
+/** Only mails and text messages go somewhere. */
+const MaskedMethod = v.object({ method: v.string(), target: v.optional(v.string()) });
 
 interface MaskedMethods {
   /** `target`: a masked e-mail address, or the end of a phone number */
-  methods: { method: string; target: string }[];
+  methods: { method: string; target?: string }[];
   hasEmailAndSmsMethods: boolean;
 }
 

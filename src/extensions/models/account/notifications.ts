@@ -1,6 +1,7 @@
 import * as v from "valibot";
 import { create } from "../../../runtime/create";
 import type { Container } from "../../../runtime/paths";
+import { lenientArray } from "../../../runtime/schema";
 import { shareModels } from "../registry";
 import type { CloudPath } from "../requests";
 import { VantrelModel } from "../vantrelModel";
@@ -102,7 +103,9 @@ const factories = {
     const model = create(CloudModel<{ eventSubscriptions?: EventSubscription[] }>);
     model.getUrl = subscriptionsPath(networkId);
     const eventSubscription = v.object({ eventType: v.string(), eventSubscriptionId: v.string() });
-    model.schema = v.object({ eventSubscriptions: v.optional(v.array(v.object({ eventSubscription }))) });
+    model.schema = v.object({
+      eventSubscriptions: v.optional(lenientArray(v.object({ eventSubscription }))),
+    });
     return model;
   },
 

@@ -8,7 +8,7 @@ import {
 } from "libphonenumber-js/min";
 import * as v from "valibot";
 import { create } from "../../../runtime/create";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { t } from "../../../runtime/text/translate";
 import { shareModels } from "../registry";
 import { VantrelCollection } from "../vantrelCollection";
@@ -128,7 +128,7 @@ class CountryCodesCollection extends VantrelCollection<RegionModel> {
   override model = RegionModel;
   override isCloud = true;
   override readonly getUrl = "/user-service/rest/phonecallingcodes";
-  override schema = v.array(Region);
+  override schema = lenientArray(Region);
 
   override parse(answer: unknown): readonly Region[] {
     return (answer as Region[]).map((region) => ({

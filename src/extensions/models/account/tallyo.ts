@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { create } from "../../../runtime/create";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { shareModels } from "../registry";
 import { VantrelModel } from "../vantrelModel";
 
@@ -8,8 +8,8 @@ const Item = v.object({ title: v.string(), body: v.string() });
 const News = v.object({
   locale: v.optional(v.string()),
   data: v.object({
-    subject: v.string(),
-    contents: v.array(v.object({ category: v.string(), items: v.optional(v.array(Item)) })),
+    subject: v.optional(v.string()),
+    contents: lenientArray(v.object({ category: v.string(), items: v.optional(lenientArray(Item)) })),
   }),
 });
 type News = Infer<typeof News>;

@@ -85,7 +85,7 @@ async function reportEmptyDay(source: string, ruleModel: WanSchedule): Promise<v
   );
   services().mintReport?.logEvent("PC - Empty day error", {
     source,
-    routerModel: info ? `${info.modelNumber} (v${info.hardwareVersion})` : "",
+    routerModel: info ? `${info.modelNumber} (v${info.hardwareVersion ?? 1})` : "",
     firmwareVersion: info?.firmwareVersion ?? "",
     ruleModel,
   });

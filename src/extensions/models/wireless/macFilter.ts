@@ -18,7 +18,6 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
   override defaults = (): MacFilterForm => ({
     macFilterMode: "Disabled",
     macAddresses: [],
-    maxMACAddresses: 0,
     macAddress: "",
   });
   override validation = { macAddress: { macAddress: true } as const };
@@ -53,9 +52,10 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
     return this.attributes.macAddresses.some((listed) => listed.toUpperCase() === macAddress.toUpperCase());
   }
 
-  /** How many more addresses the router takes */
+  /** How many more addresses the router takes; some name no limit. */
   get room(): number {
-    return this.attributes.maxMACAddresses - this.attributes.macAddresses.length;
+    const { maxMACAddresses = Infinity, macAddresses } = this.attributes;
+    return maxMACAddresses - macAddresses.length;
   }
 
   addAddresses(addresses: readonly string[]): void {

@@ -84,6 +84,20 @@ describe("the open list", () => {
     expect(texts("h2, .offline")).toEqual(["Connected Devices (12)", "Offline Devices (4)"]);
   });
 
+  it("has a device that the router has not given an address yet, and no address to reserve", async () => {
+    await openList({
+      arrange({ router, staging }) {
+        const list = router.devices.list();
+        const phone = list.devices.find(({ friendlyName }) => friendlyName === "Maya's phone")!;
+        phone.connections = phone.knownInterfaces.map(({ macAddress }) => ({ macAddress }));
+        staging.add("/devicelist/GetDevices", { result: "OK", output: list, times: "always" });
+      },
+    });
+    await screen.tap(".device", "Maya's phone");
+    await app.sees("MAC Address");
+    await app.seesNo("Reserve DHCP");
+  });
+
   it("asks while nothing is known, and counts what it then hears", async () => {
     await start();
     await app.wait(5);

@@ -21,7 +21,7 @@ export class PasswordHint {
     this.#router = router;
     const { output } = await vrex.send("/core/GetAdminPasswordHint", {}, requestTo(router));
     if (this.#router !== router) return;
-    this.#text = output.passwordHint;
+    this.#text = output.passwordHint ?? "";
     this.#redraw();
   }
 

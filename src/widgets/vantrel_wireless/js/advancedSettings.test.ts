@@ -129,7 +129,7 @@ describe("an ordinary router", () => {
     await screen.spinnerTexts();
     expect(screen.banner()).toBe("Saved");
     const { wepSettings, wpaPersonalSettings } = radioSettings()[0] ?? {};
-    expect([wepSettings?.txKey, wepSettings?.key1.length, wpaPersonalSettings]).toEqual([1, 10, undefined]);
+    expect([wepSettings?.txKey, wepSettings?.key1?.length, wpaPersonalSettings]).toEqual([1, 10, undefined]);
   });
 });
 

@@ -19,7 +19,7 @@ export type NetworkTopology = Infer<typeof NetworkTopology>;
 export const TopologyConfigurationStatus = v.object({
   topologyConfigurationStatus: oneOf<"Success" | "Failed" | "InProgress">(),
   /** Seconds; 0 when the router has given up */
-  configurationTimeRemaining: v.number(),
+  configurationTimeRemaining: v.optional(v.number()),
 });
 export type TopologyConfigurationStatus = Infer<typeof TopologyConfigurationStatus>;
 

@@ -33,7 +33,7 @@ export const NodeChannels = v.object({
 export type NodeChannels = Infer<typeof NodeChannels>;
 
 export const SelectedChannels = v.object({
-  isRunning: v.boolean(),
+  isRunning: v.optional(v.boolean()),
   selectedChannels: v.optional(v.array(NodeChannels)),
 });
 export type SelectedChannels = Infer<typeof SelectedChannels>;
@@ -58,7 +58,7 @@ export const actions = {
   }),
   "/nodes/setup/GetWANDetectionStatus": read({
     wanStatus: oneOf<WanStatusName>(),
-    detectedWANType: oneOf<WanType>(),
+    detectedWANType: v.optional(oneOf<WanType>()),
   }),
   /** Every port with the service `Setup5`; without it, the one that has a cable. */
   "/nodes/setup/GetPortConnectionStatus": read({
@@ -74,7 +74,7 @@ export const actions = {
 
   "/nodes/setup/GetMACAddress": read({ macAddress: v.string() }),
   "/nodes/setup/GetSerialNumber": read({ serialNumber: v.string() }),
-  "/nodes/setup/GetVersionInfo": read({ modelNumber: v.string(), hardwareVersion: v.string() }),
+  "/nodes/setup/GetVersionInfo": read({ modelNumber: v.string(), hardwareVersion: v.optional(v.string()) }),
   /** The node itself is asked without `macAddress`; a parent about the node that its radio is connected to. */
   "/nodes/setup/GetDeviceID": takes<{ macAddress?: string }>().gives({ deviceID: v.string() }),
   "/nodes/setup/StartCloudProvisioning": write<{ provisionId: string }>(),

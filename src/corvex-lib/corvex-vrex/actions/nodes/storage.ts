@@ -19,8 +19,8 @@ export type StorageNode = Infer<typeof StorageNode>;
 
 export const SmbServerSettings = v.object({
   isAnonymousAccessEnabled: v.boolean(),
-  username: v.string(),
-  password: v.string(),
+  username: v.optional(v.string()),
+  password: v.optional(v.string()),
 });
 export type SmbServerSettings = Infer<typeof SmbServerSettings>;
 

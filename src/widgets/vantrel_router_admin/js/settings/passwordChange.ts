@@ -40,7 +40,7 @@ export function passwordChange({ connectivity }: Sandbox, draft: typeof adminPas
 
   async function holdsHint(): Promise<boolean> {
     const { output } = await vrex.send("/core/GetAdminPasswordHint", {}, { ...once, noCaching: true });
-    return output.passwordHint === passwordHint;
+    return (output.passwordHint ?? "") === passwordHint;
   }
 
   return {
