@@ -5,9 +5,13 @@ import { Failure } from "../vrex-js/failure";
 const module = "SpeedTest";
 const timeout = 35_000;
 
-/** Has the router measure its line. Resolves with the last progress record: `allStepsDone` or `stopped`. */
-export const startSpeedTest = (onProgress: (progress: HealthCheckProgress) => void) =>
+/**
+ * Has the router measure its line. Resolves with the last progress record: `allStepsDone` or `stopped`. `joins`: a
+ * check that runs already will do.
+ */
+export const startSpeedTest = (onProgress: (progress: HealthCheckProgress) => void, joins = false) =>
   healthCheckMonitor.start(module, {
+    joins,
     request: { timeout },
     pollingTimeout: timeout,
     onProgress,

@@ -9,6 +9,8 @@ interface StartOptions {
   request: RequestOptions;
   /** Milliseconds without an answer after which the check counts as failed */
   pollingTimeout: number;
+  /** A check that runs already is followed in place of a new one. */
+  joins?: boolean;
   onProgress(progress: HealthCheckProgress): void;
 }
 
@@ -24,14 +26,14 @@ export const alreadyRunning = "ErrorHealthCheckAlreadyRunning";
 const signedInRouter = () => vrex.cache.deviceInfo?.serialNumber;
 
 /** Tries twice. After a lost answer, the check that the second try finds running is the first one's. */
-async function begin(module: string, request: RequestOptions): Promise<void> {
+async function begin(module: string, request: RequestOptions, joins: boolean): Promise<void> {
   const router = signedInRouter();
   const send = () =>
     vrex
       .send("/healthcheck/StartHealthCheck", { module }, { ...request, noRetries: true })
       .then(() => undefined, failureOf);
   const first = await send();
-  if (!first) return;
+  if (!first || (joins && first.result === alreadyRunning)) return;
   if (first.kind === "interrupted" || isRefusedPassword(first)) throw first;
   await sleep(startPause);
   if (signedInRouter() !== router) throw first;
@@ -42,9 +44,9 @@ async function begin(module: string, request: RequestOptions): Promise<void> {
 /** Runs the health-check modules of the router's firmware. */
 export const healthCheckMonitor = {
   /** Reports the steps of the check, and resolves with its last record: `allStepsDone` or `stopped`. */
-  async start(module: string, { request, pollingTimeout, onProgress }: StartOptions) {
+  async start(module: string, { request, pollingTimeout, joins = false, onProgress }: StartOptions) {
     const router = signedInRouter();
-    await begin(module, request);
+    await begin(module, request, joins);
     let silentSince: number | undefined;
     for (let poll = 0; poll < maxPolls && signedInRouter() === router; poll++) {
       const askedAt = Date.now();

@@ -8,6 +8,9 @@ import type { SideEffect, VrexAnswer } from "./actions";
 const unreachable = /^_?Error(UnknownTarget|RemoteNoConnection|NetworkUnreachable)$/;
 const refusedPassword =
   /Unauthorized|InvalidAdminPassword|PasswordCheckDelayed|InvalidResetCode|ACCESS_DENIED|SESSION_RESTRICTED/;
+/** Names by which the cloud refuses a token */
+const refusedToken =
+  /UnknownSession|Unknown session token|Invalid authorization code|INVALID_SESSION_TOKEN|ACCESS_DENIED|SESSION_RESTRICTED/;
 
 const outcome = {
   result: v.string(),
@@ -39,8 +42,8 @@ export function asAnswer(status: number, body: unknown): VrexAnswer {
   if (v.is(Envelope, body)) return body;
   if (typeof fields.result === "string") throw malformed();
   if (fields.error || fields.errors || fields.code) {
-    // A gateway that fails may have passed the request on, but not with a token that it does not know.
-    const isLost = status >= 500 && !/session|authorization code/i.test(JSON.stringify(fields));
+    // A gateway that fails may have passed the request on, but not with a token that it refuses.
+    const isLost = status >= 500 && !refusedToken.test(JSON.stringify(fields));
     throw new Failure(isLost ? "lost" : "refused", { ...fields, status });
   }
   if (status === 401 || status === 403)

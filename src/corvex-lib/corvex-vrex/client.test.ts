@@ -334,6 +334,7 @@ describe("the way to the router", () => {
     [400, "GATEWAY", "refused"],
     [504, "GATEWAY", "lost"],
     [500, "INVALID_SESSION_TOKEN", "refused"],
+    [500, "ErrorSessionVerification", "lost"],
   ])(
     "from afar: a relay that answers with status %i and %s has %s the request",
     async (status, result, kind) => {

@@ -164,14 +164,22 @@ test("a log says that nothing was found only after an answer, which may lack its
   await app.until("haven't found any threats yet");
 });
 
-test("a malformed record does not hide the others of its log", async () => {
+test("a malformed record neither hides the others of its log nor makes it look empty", async () => {
   const app = await start();
-  const securitylog = [{ time: null }, { time: app.world.clock.now(), ruleName: "Port scan" }];
-  app.world.staging.add(`${network(app.world)}/securitylogs`, {
-    result: "OK",
-    output: { securitylog, pagination: { returned: 2, total: 2 } },
-  });
+  const malformed = { time: null };
+  for (const securitylog of [
+    [malformed],
+    [malformed, { time: app.world.clock.now(), ruleName: "Port scan" }],
+  ]) {
+    const { length } = securitylog;
+    app.world.staging.add(`${network(app.world)}/securitylogs`, {
+      result: "OK",
+      output: { securitylog, pagination: { returned: length, total: length } },
+    });
+  }
   await app.tap("Network Threats Blocked");
+  await app.until(trouble, 5);
+  await app.tap("Try again");
   await app.until("Port scan", 5);
 });
 

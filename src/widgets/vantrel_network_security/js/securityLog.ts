@@ -31,6 +31,11 @@ export class SecurityLog {
       return;
     }
     const { securitylog, pagination } = model.attributes;
+    // Malformed records are left out. Without any other, the log only looks empty.
+    if (securitylog.length === 0 && pagination.returned > 0) {
+      this.state = "failed";
+      return;
+    }
     if (securitylog.length > 0) this.pages.push(securitylog);
     this.#returned += pagination.returned;
     this.state = securitylog.length === 0 || this.#returned >= pagination.total ? "complete" : "idle";

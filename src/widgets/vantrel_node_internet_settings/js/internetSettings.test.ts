@@ -123,11 +123,14 @@ describe("the save", () => {
     await app.until(saved);
   });
 
-  test("needs none of the nodes' checks on a single router", async () => {
-    const { app, choosePppoe, save, held } = await start({ scene: "plainRouter" });
+  test("needs none of the nodes' checks on a single router, and waits for its line", async () => {
+    const { app, choosePppoe, held } = await start({ scene: "plainRouter" });
     await choosePppoe();
-    await save();
-    expect(held().wan.wanType).toBe("PPPoE");
+    await app.tap("Save");
+    await app.until(() => held().wan.wanType === "PPPoE", 60);
+    orders.internetDown(app.world);
+    setTimeout(() => orders.internetUp(app.world), 20_000);
+    await app.until(saved, 240);
     await app.seesNo("did not detect an internet connection");
   });
 

@@ -123,26 +123,33 @@ test.each([
   await app.until(isOn ? "speed of 50 Mbps" : problem);
   await app.wait(5);
   expect(qos(app)).toMatchObject({ isQoSEnabled: isOn, downstreamBandwidthbps: speed });
+  if (!isOn) return;
+  await app.toggle("Prioritize Devices");
+  await app.wait(2);
+  await app.seesNo(problem);
 });
 
-test("a check during which the app was closed is made up for at the next visit, once", async () => {
-  const app = await startApp({ signedIn: "local", screen });
-  await app.tap("Add a Device");
-  await app.toggle("Vacuum");
-  await app.tap("Save");
-  await app.until("We are running a speed check");
-  await app.restart();
-  await app.wait(60);
-  expect(qos(app)).toMatchObject({ isQoSEnabled: true, downstreamBandwidthbps: 0 });
-  await app.open(screen);
-  await app.until("speed of 312 Mbps");
-  await app.back();
-  Object.assign(qos(app), { upstreamBandwidthbps: 0 });
-  await app.restart();
-  await app.open(screen);
-  await app.wait(5);
-  expect(starts(app)).toBe(2);
-});
+test.each([1, 60])(
+  "a check during which the app was closed is made up for %i s later, once",
+  async (seconds) => {
+    const app = await startApp({ signedIn: "local", screen });
+    await app.tap("Add a Device");
+    await app.toggle("Vacuum");
+    await app.tap("Save");
+    await app.until("We are running a speed check");
+    await app.restart();
+    await app.wait(seconds);
+    expect(qos(app)).toMatchObject({ isQoSEnabled: true, downstreamBandwidthbps: 0 });
+    await app.open(screen);
+    await app.until("speed of 312 Mbps");
+    await app.back();
+    Object.assign(qos(app), { upstreamBandwidthbps: 0 });
+    await app.restart();
+    await app.open(screen);
+    await app.wait(5);
+    expect(starts(app)).toBe(2);
+  },
+);
 
 test("switched off during its check, priority takes the result and stays off", async () => {
   const app = await withRule(false);

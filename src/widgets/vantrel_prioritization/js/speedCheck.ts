@@ -53,16 +53,18 @@ export async function readLatestResult(): Promise<void> {
   }
 }
 
-/** Prioritization was switched on: measures, unless a recent result will do or a check is running. */
-export function runSpeedTest(): void {
-  record.set({ error: false, errorCode: "" });
-  globalEvent.emit("heralds:clear");
+/**
+ * Prioritization was switched on: measures, unless a recent result will do or a check is running. `isResumed`: the
+ * router may still be at the check that this phone began before.
+ */
+export function runSpeedTest({ isResumed = false } = {}): void {
+  clearError();
   const isFresh = storedSpeed() !== undefined && minutesElapsed(record.get("speedTimestamp")) <= freshMinutes;
   if (isFresh || record.get("running")) return;
   local.set(begunOn, currentRouter());
   void whileRunning(false, async (qos, isSameRouter) => {
     try {
-      const isMeasured = await measure(qos);
+      const isMeasured = await measure(qos, isResumed);
       if (!isSameRouter()) return;
       local.remove(begunOn);
       if (isMeasured) report(await saveByDevice(qos, { spinner: false }));
@@ -70,7 +72,7 @@ export function runSpeedTest(): void {
       if (!isSameRouter()) return;
       record.set({ error: true, errorCode: codeOf(error) });
       await turnOff(isSameRouter);
-      globalEvent.emit("heralds:devPriError");
+      if (record.get("error")) globalEvent.emit("heralds:devPriError");
     }
   });
 }
@@ -78,9 +80,14 @@ export function runSpeedTest(): void {
 /** Measures again if the app was closed or signed out during the check, and priority is still without a speed. */
 export function resumeSpeedTest(): void {
   const { running, error } = record.attributes;
-  if (running || error || local.get(begunOn) !== currentRouter()) return;
+  if (running || error || !qosSettingsModel.isKnown || local.get(begunOn) !== currentRouter()) return;
   local.remove(begunOn);
-  if (qosSettingsModel.get("isQoSEnabled") && storedSpeed() === undefined) runSpeedTest();
+  if (qosSettingsModel.get("isQoSEnabled") && storedSpeed() === undefined) runSpeedTest({ isResumed: true });
+}
+
+function clearError(): void {
+  record.set({ error: false, errorCode: "" });
+  globalEvent.emit("heralds:clear");
 }
 
 /** Without a speed there is nothing to divide. What ended the check may also keep this from the router for a while. */
@@ -91,7 +98,12 @@ async function turnOff(isSameRouter: () => boolean, speed = storedSpeed()): Prom
     if (storedSpeed() === speed) qos.set("isQoSEnabled", false);
   });
   report(result);
-  if (result.outcome === "saved") return local.remove(begunOn);
+  if (result.outcome === "saved") {
+    local.remove(begunOn);
+    // It has stayed on, and works.
+    if (qosSettingsModel.get("isQoSEnabled")) clearError();
+    return;
+  }
   const stop = globalEvent.on("connectivity:online", () => {
     stop();
     // Switching it on again begins another check, and clears the error.
@@ -142,12 +154,12 @@ async function whileRunning<T>(
 }
 
 /** Puts the measured speeds into the draft. False when the check was stopped. */
-async function measure(qos: QosDraft): Promise<boolean> {
+async function measure(qos: QosDraft, isResumed = false): Promise<boolean> {
   let hasReported = false;
   const { stopped } = await startSpeedTest(() => {
     if (!hasReported) record.set("userActionDisabled", false);
     hasReported = true;
-  });
+  }, isResumed);
   if (stopped) return false;
   await sleep(resultDelay);
   const [latest] = await getSpeedTestResults();

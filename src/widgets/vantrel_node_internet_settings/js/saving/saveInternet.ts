@@ -22,6 +22,7 @@ import { sharedWanModels, type WanDrafts, WanWrite } from "./wanWrite";
 
 const cableSeconds = 30;
 const internetSeconds = 40;
+const internetPause = 5000;
 const settlingTime = 5000;
 const longestReread = 15_000;
 const fullBarTime = 3000;
@@ -138,15 +139,28 @@ async function checkInternet({ connectivity }: Sandbox, popup: ProgressPopup): P
     { message: t("Checking your internet connection..."), percent: 85, delay: 10_000 },
   );
   try {
-    // A single router does not know the nodes' check.
     await (connectivity.isNodesRouter
       ? connectivity.pollCheckNodeInternet(internetSeconds)
-      : connectivity.getWanStatus());
+      : pollWanStatus(connectivity));
     globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
     return "";
   } catch {
     globalEvent.emit("connectivity:offline");
     return t("Your settings were saved successfully, but your router did not detect an internet connection.");
+  }
+}
+
+/** For a single router, which does not know the nodes' check. A new line takes a while to come up. */
+async function pollWanStatus(connectivity: Sandbox["connectivity"]): Promise<void> {
+  const end = Date.now() + internetSeconds * 1000;
+  for (;;) {
+    try {
+      await connectivity.getWanStatus();
+      return;
+    } catch (failure) {
+      if (Date.now() >= end) throw failure;
+    }
+    await sleep(internetPause);
   }
 }
 
