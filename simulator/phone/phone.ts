@@ -203,7 +203,7 @@ export class Phone {
 
   /** The user types the right passphrase, whatever it is. */
   joinAsUser(ssid: string): boolean {
-    return this.join(ssid, this.world.networks().find((network) => network.ssid === ssid)?.passphrase);
+    return this.join(ssid, this.world.networks().find((network) => network.ssid === ssid)?.passphrase ?? "");
   }
 
   /** Stays off until it is told to join again. */

@@ -205,7 +205,8 @@ export class Walk {
     for (let tries = 0; !hasLeft && this.app.path === path && !this.#isClosed; tries++) {
       if (tries === 60) throw new Error("The screen is stuck: nothing leads away from it");
       const [way] = tappable().filter((control) => /^(Back|Cancel|Close)$/.test(labelOf(control)));
-      if (tries % 2 === 1 && tappable().length > 0) await this.#take(() => this.#tap(tappable()));
+      // The second of two taps may accept what the first has asked, such as a log-out.
+      if (tries % 3 > 0 && tappable().length > 0) await this.#take(() => this.#tap(tappable()));
       else if (way) await this.#take(() => this.#do(`taps "${labelOf(way)}"`, () => press(way)));
       else if (!world.phone.hasHost) await this.#take(() => this.#back());
       await this.#take(() => this.#rest());

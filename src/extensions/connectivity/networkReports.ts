@@ -21,6 +21,8 @@ export class NetworkReports {
   #isSubscribed = false;
   #hasReported = false;
   #waiting: Hear[] = [];
+  /** The iPhone's host does not repeat what it has told while the app was away. */
+  #missed: NetworkChangeInfo | undefined;
 
   constructor(hear: Hear) {
     this.#hear = hear;
@@ -36,6 +38,8 @@ export class NetworkReports {
     this.#isListening = true;
     this.#isListening = this.#subscribe();
     if (!this.#isListening) console.log("Could not start listenToWiFiChanges");
+    if (this.#missed) this.#hear(this.#missed);
+    this.#missed = undefined;
   }
 
   stop(): void {
@@ -64,18 +68,19 @@ export class NetworkReports {
   }
 
   #release(): void {
-    if (!this.#isSubscribed || this.#isListening || this.#waiting.length > 0) return;
+    if (!this.#isSubscribed || this.#isListening || this.#waiting.length > 0 || host()) return;
     this.#isSubscribed = false;
-    if (host()) document.removeEventListener(hostEvent, this.#takeFromHost);
-    else void networkManager.stopListenToWiFiChanges();
+    void networkManager.stopListenToWiFiChanges();
   }
 
   readonly #take = (report: NetworkChangeInfo): void => {
     // Android's first report only says where the phone is. If that is news, the client is paused, which forgets too.
     if (this.#hasReported || !this.#isListening || host()) vrex.identities.forget();
     this.#hasReported = true;
-    for (const resolve of this.#waiting.splice(0)) resolve(report);
+    const waiting = this.#waiting.splice(0);
+    for (const resolve of waiting) resolve(report);
     if (this.#isListening) this.#hear(report);
+    else if (host() && waiting.length === 0) this.#missed = report;
     this.#release();
   };
 

@@ -9,6 +9,8 @@ export const flags = {
   isEditing: false,
   /** The app itself has cut the phone off: a restart of the router or of its Wi-Fi. */
   isInterrupted: false,
+  /** That is over, and the phone may be on its way back. */
+  isReturning: false,
   /** The app is in the background, where the phone may let the Wi-Fi sleep. */
   isAway: false,
   /** A poll of the device list has failed since the last check began. */
@@ -36,11 +38,14 @@ const listeners = {
   uiInterruptionStarted: () => {
     clearTimeout(clearing);
     flags.isInterrupted = true;
+    flags.isReturning = false;
   },
   uiInterruptionFinished: () => {
     clearTimeout(clearing);
+    flags.isReturning = true;
     clearing = setTimeout(() => {
       flags.isInterrupted = false;
+      flags.isReturning = false;
     }, reconnectTime);
   },
 };

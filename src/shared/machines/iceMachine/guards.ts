@@ -15,7 +15,7 @@ export const guards = {
   isInterrupted: () => flags.isInterrupted,
   isNotInterrupted: () => !flags.isInterrupted,
   isUndisturbed: ({ isSetup }) => !flags.isInterrupted && !isSetup,
-  isTooSoon: ({ checkedAt }) => Date.now() - checkedAt < checkPause,
+  isTooSoon: ({ checkedAt }) => flags.isReturning || Date.now() - checkedAt < checkPause,
   isAwayFromRouter: ({ isAwayFromRouter }) => isAwayFromRouter,
   isOtherNetwork: ({ otherNetwork }) => otherNetwork !== undefined,
   isOnline: (_, isOnline) => isOnline === true,

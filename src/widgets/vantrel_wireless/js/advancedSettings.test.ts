@@ -166,6 +166,20 @@ describe("a mesh", () => {
     );
   });
 
+  it("that loses its password throws an iPhone off the Wi-Fi, which the app says until the user is back", async () => {
+    const { tap } = await openRadio({ platform: "iPhone" });
+    await tap(".securityType");
+    await tap('[value="None"]');
+    await tap(".confirm");
+    await tap(".save");
+    await tap(".confirm");
+    await screen.spinnerTexts();
+    expect([screen.banner(), app.world.phone.wifi]).toEqual(["Saved", undefined]);
+    await app.until("You aren't connected to Harbour Home", 15);
+    expect(app.world.phone.joinAsUser("Harbour Home")).toBe(true);
+    await app.until(() => app.path === "vantrel_wireless/advancedSettings", 30);
+  });
+
   it("asks twice before new security, and a radio that was to be turned on stays off on Cancel", async () => {
     const { tap } = await openRadio({
       arrange({ router: { settings } }) {

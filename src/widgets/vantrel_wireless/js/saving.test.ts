@@ -59,6 +59,22 @@ test("a phone that cannot follow a rename whose answer is lost says that it cann
   await app.sees("Sea breeze");
 });
 
+test("who joins the renamed Wi-Fi in the iPhone's settings comes back to an app that no longer asks for it", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone", screen: "vantrel_wireless" });
+  const { phone } = app.world;
+  await rename(app);
+  await app.tap("Save");
+  await app.tap("Continue");
+  await app.until("Enter new password", 200);
+  phone.pause();
+  await app.wait(15);
+  phone.joinAsUser("Sea breeze");
+  await app.wait(5);
+  phone.resume();
+  await app.until(() => app.texts(".connectivity").length === 0, 20);
+  expect(app.path).toBe("vantrel_wireless");
+});
+
 test("a rename that never arrives leaves phone and account with the old name", async () => {
   const app = await startApp({ signedIn: "cloud", screen: "vantrel_wireless" });
   app.world.staging.add(setRadios, { cut: "request", times: 9 });
