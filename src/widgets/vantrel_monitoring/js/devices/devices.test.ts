@@ -40,12 +40,13 @@ test("a search is left, picked up again, and one of its devices added", async ()
   expect(senses("Front door")).toBe(true);
 });
 
-test("a search whose status cannot be read ends with an offer to search again", async () => {
+test("a search whose status cannot be read ends with one alert and an offer to search again", async () => {
   const { app } = await openDevices();
   await app.tap("Add smart home device");
   await app.until("This could take a few minutes.");
   orders.answer(app.world, { action: status, result: "ErrorBusy", times: "always" });
   await app.until("Search again", 30);
+  expect(app.log.filter((line) => line.includes("An unexpected error has occurred"))).toHaveLength(1);
 });
 
 test("a search that goes on while the internet is down is picked up afterwards", async () => {

@@ -56,7 +56,7 @@ export class DeviceScan {
   }
 
   async #poll(failures: number): Promise<void> {
-    const status = await this.#readStatus();
+    const status = await this.#readStatus(failures > 0);
     if (this.#isStopped) return;
     if (!status) return failures + 1 < mostFailures ? this.#pollSoon(failures + 1) : this.#end(undefined);
     // The first read was lost, or the router has restarted and forgotten its search.
@@ -68,10 +68,10 @@ export class DeviceScan {
     else this.#pollSoon(0);
   }
 
-  /** Undefined if the read fails */
-  async #readStatus() {
+  /** Undefined if the read fails. `isQuiet`: the user has been told of the failure before. */
+  async #readStatus(isQuiet = false) {
     const answer = await create(MotionSensingBotScanningStatus)
-      .fetch()
+      .fetch({ isQuiet })
       .catch(() => undefined);
     if (!answer) return undefined;
     const { remainingScanTime, status = "" } = answer.output;
