@@ -38,10 +38,15 @@ export class Calendar extends EnginePage {
   }
 
   protected override afterEngine(): void {
+    let isCurrent = true;
+    this.whenClosed(() => {
+      isCurrent = false;
+    });
     this.#hasFailed = false;
     this.update();
     this.#readMarks().catch(() => {
       console.error("historical.fetch failed");
+      if (!isCurrent) return;
       this.#hasFailed = true;
       this.update();
     });

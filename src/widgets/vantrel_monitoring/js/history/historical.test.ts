@@ -134,3 +134,16 @@ test("the calendar offers another try after a failure, and draws its months with
   await app.tap("Try again");
   await app.until(() => app.all(".month").length > 1, 5);
 });
+
+test("a late failure of the calendar's earlier visit is not told while the new one reads", async () => {
+  const app = await openHistory();
+  const request = `GET /api/engines/${motionEngine(app.world).id}/histories/monthly/v2`;
+  app.world.staging.add(request, { result: "DOWN", status: 500, delay: 5000 });
+  app.world.staging.add(request, { result: "OK", output: {}, delay: 10_000 });
+  await app.tap("Calendar");
+  await app.back();
+  await app.tap("Calendar");
+  await app.wait(7);
+  expect(app.all(".retry")).toEqual([]);
+  await app.until(() => app.all(".month").length > 1);
+});
