@@ -105,3 +105,11 @@ test("bars stand at their time of day, and the marker finds the one near it", ()
   expect([170, 300, 560].map((position) => axis.pieceAt(position, pieces))).toEqual([1, -1, 0]);
   expect(deviceBand(1, 3)).toEqual({ y: 59, height: 58 });
 });
+
+test("a week stays where it was scrolled to, unless all its motion is out of sight there", () => {
+  const axis = new TimeAxis(380, new Date(2024, 5, 1));
+  const at = (hour: number) => ({ start: new Date(2024, 4, 6, hour), duration: 600, deviceId: "" });
+  expect(axis.weekOffset(555, [at(7), at(8)])).toBe(180);
+  expect(axis.weekOffset(0, [at(22)])).toBe(630);
+  expect(axis.weekOffset(555, [at(7), at(15)])).toBeUndefined();
+});

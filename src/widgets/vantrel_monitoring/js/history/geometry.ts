@@ -61,6 +61,19 @@ export class TimeAxis {
     return (Math.max(duration, shortestBar) / 3600) * this.hourWidth;
   }
 
+  /** Where a week is to be scrolled to, so that it does not look empty; undefined if some of its motion is in sight. */
+  weekOffset(position: number, pieces: readonly MotionTimelineEvent[]): number | undefined {
+    const viewport = 2 * this.buffer;
+    const left = Math.min(position, this.width + 2 * weekMargin - viewport);
+    const right = left + viewport - weekMargin;
+    const isInSight = ({ start, duration }: MotionTimelineEvent) => {
+      const x = this.x(start);
+      return x < right && x + this.calculateDataWidth(duration) > left;
+    };
+    if (pieces.some(isInSight)) return undefined;
+    return Math.max(0, Math.min(...pieces.map(({ start }) => this.x(start))) - this.hourWidth);
+  }
+
   /** The index of the piece nearest to a position, or -1 if none is near. */
   pieceAt(position: number, pieces: readonly MotionTimelineEvent[]): number {
     const distances = pieces.map(({ start, duration }) => {

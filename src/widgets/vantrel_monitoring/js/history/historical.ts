@@ -263,12 +263,12 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     };
     this.#drawnAt = Date.now();
     clearTimeout(this.#scrollingAnimation);
-    // Before the drawing, after which it would force a layout.
+    // Before the drawing, after which they would force a layout.
     this.$(".content")?.scrollTo?.({ top: 0 });
+    const scrollOffset = chart.scrollOffset(this.$(".chartHistory")?.scrollLeft ?? 0);
     this.updateNow();
 
     const viewport = this.$(".chartHistory");
-    const { scrollOffset } = chart;
     if (viewport && scrollOffset !== undefined) viewport.scrollLeft = scrollOffset;
   }
 

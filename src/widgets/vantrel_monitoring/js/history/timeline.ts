@@ -52,12 +52,12 @@ export class GanttChart {
     this.template = this.#draw();
   }
 
-  /** The viewport's first offset: now, or the end of the last motion. Undefined if it is to stay where it is. */
-  get scrollOffset(): number | undefined {
+  /** The viewport's first offset: now, or the end of the last motion. Undefined if it is to stay at `position`. */
+  scrollOffset(position: number): number | undefined {
     const { tasks, isWeek, startDate } = this.#options;
     const last = tasks.at(-1);
     const now = new Date();
-    if (isWeek && last) return undefined;
+    if (isWeek && last) return this.axis.weekOffset(position, tasks);
     if (startDate.toJSDate().toDateString() === now.toDateString()) return this.axis.x(now);
     return last ? this.axis.x(last.start) + this.axis.calculateDataWidth(last.duration) : this.axis.width;
   }
