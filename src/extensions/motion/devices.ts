@@ -67,11 +67,16 @@ export function isIncompatibleDevice(device: Device | undefined): boolean {
   return compatibleDeviceIDs()?.includes(parent) === false;
 }
 
-/** A node with a cable senses only through the motion devices on its Wi-Fi. */
+/** Older routers do not tell to which node a device is connected. */
+const areParentsKnown = (): boolean =>
+  deviceManager.devices.some(({ preferredConnection }) => preferredConnection?.parentDeviceID);
+
+/** A node with a cable senses only through the motion devices on its Wi-Fi. Where these are unknown it has some. */
 export const doesWiredDeviceHaveCompatibleBots = (
   wiredDevice: Device,
   botDevices = motionDevices(),
 ): boolean =>
+  !areParentsKnown() ||
   botDevices.some(
     ({ deviceID, preferredConnection }) =>
       deviceID !== wiredDevice.deviceID &&

@@ -260,3 +260,25 @@ test("older firmware is asked to update instead of searching", async () => {
   await app.until(() => app.path === "vantrel_router_admin");
   expect(app.asked()).not.toContain(status);
 });
+
+test.each([
+  ["", 1],
+  [", unless the router does not tell where devices are connected", 0],
+])("a wired node without devices on its Wi-Fi has a warning%s", async (_, warnings) => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/manageDevices",
+    arrange: (world) => {
+      orders.nodeConnects(world, { name: "Office", wired: true });
+      const { devices } = world.router;
+      const list = devices.list.bind(devices);
+      const isHidden = (name: string) => name === "parentDeviceID" && warnings === 0;
+      devices.list = (revision) =>
+        JSON.parse(JSON.stringify(list(revision), (name, value) => (isHidden(name) ? undefined : value)));
+    },
+  });
+  await app.until("Office");
+  const office = app.all(".motionDevice").find(({ textContent }) => textContent?.includes("Office"));
+  expect(office?.querySelectorAll('[aria-label="Warning"]')).toHaveLength(warnings);
+});
