@@ -213,14 +213,21 @@ describe("bridge mode", () => {
     expect(app.asked()).not.toContain("/router/SetWANSettings");
   });
 
-  test("is not offered beside Apple Home", async () => {
+  test("is not offered beside Apple Home, until the router has been removed there", async () => {
     const { app } = await start({
       platform: "iPhone",
       arrange: ({ router }) => Object.assign(router.settings.homekit, { isPaired: true }),
     });
+    const locked = () => app.texts(".listBuilder-item:disabled .title");
     await app.tap("Connection Type");
     await app.until("Bridge mode and HomeKit cannot be enabled");
-    expect(app.texts(".listBuilder-item:disabled .title")).toEqual(["Bridge Mode"]);
+    expect(locked()).toEqual(["Bridge Mode"]);
+    app.world.phone.pause();
+    app.world.router.settings.homekit.isPaired = false;
+    await app.wait(20);
+    app.world.phone.resume();
+    await app.until("Your router acts as a bridge");
+    expect(locked()).toEqual([]);
   });
 });
 
