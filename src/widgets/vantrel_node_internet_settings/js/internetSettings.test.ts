@@ -247,6 +247,22 @@ describe("editing", () => {
     expect(app.errors).toEqual([]);
   });
 
+  test("is not held up by the 0 that a router gives for the number not in force", async () => {
+    const pppoeSettings = { username: "maya", password: "secret", behavior: "KeepAlive" } as const;
+    const { app, save, held } = await start({
+      arrange: ({ router }) =>
+        Object.assign(router.settings.wan, {
+          wanType: "PPPoE",
+          pppoeSettings: { ...pppoeSettings, reconnectAfterSeconds: 45, maxIdleMinutes: 0 },
+        }),
+    });
+    await app.tap("Additional Settings");
+    await app.type("Service name", "Harbour Net");
+    await app.tap("Save");
+    await save();
+    expect(held().wan.pppoeSettings).toMatchObject({ serviceName: "Harbour Net", reconnectAfterSeconds: 45 });
+  });
+
   test("offers only the types that pair, and saves the IPv6 type", async () => {
     const { app, save, held } = await start();
     await app.tap("IPv6");
