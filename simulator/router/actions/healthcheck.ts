@@ -27,20 +27,22 @@ const isRunning = (progress: HealthCheckProgress | undefined): progress is Healt
 /** Runs the step with this index, and the ones after it. */
 function measure(router: Router, progress: HealthCheckProgress, index = 0): void {
   const { line, results } = speedCheckOf(router);
-  const finish = (speedTestResult: HealthCheckProgress["speedTestResult"]) => {
-    Object.assign(progress, { allStepsDone: true, speedTestResult });
+  /** Only the stored result says how the run ended. */
+  const finish = (exitCode: string) => {
+    progress.allStepsDone = true;
+    const speedTestResult = { ...progress.speedTestResult, exitCode };
     results.unshift({ timestamp: new Date(router.now).toISOString(), speedTestResult });
   };
   const step = steps[index];
   if (!step) {
-    finish({ ...progress.speedTestResult, exitCode: "Success" });
+    finish("Success");
     return;
   }
   const [name, duration] = step;
   progress.stepName = name;
   router.world.clock.after(duration, () => {
     if (progress.stopped) return;
-    if (!router.isOnline) return finish({ exitCode: "NoInternet" });
+    if (!router.isOnline) return finish("NoInternet");
     progress.speedTestResult = { ...progress.speedTestResult, [name]: line[name] };
     measure(router, progress, index + 1);
   });

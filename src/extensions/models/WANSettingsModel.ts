@@ -74,6 +74,10 @@ const connections: Readonly<Record<string, { record?: ConnectionRecord; rules: R
 
 const redialDefaults = { behavior: "KeepAlive", reconnectAfterSeconds: "30", maxIdleMinutes: "15" };
 
+/** The values for what the record lacks. A router may answer 0 for the number that is not in force. */
+const lacking = (record: Container = {}, values: Readonly<Record<string, string>>): Container =>
+  Object.fromEntries(Object.entries(values).filter(([name]) => !record[name] || record[name] === "0"));
+
 export const vlanPath = "wanTaggingSettings.vlanTaggingSettings.vlanID";
 
 /** How the router reaches the internet. The type of the connection decides which settings there are. */
@@ -117,7 +121,8 @@ export class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
       ? attributes
       : withoutPath(attributes, "wanTaggingSettings.vlanTaggingSettings");
     const record = form.pppoeSettings ? "pppoeSettings" : "tpSettings";
-    return form[record] ? { ...form, [record]: { ...redialDefaults, ...form[record] } } : form;
+    const settings = form[record];
+    return settings ? { ...form, [record]: { ...settings, ...lacking(settings, redialDefaults) } } : form;
   }
 
   /** Puts the settings of the other types aside, and brings those of the new type back with their rules. */
@@ -158,12 +163,9 @@ export class WanSettingsModel extends VantrelModel<WanForm, WireSettings> {
 
   /** Sets what the record lacks. */
   #fill(record: string, values: Readonly<Record<string, string>>): void {
-    const missing = Object.entries(values).filter(([name]) => {
-      const value = this.getAt(`${record}.${name}`);
-      return !value || value === "0";
-    });
-    if (missing.length === 0) return;
-    this.setAt(record, { ...(this.getAt(record) as Container), ...Object.fromEntries(missing) });
+    const settings = this.getAt(record) as Container | undefined;
+    const missing = lacking(settings, values);
+    if (Object.keys(missing).length > 0) this.setAt(record, { ...settings, ...missing });
   }
 
   #checkVlan(): void {

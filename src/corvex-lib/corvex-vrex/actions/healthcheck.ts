@@ -4,7 +4,7 @@ import { type ActionsOf, read, takes, write } from "../family";
 
 /** Each figure is there once its step has ended. */
 const SpeedTestResult = v.object({
-  /** "Success" for a good run; there once the run has ended */
+  /** "Success" for a good run; always there in a stored result */
   exitCode: v.optional(v.string()),
   /** Milliseconds */
   latency: v.optional(v.number()),

@@ -213,14 +213,21 @@ describe("bridge mode", () => {
     expect(app.asked()).not.toContain("/router/SetWANSettings");
   });
 
-  test("is not offered beside Apple Home", async () => {
+  test("is not offered beside Apple Home, until the router has been removed there", async () => {
     const { app } = await start({
       platform: "iPhone",
       arrange: ({ router }) => Object.assign(router.settings.homekit, { isPaired: true }),
     });
+    const locked = () => app.texts(".listBuilder-item:disabled .title");
     await app.tap("Connection Type");
     await app.until("Bridge mode and HomeKit cannot be enabled");
-    expect(app.texts(".listBuilder-item:disabled .title")).toEqual(["Bridge Mode"]);
+    expect(locked()).toEqual(["Bridge Mode"]);
+    app.world.phone.pause();
+    app.world.router.settings.homekit.isPaired = false;
+    await app.wait(20);
+    app.world.phone.resume();
+    await app.until("Your router acts as a bridge");
+    expect(locked()).toEqual([]);
   });
 });
 
@@ -238,6 +245,22 @@ describe("editing", () => {
     await app.sees("Obtain IPv4 address automatically (DHCP)");
     await app.sees("Keep Alive (Redial Period: 30 seconds)");
     expect(app.errors).toEqual([]);
+  });
+
+  test("is not held up by the 0 that a router gives for the number not in force", async () => {
+    const pppoeSettings = { username: "maya", password: "secret", behavior: "KeepAlive" } as const;
+    const { app, save, held } = await start({
+      arrange: ({ router }) =>
+        Object.assign(router.settings.wan, {
+          wanType: "PPPoE",
+          pppoeSettings: { ...pppoeSettings, reconnectAfterSeconds: 45, maxIdleMinutes: 0 },
+        }),
+    });
+    await app.tap("Additional Settings");
+    await app.type("Service name", "Harbour Net");
+    await app.tap("Save");
+    await save();
+    expect(held().wan.pppoeSettings).toMatchObject({ serviceName: "Harbour Net", reconnectAfterSeconds: 45 });
   });
 
   test("offers only the types that pair, and saves the IPv6 type", async () => {

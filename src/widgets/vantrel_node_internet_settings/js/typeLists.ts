@@ -1,9 +1,11 @@
 import { html } from "lit-html";
+import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { connectionTypeModel, type iPv6SettingsModel } from "../../../extensions/models/routerAdminModel";
 import type { WanSettingsModel } from "../../../extensions/models/WANSettingsModel";
 import { IPv6WANType, wanType } from "../../../extensions/stringsMap/internet";
 import { ListBuilder, type ListItem, type ListValue } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
 
@@ -50,13 +52,24 @@ export class ConnectionTypeList extends PageBaseView<
       attr: "wanType",
       customList: (types) => types.map((type) => this.#item(type)),
     });
-    this.#isPaired = false;
-    if (this.sandbox.homeKit.isHomekitCompatible) void this.#checkForHomePairing();
+    this.#isPaired = this.#canBePaired ? undefined : false;
+    if (this.#canBePaired) void this.#checkForHomePairing();
+  }
+
+  /** The user may go to Apple Home from here, remove the router there and come back. */
+  override listen(): void {
+    if (this.#canBePaired) this.listenTo(globalEvent, "onResume", () => this.#checkForHomePairing());
+  }
+
+  get #canBePaired(): boolean {
+    return this.sandbox.homeKit.isHomekitCompatible;
   }
 
   async #checkForHomePairing(): Promise<void> {
-    this.#isPaired = undefined;
-    this.#isPaired = await this.sandbox.homeKit.checkIsHomeKitPaired();
+    const { homeKit } = this.sandbox;
+    vrex.cache.clear("/homekit/GetHomeKitSettings");
+    homeKit.resetHomeKitPairedFlags();
+    this.#isPaired = await homeKit.checkIsHomeKitPaired();
     this.update();
   }
 

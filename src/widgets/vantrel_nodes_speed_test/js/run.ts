@@ -69,7 +69,9 @@ export class Run {
     this.#show("ping");
     const { stopped, speedTestResult } = await startSpeedTest((progress) => this.#follow(progress));
     if (stopped || this.#isLeft) return this.#show("stopped");
-    reportResult({ ...speedTestResult, ...speedsOf(speedTestResult) }, Date.now() - startedAt);
+    // The exit code may stand in the stored result alone.
+    const speeds = speedsOf({ exitCode: "Success", ...speedTestResult });
+    reportResult({ ...speedTestResult, ...speeds }, Date.now() - startedAt);
     this.#show("completed", speedTestResult);
   }
 
