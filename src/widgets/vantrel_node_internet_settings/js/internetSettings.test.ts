@@ -213,7 +213,7 @@ describe("bridge mode", () => {
     expect(app.asked()).not.toContain("/router/SetWANSettings");
   });
 
-  test("is not offered beside Apple Home", async () => {
+  test("is not offered beside Apple Home, until the router has left it", async () => {
     const { app } = await start({
       platform: "iPhone",
       arrange: ({ router }) => Object.assign(router.settings.homekit, { isPaired: true }),
@@ -221,6 +221,11 @@ describe("bridge mode", () => {
     await app.tap("Connection Type");
     await app.until("Bridge mode and HomeKit cannot be enabled");
     expect(app.texts(".listBuilder-item:disabled .title")).toEqual(["Bridge Mode"]);
+    await app.back();
+    app.world.router.settings.homekit.isPaired = false;
+    await app.tap("Connection Type");
+    await app.sees("Bridge Mode");
+    expect(app.texts(".listBuilder-item:disabled .title")).toEqual([]);
   });
 });
 

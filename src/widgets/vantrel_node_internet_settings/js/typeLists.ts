@@ -6,6 +6,7 @@ import { ListBuilder, type ListItem, type ListValue } from "../../../extensions/
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
+import { getHomekitSettings } from "../../../shared/homekit";
 
 type Vocabulary = Readonly<
   Record<string, { label: string; description: MarkupText; "description-disabled"?: MarkupText }>
@@ -56,7 +57,11 @@ export class ConnectionTypeList extends PageBaseView<
 
   async #checkForHomePairing(): Promise<void> {
     this.#isPaired = undefined;
-    this.#isPaired = await this.sandbox.homeKit.checkIsHomeKitPaired();
+    // Asked at every visit: the user may come from the Home app, where the router was to be removed.
+    this.#isPaired = await getHomekitSettings().then(
+      ({ output }) => output.isPaired === true,
+      () => false,
+    );
     this.update();
   }
 
