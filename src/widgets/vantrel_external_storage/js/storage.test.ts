@@ -173,11 +173,12 @@ test("the tile's refresh finds a new drive, and says what the router cannot read
   await app.until("APFS (read only)");
 });
 
-test("a single router's tile shows two partitions and leads to the screen", async () => {
+test("a single router's tile shows two partitions; not its title but a button leads to the screen", async () => {
   const app = await startApp({ signedIn: "local", ...single });
   await app.until("FTP: off");
   expect(app.texts(".tile .partition .name")).toEqual(["Backups", "Photos"]);
-  await app.tap("External Storage");
+  expect(app.all(".vantrel_external_storage.tile .head button")).toEqual([]);
+  await app.tap("See details");
   await app.until("Music");
 });
 

@@ -38,7 +38,7 @@ export class TileBody {
       ${tile({
         drawing: hardDrive,
         title: t("External Storage"),
-        view: "vantrel_external_storage",
+        ...(isMesh && { view: "vantrel_external_storage" as const }),
         control: isMesh && refreshButton(),
       })}
       ${ejectHerald(hasEjected)} ${isMesh || drives.length === 0 ? storageNodeViews(drives) : summary(drives)}
@@ -58,6 +58,7 @@ function summary(drives: readonly StorageDevice[]) {
           ? [partitionViews(partitions), serverLines()]
           : warningNote(t("Unsupported formatting or drive mapping on attached device(s)"))
       }
+      <button class="formats navigate" data-view="vantrel_external_storage">${t("See details")}</button>
     </div>
   `;
 }

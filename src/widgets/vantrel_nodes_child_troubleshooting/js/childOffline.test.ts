@@ -43,6 +43,19 @@ test("a check that runs out says so once, and asks no more", async () => {
   await app.seesNo("Need help?");
 });
 
+test("the message about a second node brings its help in place of the first one's", async () => {
+  const app = await start("Den");
+  await app.tap("Light Is Red");
+  await app.tap("Okay, Try It Now");
+  await app.until("Den is still offline.", 93);
+  await app.wait(1);
+  await app.open(wizard, { networkDevice: { friendlyName: "Office", ssid: "Harbour Home" } });
+  await app.sees("Your Office node can't connect to Harbour Home.");
+  await app.seesNo("Need help?");
+  await app.tap("Light Is Red");
+  await app.sees("Move nodes");
+});
+
 test("the node is removed only after a yes", async () => {
   const app = await start();
   await app.tap("Remove this node from my network");

@@ -1,7 +1,7 @@
 import { getPictureByModelNumber } from "../../../extensions/productConfig/pictures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
-import type { PageOptions } from "../../../runtime/screens";
+import type { NavigationOptions, PageOptions } from "../../../runtime/screens";
 import { markup, t } from "../../../runtime/text/translate";
 import { getNodeModelNumber } from "../../../shared/sharedFunctions/nodes";
 import type { Step } from "../../../shared/stepLayout";
@@ -44,6 +44,12 @@ export class ChildOffline extends WizardPage<Event, Options> {
     if (networkDevice?.friendlyName) this.#node = networkDevice;
     this.slideUp();
     globalEvent.emit("menu:off");
+  }
+
+  /** The user has followed the message about another node meanwhile. */
+  override onReload(options: NavigationOptions): void {
+    this.#hasFailed = false;
+    this.reinitialize(options);
   }
 
   override afterOpen(): void {

@@ -167,6 +167,19 @@ test("a late answer to a failed tap does not pass for the next tap's", async () 
   expect(await app.isOn(offline)).toBe(true);
 });
 
+test("a read that is answered late does not undo the change of an earlier visit", async () => {
+  const app = await startOptedIn();
+  await app.open(screen);
+  const read = `GET ${actionsOf(app.world, "VANTREL_PRECURSOR")}`;
+  for (const delay of [3000, 8000]) app.world.staging.add(read, { delay });
+  await app.toggle(news);
+  await app.open("vantrel_homescreen");
+  await app.open(screen);
+  await app.wait(15);
+  expect(subscribedTypes(app.world)).not.toContain("VANTREL_PRECURSOR");
+  expect(await app.isOn(news)).toBe(false);
+});
+
 test("a stored subscription id that the cloud has forgotten is replaced, and another phone's action stays", async () => {
   const app = await startOptedIn();
   const subscription = app.world.cloud.messages.subscriptions.find(

@@ -162,6 +162,8 @@ export class NotificationSettings extends PageBaseView {
       } else if (answers.length === change.length) {
         // The answer may come after the timeout's message.
         if (!toggle.isPending && toggle.lastChange === change) this.hideFailMsg();
+        // A read that began before this change must not undo it.
+        toggle.lastChange = change;
         toggle.isOn = state === TOGGLE_STATE.ON;
         this.#settle(toggle);
       }
