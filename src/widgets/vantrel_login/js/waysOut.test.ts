@@ -273,3 +273,22 @@ test("a locked router that names no time to wait is called locked", async () => 
   });
   await app.until("Access locked. Too many failed attempts to log in.", 15);
 });
+
+test("whoever has deleted their only router is not told at the next start that it is offline", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    away: true,
+    arrange({ cloud }) {
+      for (const network of cloud.networks) Object.assign(network, { modelNumber: "RK5500" });
+    },
+  });
+  app.world.router.restart(Number.POSITIVE_INFINITY);
+  await app.open("vantrel_login/networkSelect");
+  await app.tap("Edit");
+  await app.toggle("Harbour Home");
+  await app.tap("Delete");
+  await app.tap("Delete");
+  await app.until("You haven't added a router");
+  await app.restart();
+  await app.until("You haven't added a router");
+});
