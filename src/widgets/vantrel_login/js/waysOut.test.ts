@@ -292,3 +292,22 @@ test("whoever has deleted their only router is not told at the next start that i
   await app.restart();
   await app.until("You haven't added a router");
 });
+
+test("going back after the recovery key does not give up the account for the router's new password", async () => {
+  const app = await startApp({
+    scene: "routerOfNobody",
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.tap("Add to account");
+  await app.tap("Reset password");
+  orders.answer(app.world, { action: "/ownednetwork/SetNetworkOwner", result: "ErrorCloudUnavailable" });
+  for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+  await app.type("Enter new password", "New-Harbour-2026!");
+  await app.tap("Submit");
+  await app.tap("Try again");
+  await app.back();
+  await app.sees("We found a new network");
+});
