@@ -22,8 +22,12 @@ export const codeOf = (failure: unknown): string => {
 
 const spentTokens = /^(INVALID_VERIFICATION_TOKEN|EXCEED_MAX_RETRIES)$/;
 
+/** Counts the challenges: the user may ask for another code while the token for the last one is still on its way. */
+let challenges = 0;
+
 /** A spent verification token is replaced once. If the new one is refused too, the cause is another. */
 export async function startChallenge(service: TwoStepVerification, method: CodeMethod): Promise<void> {
+  const challenge = ++challenges;
   if (service.getVerificationToken() && !service.isTooManyAttemptsError) {
     try {
       await send(service, method);
@@ -32,7 +36,11 @@ export async function startChallenge(service: TwoStepVerification, method: CodeM
       if (!spentTokens.test(codeOf(failure))) throw failure;
     }
   }
-  await fetchVerificationTokenForMFA(service);
+  const token = await fetchVerificationTokenForMFA(service);
+  // The newer code goes with the newer token.
+  if (challenge !== challenges) return;
+  service.isTooManyAttemptsError = false;
+  service.setVerificationToken(token);
   await send(service, method);
 }
 
@@ -50,7 +58,7 @@ async function send(
   await cloud.send("/authorization-service/oauth/challenge", "POST", body, way);
 }
 
-export async function fetchVerificationTokenForMFA(service: TwoStepVerification): Promise<void> {
+async function fetchVerificationTokenForMFA(service: TwoStepVerification): Promise<string> {
   const { authentication, connectivity } = service.sandbox;
   // A stored sign-in that waits for its code has no token that the cloud would take.
   const isSignedIn = connectivity.getCredentials().loginType === "cloud" && !authentication.awaitsCode;
@@ -60,8 +68,7 @@ export async function fetchVerificationTokenForMFA(service: TwoStepVerification)
       : await getVerificationTokenFromLogin(service),
   );
   if (!token) throw new Failure("refused", { error: "the cloud gave no verification token" });
-  service.isTooManyAttemptsError = false;
-  service.setVerificationToken(token);
+  return token;
 }
 
 /** The cloud hands it out only by refusing a sign-in. Should that succeed, its tokens are not wanted. */

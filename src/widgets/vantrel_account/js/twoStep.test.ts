@@ -140,3 +140,21 @@ test("the switches stay when the read of an earlier visit fails late", async () 
   await app.wait(10);
   expect(await app.isOn(/^Email/)).toBe(true);
 });
+
+test("a code by text message is taken although the cloud was slow about the mailed one before it", async () => {
+  const { app, methodsOn } = await start();
+  await app.tap(/2-Step Verification/);
+  orders.answer(app.world, { action: "POST /user-service/rest/accounts/self/mfa-methods", delay: 15_000 });
+  await app.toggle(/^Email/);
+  await app.back();
+  await app.toggle(/^Text Message/);
+  await app.type("Mobile Phone Number", "2025550143");
+  await app.tap("Next");
+  await app.wait(2);
+  const code = lastCode(app.world);
+  await app.wait(20);
+  await app.type("One-time verification code", code);
+  await app.tap("Next");
+  await app.until("2-Step Verification is now on.");
+  expect(methodsOn()).toEqual(["SMS"]);
+});

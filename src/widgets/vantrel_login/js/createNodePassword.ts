@@ -34,7 +34,12 @@ export class CreateNodePasswordView extends NewPasswordView {
   }
 
   protected override async goOn(): Promise<void> {
-    if (recovery.isForAssociation) navigate("vantrel_login/routerAssociation");
-    else await super.goOn();
+    if (!recovery.isForAssociation) return super.goOn();
+    // The way back must not lead here again: without the association a new password signs in to the router alone.
+    const { history } = this.sandbox;
+    for (const view of ["routerAssociation", "enterNodePin", "notifyAccountHolder"]) {
+      history.remove(`vantrel_login/${view}`);
+    }
+    navigate("vantrel_login/routerAssociation", { replace: true });
   }
 }

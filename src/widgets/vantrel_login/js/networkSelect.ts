@@ -158,7 +158,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
 
   /** Reads the list anew. A failure is told, and handed on to whoever may want to try again. */
   async getNetworks(): Promise<void> {
-    const { nativeCommunicationsManager } = this.sandbox;
+    const { connectivity, nativeCommunicationsManager } = this.sandbox;
     this.#isUpdating = true;
     this.#errorHandler.clear();
     this.#hasFailed = false;
@@ -167,6 +167,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
       // An answer that comes too late must not lead away from the next screen.
       if (!this.isOpen) return;
       if (associatedNetworks.length === 0) {
+        // The next start would look for a router that the account no longer has.
+        void connectivity.setCredentials({ networkId: undefined, serialNumber: undefined });
         nativeCommunicationsManager.sendToNative("dismissNetworkSelect");
         this.navigate("vantrel_login/noAssociatedNetworks");
       } else if (!nativeCommunicationsManager.getVersion()) {

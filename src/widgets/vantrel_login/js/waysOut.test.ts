@@ -273,3 +273,41 @@ test("a locked router that names no time to wait is called locked", async () => 
   });
   await app.until("Access locked. Too many failed attempts to log in.", 15);
 });
+
+test("whoever has deleted their only router is not told at the next start that it is offline", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    away: true,
+    arrange({ cloud }) {
+      for (const network of cloud.networks) Object.assign(network, { modelNumber: "RK5500" });
+    },
+  });
+  app.world.router.restart(Number.POSITIVE_INFINITY);
+  await app.open("vantrel_login/networkSelect");
+  await app.tap("Edit");
+  await app.toggle("Harbour Home");
+  await app.tap("Delete");
+  await app.tap("Delete");
+  await app.until("You haven't added a router");
+  await app.restart();
+  await app.until("You haven't added a router");
+});
+
+test("going back after the recovery key does not give up the account for the router's new password", async () => {
+  const app = await startApp({
+    scene: "routerOfNobody",
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.tap("Add to account");
+  await app.tap("Reset password");
+  orders.answer(app.world, { action: "/ownednetwork/SetNetworkOwner", result: "ErrorCloudUnavailable" });
+  for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+  await app.type("Enter new password", "New-Harbour-2026!");
+  await app.tap("Submit");
+  await app.tap("Try again");
+  await app.back();
+  await app.sees("We found a new network");
+});
