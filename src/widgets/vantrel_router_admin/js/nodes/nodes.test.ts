@@ -177,6 +177,19 @@ describe("a node's name", () => {
     await app.seesNo("Loft");
   });
 
+  test("does not go to the parent node when another phone has removed the node meanwhile", async () => {
+    const app = await edit("Cellar");
+    app.world.router.devices.deleteOffline([idOf(app, "Cellar") ?? ""]);
+    orders.phonePauses(app.world);
+    await app.wait(180);
+    orders.phoneResumes(app.world);
+    await app.wait(30);
+    await app.type("Name", "Wine cellar");
+    await app.tap("Save");
+    await app.until("Your data has not been saved.");
+    expect(idOf(app, "Living room")).toBeDefined();
+  });
+
   test("comes with a light that blinks until it is stopped, or for 24 seconds", async () => {
     const app = await edit("Attic");
     await app.tap("Blink node light");
