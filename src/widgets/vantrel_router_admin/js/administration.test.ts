@@ -106,6 +106,16 @@ test("a single router has a row of its own, and is renamed on its details", asyn
   await app.sees("Hallway");
 });
 
+test("a single router's new name reaches the account although the router's answers are lost", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "plainRouter", screen });
+  await app.tap("Living room");
+  orders.answer(app.world, { action: "/devicelist/SetDeviceProperties", cut: "answer", times: 4 });
+  await app.type("Name", "Hallway");
+  await app.tap("Save");
+  await app.until("Saved");
+  await app.until(() => app.world.cloud.networks[0]?.friendlyName === "Hallway", 5);
+});
+
 test.each([screen, `${screen}/nodeNames`])("%s takes a phone's properties off a node", async (path) => {
   const app = await startApp({
     signedIn: "local",
