@@ -52,6 +52,13 @@ export class NodeModel extends VantrelModel<NodeAttributes> {
     await super.reread();
   }
 
+  /** A save whose answers were lost has ended before the location. */
+  override async readBack(): Promise<boolean> {
+    const isNamed = await super.readBack();
+    if (isNamed) this.#device?.setUserDefinedLocation(this.get("deviceName")).catch(() => {});
+    return isNamed;
+  }
+
   /** Another phone may have removed the node: then its screen keeps what it shows. */
   #latest(): NodeAttributes {
     const device = this === masterNode ? deviceManager.nodes.getMaster() : this.#device;

@@ -166,6 +166,19 @@ describe("a node's name", () => {
     await app.sees("Loft");
   });
 
+  test("is saved as its location too when the answers to the name are lost", async () => {
+    const app = await edit("Attic");
+    orders.answer(app.world, { action: "/devicelist/SetDeviceProperties", cut: "answer", times: 4 });
+    await app.type("Name", "Loft");
+    await app.tap("Save");
+    await app.until("Saved");
+    await app.wait(1);
+    expect(app.world.router.devices.find("Loft")?.properties).toContainEqual({
+      name: "userDeviceLocation",
+      value: "Loft",
+    });
+  });
+
   test.each(["Cancel", "the back key"])("is discarded by %s, which leads to the list", async (way) => {
     const app = await edit("Attic");
     await app.type("Name", "Loft");
