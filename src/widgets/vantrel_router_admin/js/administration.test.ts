@@ -40,6 +40,23 @@ test("a mesh without the optional services has none of their rows", async () => 
   }
 });
 
+test("a router whose region is fixed names none, and the page opens without an error", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    arrange: (world) =>
+      orders.answer(world, {
+        action: "/powertable/GetPowerTableSettings",
+        result: "OK",
+        output: { isPowerTableSelectable: false },
+        times: "always",
+      }),
+    screen,
+  });
+  await app.wait(30);
+  await app.seesNo("Transmit Region");
+  expect(app.errors).toEqual([]);
+});
+
 test("a router that only checks for updates shows the switch off, and a tap lets it install", async () => {
   const arrange = ({ router }: World) => {
     router.settings.firmwareUpdate.updatePolicy = "AutomaticallyCheck";
