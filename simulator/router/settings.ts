@@ -53,7 +53,7 @@ export interface RouterSettings {
   userConsent: boolean;
   unsecuredWiFiWarning: boolean;
   homekit: { isEnabled: boolean; isPaired: boolean };
-  powerTable: PowerTableSettings;
+  powerTable: Required<PowerTableSettings>;
   scheduledReboot: Required<ScheduledRebootSettings>;
   leds: LedNightMode;
   firmwareUpdate: FirmwareUpdateSettings;

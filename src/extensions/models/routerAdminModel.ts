@@ -110,10 +110,10 @@ class BackhaulDevices extends VantrelModel<{ backhaulDevices: BackhaulDevice[] }
 }
 
 /** The region whose rules the router's radios keep. */
-class PowerTable extends VantrelModel<PowerTableSettings> {
+class PowerTable extends VantrelModel<Required<PowerTableSettings>, PowerTableSettings> {
   override readonly getCommand = "/powertable/GetPowerTableSettings";
   override readonly setCommand = "/powertable/SetPowerTableSettings";
-  override defaults = (): PowerTableSettings => ({
+  override defaults = (): Required<PowerTableSettings> => ({
     isPowerTableSelectable: false,
     country: "",
     supportedCountries: [],

@@ -4,8 +4,9 @@ import { type ActionsOf, read, write } from "../family";
 
 export const PowerTableSettings = v.object({
   isPowerTableSelectable: v.boolean(),
-  country: v.string(),
-  supportedCountries: v.array(v.string()),
+  /** Of a router whose region can be chosen */
+  country: v.optional(v.string()),
+  supportedCountries: v.optional(v.array(v.string())),
 });
 export type PowerTableSettings = Infer<typeof PowerTableSettings>;
 

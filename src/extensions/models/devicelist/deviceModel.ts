@@ -146,6 +146,12 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
     if (device) this.follow(device.data, presentSurroundings());
   }
 
+  override async readBack(): Promise<boolean> {
+    const isSaved = await super.readBack();
+    if (isSaved) this.#renameNetwork(this.get("deviceName"));
+    return isSaved;
+  }
+
   #show(attributes: Partial<DeviceAttributes>): void {
     const names = Object.keys(attributes) as (keyof DeviceAttributes)[];
     if (names.every((name) => attributes[name] === this.attributes[name])) return;

@@ -52,9 +52,18 @@ export class NodeModel extends VantrelModel<NodeAttributes> {
     await super.reread();
   }
 
+  /** A save whose answers were lost has ended before the location. */
+  override async readBack(): Promise<boolean> {
+    const isNamed = await super.readBack();
+    if (isNamed) this.#device?.setUserDefinedLocation(this.get("deviceName")).catch(() => {});
+    return isNamed;
+  }
+
+  /** Another phone may have removed the node: then its screen keeps what it shows. */
   #latest(): NodeAttributes {
-    const device = this === masterNode ? undefined : this.#device;
-    return device ? attributesOf(device) : masterOf();
+    const device = this === masterNode ? deviceManager.nodes.getMaster() : this.#device;
+    if (!device) throw notListed();
+    return attributesOf(device);
   }
 
   async #write(): Promise<Answer> {
@@ -65,12 +74,6 @@ export class NodeModel extends VantrelModel<NodeAttributes> {
     await device.setUserDefinedLocation(name);
     return answerOf({});
   }
-}
-
-function masterOf(): NodeAttributes {
-  const master = deviceManager.nodes.getMaster();
-  if (!master) throw noParent();
-  return attributesOf(master);
 }
 
 function attributesOf({ data }: Device): NodeAttributes {
@@ -91,7 +94,7 @@ function updateOf(deviceID: string): object | "" {
 }
 
 /** It names no error: there is nothing to tell the user. */
-const noParent = () => new Failure("refused");
+const notListed = () => new Failure("refused");
 
 const answerOf = (output: object): Answer => ({ result: "OK", output });
 
@@ -105,7 +108,7 @@ class NodesCollection extends Collection<NodeModel> {
   /** Follows the device library. Rejects while that knows no router. */
   async fetch(): Promise<Answer<NodeAttributes[]>> {
     const authority = deviceManager.getCurrentAuthorityDevice();
-    if (!authority) throw noParent();
+    if (!authority) throw notListed();
     const nodes = [authority, ...deviceManager.nodes.getSlaves().sort(byName)].map(attributesOf);
     this.merge(nodes);
     for (const node of this.models) node.preserveState();

@@ -40,6 +40,23 @@ test("a mesh without the optional services has none of their rows", async () => 
   }
 });
 
+test("a router whose region is fixed names none, and the page opens without an error", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    arrange: (world) =>
+      orders.answer(world, {
+        action: "/powertable/GetPowerTableSettings",
+        result: "OK",
+        output: { isPowerTableSelectable: false },
+        times: "always",
+      }),
+    screen,
+  });
+  await app.wait(30);
+  await app.seesNo("Transmit Region");
+  expect(app.errors).toEqual([]);
+});
+
 test("a router that only checks for updates shows the switch off, and a tap lets it install", async () => {
   const arrange = ({ router }: World) => {
     router.settings.firmwareUpdate.updatePolicy = "AutomaticallyCheck";
@@ -104,6 +121,16 @@ test("a single router has a row of its own, and is renamed on its details", asyn
   await app.back();
   await app.sees("Restart Network");
   await app.sees("Hallway");
+});
+
+test("a single router's new name reaches the account although the router's answers are lost", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "plainRouter", screen });
+  await app.tap("Living room");
+  orders.answer(app.world, { action: "/devicelist/SetDeviceProperties", cut: "answer", times: 4 });
+  await app.type("Name", "Hallway");
+  await app.tap("Save");
+  await app.until("Saved");
+  await app.until(() => app.world.cloud.networks[0]?.friendlyName === "Hallway", 5);
 });
 
 test.each([screen, `${screen}/nodeNames`])("%s takes a phone's properties off a node", async (path) => {

@@ -166,6 +166,19 @@ describe("a node's name", () => {
     await app.sees("Loft");
   });
 
+  test("is saved as its location too when the answers to the name are lost", async () => {
+    const app = await edit("Attic");
+    orders.answer(app.world, { action: "/devicelist/SetDeviceProperties", cut: "answer", times: 4 });
+    await app.type("Name", "Loft");
+    await app.tap("Save");
+    await app.until("Saved");
+    await app.wait(1);
+    expect(app.world.router.devices.find("Loft")?.properties).toContainEqual({
+      name: "userDeviceLocation",
+      value: "Loft",
+    });
+  });
+
   test.each(["Cancel", "the back key"])("is discarded by %s, which leads to the list", async (way) => {
     const app = await edit("Attic");
     await app.type("Name", "Loft");
@@ -175,6 +188,19 @@ describe("a node's name", () => {
     await app.tap("Attic");
     await app.sees("Blink node light");
     await app.seesNo("Loft");
+  });
+
+  test("does not go to the parent node when another phone has removed the node meanwhile", async () => {
+    const app = await edit("Cellar");
+    app.world.router.devices.deleteOffline([idOf(app, "Cellar") ?? ""]);
+    orders.phonePauses(app.world);
+    await app.wait(180);
+    orders.phoneResumes(app.world);
+    await app.wait(30);
+    await app.type("Name", "Wine cellar");
+    await app.tap("Save");
+    await app.until("Your data has not been saved.");
+    expect(idOf(app, "Living room")).toBeDefined();
   });
 
   test("comes with a light that blinks until it is stopped, or for 24 seconds", async () => {
