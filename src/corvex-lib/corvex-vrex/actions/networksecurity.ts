@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 import { ParentalControlLimits, WanSchedule } from "./parentalcontrol";
 
@@ -46,9 +46,9 @@ export const NetworkSecuritySettings = v.object({
   /** A site takes two entries: itself and its subdomains. */
   maxTotalAllowedURLs: v.optional(v.number()),
   predefinedFilters: v.optional(
-    v.array(v.object({ filterName: v.string(), urlBlockedCategoryIDs: v.array(v.number()) })),
+    lenientArray(v.object({ filterName: v.string(), urlBlockedCategoryIDs: v.array(v.number()) })),
   ),
-  supportedCategories: v.optional(v.array(ContentCategory)),
+  supportedCategories: v.optional(lenientArray(ContentCategory)),
 });
 export type NetworkSecuritySettings = Infer<typeof NetworkSecuritySettings>;
 

@@ -280,12 +280,15 @@ it("is reached from the device's own screen, and leads back there", async () => 
   await app.sees("Parental Controls On");
 });
 
-it("is left when the router has forgotten the device", async () => {
-  const app = await openLeo();
-  const { devices } = app.world.router;
-  orders.deviceLeaves(app.world, { name: leo });
-  devices.deleteOffline([devices.find(leo)?.deviceID ?? ""]);
-  await app.tap("Pause Internet Access");
-  await app.until(() => app.path === "vantrel_parental_controls");
-  expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
-});
+it.each(["vantrel_parental_controls", "vantrel_homescreen"])(
+  "leads back to %s when the router has forgotten the device",
+  async (screen) => {
+    const app = await openLeo({ screen });
+    const { devices } = app.world.router;
+    orders.deviceLeaves(app.world, { name: leo });
+    devices.deleteOffline([devices.find(leo)?.deviceID ?? ""]);
+    await app.tap("Pause Internet Access");
+    await app.until(() => app.path === screen);
+    expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
+  },
+);

@@ -17,7 +17,7 @@ import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { withLink } from "../../../partials/withLink";
 import { navigate } from "../../../runtime/navigate";
-import type { OptionsOf } from "../../../runtime/screenPaths";
+import type { OptionsOf, ScreenPath } from "../../../runtime/screenPaths";
 import { markupText, t } from "../../../runtime/text/translate";
 import { drawingOf } from "../../../shared/deviceIcons";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
@@ -40,6 +40,7 @@ const introSeen = "categoryBlockingIntroSeen";
 export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
   override viewName = "deviceHandle";
   override shouldReinitialize = "forward" as const;
+  protected override parent: ScreenPath = "vantrel_parental_controls";
   override events = {
     "tap .blockAll": () => this.#setBlockAll(),
     "tap .schedulePause": () => this.#goToSchedulePause(),
@@ -71,6 +72,10 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
 
   override afterTransition(): void {
     if (session.device && isBackFromTimeZone()) void goToCreateSchedule(this, path);
+  }
+
+  protected override leaveLostDevice(): void {
+    this.backButtonCallback();
   }
 
   override updateNow(): void {

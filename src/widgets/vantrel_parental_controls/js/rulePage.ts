@@ -57,6 +57,11 @@ export class RulePage<Options extends object = object> extends PageBaseView<Opti
     this.sandbox.history.back(this.parent);
   }
 
+  /** The device is no longer in the home's list. */
+  protected leaveLostDevice(): void {
+    this.sandbox.history.back("vantrel_parental_controls");
+  }
+
   /** Runs at each opening and resume. */
   protected async read(): Promise<void> {
     if (!areSettingsKnown()) await readSettings();
@@ -84,6 +89,6 @@ export class RulePage<Options extends object = object> extends PageBaseView<Opti
 
   #leaveWithoutDevice(): void {
     const isListed = session.device && deviceCollection.get(session.device.id);
-    if (this.isOpen && !isListed) this.sandbox.history.back("vantrel_parental_controls");
+    if (this.isOpen && !isListed) this.leaveLostDevice();
   }
 }

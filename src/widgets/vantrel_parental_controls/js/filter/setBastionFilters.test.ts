@@ -78,6 +78,21 @@ test("a router that lists neither categories nor presets still takes the app's o
   expect(tabletAccess(app).blockedCategories).toHaveLength(44);
 });
 
+test("one incomplete preset or category of the router does not hide the others", async () => {
+  const app = await startOnTablet("setBastionFilters", {
+    scene: "contentFilter",
+    arrange({ router: { settings } }) {
+      const { supportedCategories = [], predefinedFilters = [] } = settings.networkSecurity;
+      supportedCategories.push({} as (typeof supportedCategories)[0]);
+      predefinedFilters.unshift({ filterName: "Global" } as (typeof predefinedFilters)[0]);
+    },
+  });
+  await move(app, "Next", 3);
+  await app.sees("Adult Topics Some Allowed 15");
+  await save(app);
+  expect(tabletAccess(app).blockedCategories).toEqual([...routersTeen, ...malicious]);
+});
+
 test("malicious websites are allowed only after a warning", async () => {
   const app = await startOnTablet("setBastionFilters", { scene: "contentFilter" });
   await move(app, "Next", 4);
