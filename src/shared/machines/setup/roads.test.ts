@@ -161,6 +161,22 @@ test("an upgrade does not offer to take over an open network, whose devices know
   expect(networksOf(user.parent)).toEqual(typedNetwork);
 });
 
+test("an upgrade gives the band of a radio that was off and open the password of the others", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "cloud",
+    arrange: ({ router }) => {
+      const radio = router.settings.radios.radios[0]?.settings ?? {};
+      Object.assign(radio, { isEnabled: false, security: "None", wpaPersonalSettings: undefined });
+    },
+    answers: { askToUpgrade: "Yes" },
+  });
+  orders.cablesAre(user.world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(networksOf(user.parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
+});
+
 test("an upgrade of another home that is offline removes that home's network, not the one of the sign-in", async () => {
   const user = await startSetup({
     scene: ["newNodePluggedIn", "twoHomes"],

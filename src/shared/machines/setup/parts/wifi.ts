@@ -20,14 +20,16 @@ function setWifi({ device }: SetupContext, ssid: string, passphrase: string): vo
 }
 
 /** The new router opens no network. In place of a password that is missing it would keep one that nobody knows. */
-const hasOwnPassword = ({ settings }: StoredWifi["radios"][number]): boolean =>
-  !settings.isEnabled || settings.security.includes("Personal");
+const hasPassword = ({ settings }: StoredWifi["radios"][number]): boolean =>
+  settings.security.includes("Personal");
 
 export const wifi = {
   actions: {
     /** The question shows the name, and a phone that does not come back by itself needs both. */
     offerStoredWifi: (context) => {
-      const settings = context.storedWifi?.radios[0]?.settings;
+      // A radio that was off and open has nothing to hand on.
+      context.storedWifi = { radios: context.storedWifi?.radios.filter(hasPassword) ?? [] };
+      const settings = context.storedWifi.radios[0]?.settings;
       setWifi(context, settings?.ssid ?? "", settings?.wpaPersonalSettings?.passphrase ?? "");
     },
     forgetWifi: (context) => setWifi(context, "", ""),
@@ -65,8 +67,10 @@ export const wifi = {
   },
 
   guards: {
-    canUpgrade: ({ upgradeNetwork, storedWifi }) =>
-      Boolean(upgradeNetwork && storedWifi?.radios.length && storedWifi.radios.every(hasOwnPassword)),
+    canUpgrade: ({ upgradeNetwork, storedWifi: { radios = [] } = {} }) =>
+      upgradeNetwork === true &&
+      radios.some(hasPassword) &&
+      radios.every((radio) => hasPassword(radio) || !radio.settings.isEnabled),
     canReplace: ({ currentWifi, newNetwork }) => Boolean(currentWifi) && !newNetwork,
     didFailToReconnect: ({ device }) => device.didFailToReconnect === true,
     wasAnswerLost: ({ error }) => isFailure(error) && error.kind !== "refused",
