@@ -16,6 +16,8 @@ interface Patience {
 
 const restart: Patience = { firstLook: 4000, begins: 60_000, longest: 300_000, usual: 120_000 };
 const pause = 1500;
+/** What takes longer is a phone that was asleep: it has not watched, and needs a moment to get back to the Wi-Fi. */
+const longestLook = 20_000;
 
 const isOnly = (expected: SideEffect, sideEffects: readonly SideEffect[]): boolean =>
   sideEffects.every((sideEffect) => sideEffect === expected);
@@ -56,16 +58,19 @@ export async function waitOut(
 ): Promise<boolean> {
   const { firstLook, begins, longest, usual } = patienceFor(sideEffects, options, way, isRemote);
   const start = Date.now();
+  let watched = 0;
   let wentAway = false;
   announce(way, options, "uiInterruptionStarted", sideEffects);
   try {
     for (let next = firstLook; ; next = pause) {
+      const before = Date.now();
       await new Promise((resolve) => setTimeout(resolve, next));
       const back = await isBack();
       const elapsed = Date.now() - start;
+      watched += Math.min(Date.now() - before, next + longestLook);
       const isOver = back && (wentAway || elapsed >= begins);
       way.uiRebootProgress?.(isOver ? 100 : Math.min(99, (elapsed / usual) * 100));
-      if (isOver || elapsed >= longest) return isOver;
+      if (isOver || watched >= longest) return isOver;
       wentAway ||= !back;
     }
   } finally {

@@ -182,6 +182,14 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
       },
     });
     expect(screen.page().querySelector(".guestSwitch")).toBeNull();
+    app.world.staging.add(setGuest, { result: "_ErrorUnexpected" });
+    await tap(".radioSwitch .switch");
+    await tap(".save");
+    await screen.spinnerTexts();
+    await tap(".radioSwitch .switch");
+    expect(screen.hasEdits()).toBe(false);
+
+    app.world.log.clear();
     await tap(".radioSwitch .switch");
     await tap(".save");
     await screen.spinnerTexts();

@@ -155,7 +155,10 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
   /** A refused write leaves behind only the edits that the user sees. */
   protected override async send(): Promise<SaveResult> {
     const result = await super.send();
-    if (result.outcome !== "refused" || !this.#isMesh) return result;
+    if (result.outcome !== "refused") return result;
+    const { source } = this.model;
+    if (this.#isOnly && source) this.model.set("isGuestNetworkEnabled", source.get("isGuestNetworkEnabled"));
+    if (!this.#isMesh) return result;
     const [shown] = networksOf(this.model, true);
     for (const radio of this.model.guestRadios) if (radio !== shown) radio.undo();
     shown?.set("isEnabled", shown.source?.get("isEnabled") ?? true);

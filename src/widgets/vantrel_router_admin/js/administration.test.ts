@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
@@ -95,6 +95,15 @@ test("the network is restarted after a question", async () => {
   await app.tap("Restart");
   await app.until("Restarted.");
   expect(app.world.log.count("/core/Reboot")).toBe(1);
+});
+
+test("a phone that has slept during the restart looks for the router on, before it calls it lost", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  await app.tap("Restart Network");
+  await app.tap("Restart");
+  await app.wait(8);
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  await app.until("Restarted.");
 });
 
 test.each(["request", "answer"] as const)(

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import { channelScanOf } from "../../../../simulator/router/actions/nodes/channels";
 import type { World } from "../../../../simulator/world";
@@ -73,6 +73,17 @@ test("three minutes of failed reads end the scan", async () => {
   await app.wait(280);
   await app.sees("Scanning Channels");
   await app.until(issue, 60);
+});
+
+test("a phone that has slept during a long scan follows it on, though its Wi-Fi is slow to return", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  orders.channelScanGoes(app.world, { hides: "short" });
+  await app.tap("Scan Channels");
+  const read = "/nodes/setup/GetSelectedChannels";
+  await app.until(() => app.asked().filter((action) => action === read).length > 2, 200);
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  app.world.staging.add(read, { cut: "request", times: 4 });
+  await app.until(improved, 100);
 });
 
 test("a node that is unplugged during the scan does not hide what changed on the others", async () => {

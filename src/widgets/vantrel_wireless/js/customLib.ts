@@ -11,6 +11,8 @@ const timePerNode = 60_000;
 const readInterval = 5000;
 const maxRunningAnswers = 30;
 const longestSilence = 180_000;
+/** A read with its repeats. What takes longer is a phone that was asleep, and has not asked. */
+const longestRound = 60_000;
 
 /** Milliseconds. The parent always counts. */
 export const getChannelSelectionDurationEstimate = (): number =>
@@ -34,8 +36,9 @@ export async function doAutoChannelSelection(
   notify("starting");
 
   let runningAnswers = 0;
-  let answeredAt = Date.now();
+  let silence = 0;
   for (;;) {
+    const askedAt = Date.now();
     const selection = await readSelection().catch(() => undefined);
     if (selection) {
       const { isRunning, selectedChannels = [] } = selection;
@@ -43,10 +46,11 @@ export async function doAutoChannelSelection(
       // Some routers deny that they are scanning, but list only the nodes that are done. In the end one has gone.
       const awaitedNodes = runningAnswers < maxRunningAnswers ? existingChannelCount : 1;
       if (!isRunning && selectedChannels.length >= awaitedNodes) return selectedChannels;
-      answeredAt = Date.now();
+      silence = 0;
     } else notify("wireless-interruption");
-    if (runningAnswers >= maxRunningAnswers || Date.now() - answeredAt >= longestSilence)
+    if (runningAnswers >= maxRunningAnswers || silence >= longestSilence)
       throw new Failure("lost", { error: "The channel selection did not finish" });
     await sleep(readInterval);
+    silence += Math.min(Date.now() - askedAt, longestRound);
   }
 }

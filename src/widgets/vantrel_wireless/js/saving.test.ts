@@ -50,6 +50,15 @@ test("a rename whose answer is lost ends on the new network, saved", async () =>
   expect(app.all(".cancel")).toEqual([]);
 });
 
+test("the dashboard calls a renamed mesh by its new name, not by its parent's room, while the radios are read", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_wireless" });
+  await rename(app);
+  await save(app);
+  app.world.staging.add("/wirelessap/GetRadioInfo", { delay: 6000, times: "always" });
+  await app.back();
+  expect(app.texts(".networkName")).toEqual(["Sea breeze is Online"]);
+});
+
 test("a phone that cannot follow a rename whose answer is lost says that it cannot tell", async () => {
   const app = await startApp({ signedIn: "local", platform: "iPhone", screen: "vantrel_wireless" });
   app.world.staging.add(setRadios, { cut: "answer" });
