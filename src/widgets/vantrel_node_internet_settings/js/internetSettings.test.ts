@@ -222,11 +222,18 @@ describe("bridge mode", () => {
     await app.tap("Connection Type");
     await app.until("Bridge mode and HomeKit cannot be enabled");
     expect(locked()).toEqual(["Bridge Mode"]);
-    app.world.phone.pause();
+    const visitAppleHome = async () => {
+      app.world.phone.pause();
+      await app.wait(20);
+      app.world.phone.resume();
+      await app.wait(5);
+    };
+    app.world.staging.add("/homekit/GetHomeKitSettings", { result: "_ErrorUnexpected" });
+    await visitAppleHome();
+    expect(locked()).toEqual(["Bridge Mode"]);
+    app.world.staging.clear();
     app.world.router.settings.homekit.isPaired = false;
-    await app.wait(20);
-    app.world.phone.resume();
-    await app.until("Your router acts as a bridge");
+    await visitAppleHome();
     expect(locked()).toEqual([]);
   });
 });

@@ -69,7 +69,9 @@ export class ConnectionTypeList extends PageBaseView<
     const { homeKit } = this.sandbox;
     vrex.cache.clear("/homekit/GetHomeKitSettings");
     homeKit.resetHomeKitPairedFlags();
-    this.#isPaired = await homeKit.checkIsHomeKitPaired();
+    const isPaired = await homeKit.checkIsHomeKitPaired();
+    // A failed read on the return tells nothing new.
+    if (homeKit.hasCheckHomeKitPaired || this.#isPaired === undefined) this.#isPaired = isPaired;
     this.update();
   }
 
