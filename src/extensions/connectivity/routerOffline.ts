@@ -19,7 +19,8 @@ export async function routerOfflineFromNotification(
 
   const machine = await connectivity.startMonitor().catch(() => undefined);
   if (!machine) return reactWithoutMachine(state, push, isOwn);
-  if (machine.context.isScreenUp) return log("the offline screens are open already");
+  const { isScreenUp, isOffline } = machine.context;
+  if (isScreenUp || isOffline) return log("the offline screens are open already");
   if (isOwn) await connectivity.setCredentials({ networkId });
   machine.troubleshoot(networkId, { routerName: friendlyName, modelNumber: model });
 }

@@ -359,6 +359,12 @@ describe("a single router's offline push", () => {
     ]);
     send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 2, ...about(app.world.router.networkId) });
     await app.until(() => app.path.startsWith("vantrel_connectivity"), 5);
+
+    // Who already looks for the cause is not led away from it.
+    await app.tap(/Troubleshoot/);
+    send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp: 3, ...about(app.world.router.networkId) });
+    await app.wait(5);
+    expect(app.path).toBe("vantrel_connectivity/offlineTroubleshooting");
   });
 
   test("becomes the dashboard's herald for the signed-in router when the machine cannot be loaded", async () => {
