@@ -177,6 +177,10 @@ export async function findChildNode({ connectivity }: Sandbox, serialNumber: unk
     : undefined;
 }
 
+/** The Wi-Fi of the mesh, wherever the phone is */
+export const homeWifiName = ({ connectivity }: Sandbox): string =>
+  connectivity.getCurrentRadio()?.settings.ssid || connectivity.lastGood.ssid || "";
+
 /** "Let's Fix It" of the message that a node is offline */
 export async function openChildNode(sandbox: Sandbox, notification: NodeNotification): Promise<void> {
   const { networkDevice } = notification.additionalData ?? notification;
@@ -185,7 +189,7 @@ export async function openChildNode(sandbox: Sandbox, notification: NodeNotifica
   sandbox.globalEvent.emit("notifications.childOfflineFromAction");
   const read = helpFields.flatMap((name) => (networkDevice?.[name] ? [[name, networkDevice[name]]] : []));
   // Without a name the screen would go on with the node of an earlier message.
-  const names = { friendlyName: node.get("deviceName"), ssid: sandbox.connectivity.lastGood.ssid };
+  const names = { friendlyName: node.get("deviceName"), ssid: homeWifiName(sandbox) };
   // The message's own id could name any device, and the screen may delete it.
   const ids = { uuid: node.get("deviceID"), serialNumber: node.get("unit.serialNumber") };
   navigate(helpScreen, { networkDevice: { ...names, ...Object.fromEntries(read), ...ids } });

@@ -188,10 +188,14 @@ describe("a hostile push", () => {
     ]);
   });
 
-  test("that names no node but by its serial number leads to the help for that node", async () => {
-    const app = await account();
+  test.each([
+    ["at home", {}],
+    ["on another Wi-Fi", { arrange: (world: World) => world.phone.joinAsUser("Quayside Café") }],
+  ])("that names no node but by its serial number leads to the help for that node: %s", async (_, place) => {
+    const app = await startOptedIn({ scene, ...place });
     const { serialNumber } = office(app.world).networkDevice;
     send(app, { eventType: "DEVICE_LEFT_NETWORK", networkDevice: { serialNumber } });
+    await app.sees("Your Office node can't connect to the rest of Harbour Home.");
     await app.tap("Let's Fix It");
     await app.sees("Your Office node can't connect to Harbour Home.");
   });

@@ -7,7 +7,7 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
 import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
-import { findChildNode } from "../connectivity/nodes";
+import { findChildNode, homeWifiName } from "../connectivity/nodes";
 import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
 import { isHostInFront, returnToHost } from "../hostScreen";
 import { nodesCollection } from "../models/devicelist/nodes";
@@ -106,7 +106,7 @@ export class Handling {
     const { connectivity } = this.#sandbox;
     const node = await findChildNode(this.#sandbox, networkDevice.serialNumber);
     if (!node || isScreenBlocking() || this.#isRouterBusy) return;
-    const { friendlyName = node.get("deviceName"), ssid = connectivity.lastGood.ssid ?? "" } = networkDevice;
+    const { friendlyName = node.get("deviceName"), ssid = homeWifiName(this.#sandbox) } = networkDevice;
     const popup = this.#offlinePopup(
       t("{friendlyName} node offline", { friendlyName }),
       t("Your {friendlyName} node can't connect to the rest of {ssid}.", { friendlyName, ssid }),
