@@ -215,7 +215,8 @@ class MacAddressSettings extends VantrelModel<MacClone> {
       this.disableAttribute("macAddress");
       return;
     }
-    this.enableAttribute("macAddress");
+    // What was just read is newer than what was put aside.
+    if (!this.has("macAddress")) this.enableAttribute("macAddress");
     this.validation = { ...this.validation, macAddress: { macAddress: true, required: true } };
   }
 }

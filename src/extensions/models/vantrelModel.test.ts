@@ -198,6 +198,17 @@ describe("the internet connection", () => {
     macSettings.load({ isMACAddressCloneEnabled: false, macAddress: "70:B3:D5:00:00:01" });
     expect(macSettings.toJSON()).toEqual({ isMACAddressCloneEnabled: false });
   });
+
+  it("takes the MAC address that another phone has cloned, not the one from before", async () => {
+    const { macSettings } = internet();
+    const clone = (macAddress: string) => ({ isMACAddressCloneEnabled: true, macAddress });
+    macSettings.load(clone("70:B3:D5:00:00:01"));
+    macSettings.load({ isMACAddressCloneEnabled: false });
+    const draft = macSettings.draft();
+    macSettings.load(clone("70:B3:D5:00:00:02"));
+    draft.rebase();
+    for (const model of [macSettings, draft]) expect(model.toJSON()).toEqual(clone("70:B3:D5:00:00:02"));
+  });
 });
 
 it("a bridge is told to the app when the connection becomes one", async () => {

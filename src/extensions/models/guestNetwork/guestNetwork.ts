@@ -94,6 +94,7 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     const { canEnableGuestNetwork, isGuestNetworkEnabled, suportsMaxSimultaneousGuests } = this.attributes;
     const field = passwordField();
     const password = this.sharedSettings.getPassword();
+    const limit = Number(this.sharedSettings.get("maxSimultaneousGuests"));
     const radios = this.guestRadios.map(({ attributes }) => {
       const { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio } = attributes;
       const own = { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio };
@@ -103,9 +104,8 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
       radios,
       canEnableGuestNetwork,
       isGuestNetworkEnabled,
-      ...(suportsMaxSimultaneousGuests && {
-        maxSimultaneousGuests: Number(this.sharedSettings.get("maxSimultaneousGuests")),
-      }),
+      // 0: the router has named no limit, and must not get one that lets nobody in.
+      ...(suportsMaxSimultaneousGuests && limit > 0 && { maxSimultaneousGuests: limit }),
     };
   }
 

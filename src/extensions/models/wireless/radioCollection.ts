@@ -32,6 +32,8 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   doSplitRadios = true;
   /** A 6 GHz radio does not offer every security of the others, so all together have several. */
   doShowMultipleSecurity = false;
+  /** What the radios were set to before the last save changed it */
+  #modes: readonly (readonly [Radio, mode: string])[] = [];
 
   override initialize(): void {
     super.initialize();
@@ -64,6 +66,7 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     if (this.source || !shared.isRead) await shared.reread().catch(refuseSave);
     this.rebase();
     this.shareNetworks();
+    this.#modes = this.map((radio) => [radio, radio.get("settings.mode")] as const);
     if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand")
       this.#mixModes();
     globalEvent.emit("radioInfo", this.toJSON());
@@ -93,12 +96,15 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return [isBandSteeringEnabled, bandSteeringMode, radios.map(({ settings }) => settings)];
   }
 
-  /** The old network is still there: the phone and the account keep its name. */
+  /** The old network is still there: the phone and the account keep its name, and only the user's edits stay. */
   #takeBack(): void {
     const known = (this.source ?? this).toJSON();
     const first = known.radios.find(({ band }) => band === "2.4GHz");
     globalEvent.emit("radioInfo", known);
     if (first && this.#newName !== undefined) void renameInCloud(first.settings.ssid);
+    if (!this.source) return;
+    for (const [radio, mode] of this.#modes) radio.set("settings.mode", mode);
+    for (const radio of this.models) if (this.leaderOf(radio)) radio.undo();
   }
 
   override toJSON(): RadioInfo {

@@ -163,6 +163,22 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
     expect(written()).toMatchObject([{ maxSimultaneousGuests: 15 }]);
   });
 
+  it("that names no limit does not get one of 0 with a save", async () => {
+    const { tap } = await openPage({
+      scene: "plainRouter",
+      arrange(world) {
+        captivePortal(world);
+        delete world.router.settings.guestNetwork.maxSimultaneousGuests;
+      },
+    });
+    expect(screen.page().textContent).not.toContain("Total Guests Allowed");
+    await tap(".guestSwitch .switch");
+    await tap(".save");
+    await screen.spinnerTexts();
+    expect(screen.banner()).toBe("Saved.");
+    expect(written()).toEqual([expect.not.objectContaining({ maxSimultaneousGuests: expect.anything() })]);
+  });
+
   it("has a switch for each radio, which rest while guest access is off", async () => {
     const { tap } = await openPage({ scene: "plainRouter" });
     const locked = () =>

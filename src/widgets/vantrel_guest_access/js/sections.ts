@@ -73,7 +73,7 @@ export function sharedSection(
   const value = t(maxGuestStrings[limit] ?? String(limit));
   return [
     form.build([password], { [password]: changes }),
-    hasLimit
+    hasLimit && limit > 0
       ? row({ title: t("Total Guests Allowed"), value, arrow: true, class: "guestsOptions" })
       : nothing,
   ];

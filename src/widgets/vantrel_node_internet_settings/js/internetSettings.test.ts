@@ -113,6 +113,19 @@ describe("the save", () => {
     expect(held().wan.wanType).toBe("DHCP");
   });
 
+  test("has nothing to write after a look at bridge mode: the MTU stays", async () => {
+    const { app, choose } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { mtu: 1400 }),
+    });
+    await choose("Bridge Mode");
+    await app.sees("Save");
+    await choose("Automatic Configuration");
+    await app.wait(1);
+    expect(app.all(".pageHeader .cancel")).toEqual([]);
+    await app.tap("Additional Settings");
+    await app.sees("Manual");
+  });
+
   test("asks the router when its answer is lost, and ignores the back key meanwhile", async () => {
     const { app, choosePppoe } = await start();
     await choosePppoe();

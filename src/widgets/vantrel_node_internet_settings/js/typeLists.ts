@@ -5,6 +5,7 @@ import type { WanSettingsModel } from "../../../extensions/models/WANSettingsMod
 import { IPv6WANType, wanType } from "../../../extensions/stringsMap/internet";
 import { ListBuilder, type ListItem, type ListValue } from "../../../extensions/ui/forms/listBuilder";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { pressBack } from "../../../runtime/backButton";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { type MarkupText, markup, t } from "../../../runtime/text/translate";
@@ -48,9 +49,15 @@ export class ConnectionTypeList extends PageBaseView<
   #isPaired: boolean | undefined;
 
   override beforeRender(): void {
+    const former = this.model.get("wanType");
     this.#list = new ListBuilder(this, {
       attr: "wanType",
       customList: (types) => types.map((type) => this.#item(type)),
+      customSave: () => {
+        // A bridge has no MTU of its own: who only had a look at it keeps the router's.
+        if (former === "Bridge") this.model.set("mtu", this.model.source?.get("mtu") ?? "0");
+        pressBack();
+      },
     });
     this.#isPaired = this.#canBePaired ? undefined : false;
     if (this.#canBePaired) void this.#checkForHomePairing();

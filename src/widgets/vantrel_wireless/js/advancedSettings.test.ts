@@ -180,6 +180,27 @@ describe("a mesh", () => {
     await app.until(() => app.path === "vantrel_wireless/advancedSettings", 30);
   });
 
+  it("has nothing left to save once a refused security type is taken back", async () => {
+    const { tap } = await openRadio();
+    const pick = async (type: string) => {
+      await tap(".securityType");
+      await tap(`[value="${type}"]`);
+      await leaveList();
+    };
+    app.world.staging.add(setRadios, { result: "_ErrorUnexpected" });
+    await pick("WPA3-Personal");
+    await tap(".save");
+    await tap(".confirm");
+    await tap(".confirm");
+    await screen.spinnerTexts();
+    expect([screen.banner(), screen.hasEdits()]).toEqual([
+      "Your data has not been saved. Please try again.",
+      true,
+    ]);
+    await pick("WPA2-Personal");
+    expect(screen.hasEdits()).toBe(false);
+  });
+
   it("asks twice before new security, and a radio that was to be turned on stays off on Cancel", async () => {
     const { tap } = await openRadio({
       arrange({ router: { settings } }) {

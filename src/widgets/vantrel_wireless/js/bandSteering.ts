@@ -40,7 +40,10 @@ export class BandSteering {
 
   #choose(choice: Choice): void {
     this.#settings.set(choice);
-    this.#radios.defaults = { ...this.#radios.defaults, ...choice };
+    const known = this.#radios.source?.defaults ?? {};
+    // Some routers name no mode while nothing is steered.
+    const isTakenBack = !choice.isBandSteeringEnabled && !known.isBandSteeringEnabled;
+    this.#radios.defaults = isTakenBack ? known : { ...this.#radios.defaults, ...choice };
   }
 
   template(): unknown {

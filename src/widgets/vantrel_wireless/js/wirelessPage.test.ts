@@ -161,6 +161,7 @@ describe("an ordinary router", () => {
     await screen.spinnerTexts();
     await tap(".bandSteering .switch");
     expect(names()[2]).toBe("Harbour Home 5G-2");
+    expect(screen.hasEdits()).toBe(false);
     await tap(".bandSteering .switch");
     await tap(".save");
     await screen.spinnerTexts();
@@ -186,8 +187,19 @@ describe("an ordinary router", () => {
           second!.settings.ssid = "Harbour Home 5G-2";
         },
       });
-      await tap(".bandSteeringMode");
-      await tap(`[value=${mode}]`);
+      const pick = async (chosen: string) => {
+        await tap(".bandSteeringMode");
+        await tap(`[value=${chosen}]`);
+      };
+      app.world.staging.add(setRadios, { result: "_ErrorUnexpected" });
+      await pick(mode);
+      await tap(".save");
+      await screen.spinnerTexts();
+      // A refused choice that is taken back leaves nothing to save.
+      await pick("Off");
+      expect(screen.hasEdits()).toBe(false);
+
+      await pick(mode);
       await tap(".save");
       await screen.spinnerTexts();
       expect(screen.banner()).toBe("Saved");
