@@ -114,11 +114,11 @@ export function editField(options: EditOptions) {
 export const plainDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) & 15));
 
-/** Before anybody else hears of the typed text. */
+/** Before anybody else hears of the typed text. What is pasted often brings the space that stood behind it. */
 function tidyNumber({ target }: Event): void {
   const input = target as HTMLInputElement;
   const { value, selectionStart } = input;
-  const plain = plainDigits(value);
+  const plain = plainDigits(value).trimEnd();
   if (plain === value) return;
   input.value = plain;
   input.setSelectionRange(selectionStart, selectionStart);

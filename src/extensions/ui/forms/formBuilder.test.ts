@@ -88,6 +88,7 @@ describe("a field", () => {
     { path: "ipAddress", typed: "١٩٢٫١٦٨٫١٫٢٠", held: "192.168.1.20" },
     { path: "port", typed: "٨٠٨٠", held: "8080" },
     { path: "port", typed: "۸۰۸۰", held: "8080" },
+    { path: "port", typed: "8080 ", held: "8080" },
   ])("of numbers takes '$typed' as $held", ({ path, typed, held }) => {
     const edited = create(AddressModel);
     const { el } = openScreen(edited, { editOnly: true });
