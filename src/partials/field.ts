@@ -110,6 +110,20 @@ export function editField(options: EditOptions) {
   `;
 }
 
+/** Arabic and Persian keyboards have digits of their own, which no router understands. */
+export const plainDigits = (text: string): string =>
+  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) & 15));
+
+/** Before anybody else hears of the typed text. What is pasted often brings the space that stood behind it. */
+function tidyNumber({ target }: Event): void {
+  const input = target as HTMLInputElement;
+  const { value, selectionStart } = input;
+  const plain = plainDigits(value).trimEnd();
+  if (plain === value) return;
+  input.value = plain;
+  input.setSelectionRange(selectionStart, selectionStart);
+}
+
 const lineInput = (
   options: EditOptions,
   { type = "text", inputmode, autocapitalize = "off" }: Keyboard,
@@ -121,6 +135,7 @@ const lineInput = (
     type=${type === "password" && options.isRevealed ? "text" : type}
     .value=${live(options.value)}
     inputmode=${ifDefined(inputmode)}
+    @input=${options.kind === "number" || options.kind === "address" ? tidyNumber : nothing}
     autocapitalize=${autocapitalize}
     autocomplete=${options.autocomplete ?? "off"}
     autocorrect="off"

@@ -62,7 +62,10 @@ class PhoneNumberModel extends VantrelModel<EditedNumber> {
     if (regionId) this.setPhoneNumber(phoneNumber);
   }
 
-  setPhoneNumber(text: string): void {
+  /** A number that is pasted or filled in often brings the calling code, which stands before the field already. */
+  setPhoneNumber(typed: string): void {
+    const code = this.get("callingCode");
+    const text = code && typed.trimStart().startsWith(code) ? typed.trimStart().slice(code.length) : typed;
     const isKept = text.length < 2 || openParenthesis.test(text);
     this.set("phoneNumber", isKept ? text : this.#format(text) || text);
   }

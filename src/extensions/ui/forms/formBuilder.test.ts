@@ -12,6 +12,14 @@ interface Radio {
   settings: { ssid: string; passphrase: string; channel: string };
 }
 
+class AddressModel extends FormModel<{ ipAddress: string; port: string }> {
+  override defaults = () => ({ ipAddress: "", port: "" });
+  override formBuilder = {
+    ipAddress: { kind: "address" as const },
+    port: { kind: "number" as const },
+  };
+}
+
 class RadioModel extends FormModel<Radio> {
   override defaults = () => ({ settings: { ssid: "Lighthouse", passphrase: "harbour!", channel: "" } });
   override validation = { "settings.ssid": { required: true as const } };
@@ -73,6 +81,19 @@ describe("a field", () => {
   ])("of $path reads $text", ({ path, value, text }) => {
     model.setAt(path, value);
     expect(handsOn(screen.el, path).text).toBe(text);
+  });
+
+  it.each([
+    { path: "ipAddress", typed: "192,168,1,20", held: "192.168.1.20" },
+    { path: "ipAddress", typed: "١٩٢٫١٦٨٫١٫٢٠", held: "192.168.1.20" },
+    { path: "port", typed: "٨٠٨٠", held: "8080" },
+    { path: "port", typed: "۸۰۸۰", held: "8080" },
+    { path: "port", typed: "8080 ", held: "8080" },
+  ])("of numbers takes '$typed' as $held", ({ path, typed, held }) => {
+    const edited = create(AddressModel);
+    const { el } = openScreen(edited, { editOnly: true });
+    handsOn(el, path).type(typed);
+    expect([edited.getAt(path), handsOn(el, path).text]).toEqual([held, held]);
   });
 
   it("opens with a tap, holds the focus, and rests 1200 ms after it was left", () => {

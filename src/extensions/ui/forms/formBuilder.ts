@@ -148,7 +148,7 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     this.#fields.set(path, field);
     const { kind } = this.#declaredAt(path);
     if (kind === "address") field.accept = withDots;
-    if (kind === "email") field.accept = withoutSpaces;
+    if (kind === "email" || kind === "site") field.accept = withoutSpaces;
     this.formValidation.watch(field);
     this.#watch(field);
     hear(this.view.el, field);
@@ -350,8 +350,8 @@ function drawMessage(message: Message): unknown {
   return "strings" in message ? message : t(message[0], message[1]);
 }
 
-/** Where numbers are written with a comma, the phone's number keys have no dot. */
-const withDots = (typed: string): string => typed.replaceAll(",", ".");
+/** Where numbers are written with a comma, the phone's number keys have no dot. Arabic ones have a comma of their own. */
+const withDots = (typed: string): string => typed.replace(/[,\u066b\u060c]/g, ".");
 
-/** A keyboard that completes an e-mail address adds a space to it. */
+/** A keyboard that completes an address adds a space to it, and a pasted one often brings one. */
 const withoutSpaces = (typed: string): string => typed.replace(/\s/g, "");

@@ -73,6 +73,8 @@ export class SelectCountryCode extends PageBaseView {
   #choose(id: string | undefined): void {
     const region = regions.models.find((model) => model.get("regionId") === id);
     if (region) phoneNumberModel.set(region.attributes);
+    // It may have been pasted with the calling code of this region.
+    phoneNumberModel.setPhoneNumber(phoneNumberModel.get("phoneNumber"));
     this.backButtonCallback();
   }
 }

@@ -31,6 +31,18 @@ test("a new account stores a number only if it can get text messages", async () 
   expect(mobile()).toEqual({ countryCode: "+1", phoneNumber: "4165550143" });
 });
 
+test("a number can be pasted with its calling code, also before its region is chosen", async () => {
+  const { app, mobile } = await signUp();
+  await app.type("Mobile Phone Number", "+1 416 555 0143");
+  expect(await app.valueIn("Mobile Phone Number")).toBe("(416) 555-0143");
+  await app.type("Mobile Phone Number", "+44 7400 123456");
+  await app.tap("Change region code");
+  await app.tap(/United Kingdom/);
+  await app.tap("Next");
+  await app.until(() => app.path !== "vantrel_login/addPhoneNumber");
+  expect(mobile()).toEqual({ countryCode: "+44", phoneNumber: "7400123456" });
+});
+
 test("an empty field skips the step, and a failed look for networks ends on the sign-in", async () => {
   const { app } = await signUp();
   app.world.staging.add("GET /device-service/rest/accounts/self/networks", {

@@ -5,6 +5,7 @@ import { isUnanswered } from "../../../extensions/models/requests";
 import { lockoutOf, resetCodeModel } from "../../../extensions/models/resetCodeModel";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { plainDigits } from "../../../partials/field";
 import { navigate } from "../../../runtime/navigate";
 import { type NavigationOptions, shown } from "../../../runtime/screens";
 import { t } from "../../../runtime/text/translate";
@@ -82,7 +83,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   /** One digit goes into its box, in place of the one that was there; a pasted key goes into all of them. */
   #type({ data }: InputEvent, box: HTMLInputElement): void {
     const first = boxes.indexOf(box.dataset["digit"] as (typeof boxes)[number]);
-    const typed = [...(data?.length === 1 ? data : box.value).trim()];
+    const typed = [...plainDigits(data?.length === 1 ? data : box.value).trim()];
     for (const [index, name] of boxes.slice(first, first + Math.max(1, typed.length)).entries()) {
       this.model.set(name, typed[index] ?? "");
     }

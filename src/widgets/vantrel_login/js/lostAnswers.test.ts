@@ -102,9 +102,15 @@ test("a lost sign-up does not pass an older account off as the new one", async (
   await app.until("You already have an account");
 });
 
-const typeKey = async (app: App) => {
-  for (const [index, digit] of [..."27183"].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
+const typeKey = async (app: App, key = "27183") => {
+  for (const [index, digit] of [...key].entries()) await app.type(`Digit ${index + 1} of 5`, digit);
 };
+
+test("the recovery key can be typed in Arabic digits", async () => {
+  const app = await startApp({ screen: "vantrel_login/enterNodePin" });
+  await typeKey(app, "٢٧١٨٣");
+  await app.until("The account holder will be notified");
+});
 
 test("a half-typed recovery key outlives a lost Wi-Fi", async () => {
   const app = await startApp({ screen: "vantrel_login/enterNodePin" });

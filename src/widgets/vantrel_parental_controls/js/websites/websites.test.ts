@@ -27,7 +27,8 @@ test("an address is blocked by its host, beside what another phone has blocked m
 
 test("a name with other letters is blocked in the form in which devices look it up", async () => {
   const app = await start(() => {});
-  await app.type(field, "https://www.Bücher.example/neu");
+  // Pasted with the space behind it
+  await app.type(field, "https://www.Bücher.example/neu ");
   document.querySelector<HTMLInputElement>(".field input")?.blur();
   await app.wait(1);
   expect(app.texts(".field .error").join("")).toBe("");
