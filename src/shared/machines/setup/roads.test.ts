@@ -142,6 +142,8 @@ test("an upgrade takes over the old Wi-Fi and guest network, and removes the old
 
   expect(networksOf(parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
   expect(parent.settings.guestNetwork.radios[0]?.guestSSID).toBe(old.guestNetwork.radios[0]?.guestSSID);
+  // Its radios are on, but it is off as a whole.
+  expect(parent.settings.guestNetwork.isGuestNetworkEnabled).toBe(false);
   expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
 });
 
