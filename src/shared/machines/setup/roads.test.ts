@@ -163,6 +163,26 @@ test("an upgrade does not offer to take over an open network, whose devices know
   expect(networksOf(user.parent)).toEqual(typedNetwork);
 });
 
+test("an upgrade leaves out a guest network with a sign-in page: the new router would open it with the factory's password", async () => {
+  const user = await startSetup({
+    scene: ["plainRouter", "newNodePluggedIn"],
+    signedIn: "cloud",
+    arrange({ router: { settings } }) {
+      const radios = settings.guestNetwork.radios.map(({ guestWPAPassphrase: _none, ...radio }) => ({
+        ...radio,
+        guestPassword: "welcome",
+      }));
+      Object.assign(settings.guestNetwork, { isGuestNetworkEnabled: true, maxSimultaneousGuests: 5, radios });
+    },
+    answers: { askToUpgrade: "Yes" },
+  });
+  orders.cablesAre(user.world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(networksOf(user.parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
+  expect(user.parent.settings.guestNetwork.isGuestNetworkEnabled).toBe(false);
+});
+
 test("an upgrade gives the band of a radio that was off and open the password of the others", async () => {
   const user = await startSetup({
     scene: "newNodePluggedIn",
