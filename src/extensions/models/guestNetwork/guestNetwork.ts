@@ -147,7 +147,7 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
 /** One guest network for each main radio. All have the same password. */
 class GuestNetworks extends Collection<GuestRadio> {
   override model = GuestRadio;
-  #kept: readonly WireRadio[] | undefined;
+  #kept: NetworkForm | undefined;
 
   /** Reads the guest network anew. */
   init(): Promise<Answer<WireSettings>> {
@@ -159,11 +159,19 @@ class GuestNetworks extends Collection<GuestRadio> {
     const network = guestNetworksModel.attributes;
     sharedSettings.follow(network);
     this.#follow(network);
-    // A router that replaces this one gets the same guest network.
-    if (network.radios !== this.#kept) services().storage?.set("gn", network.radios);
-    this.#kept = network.radios;
+    this.#keep(network);
     this.emit("collectionSync", this, network.radios);
     this.emit("sync", this, network.radios);
+  }
+
+  /** A router that replaces this one gets the same guest network. Its radios may be on while the whole is off. */
+  #keep(network: NetworkForm): void {
+    const { radios, isGuestNetworkEnabled: isOn } = network;
+    if (radios !== this.#kept?.radios || isOn !== this.#kept.isGuestNetworkEnabled) {
+      const kept = radios.map((radio) => ({ ...radio, isEnabled: isOn && radio.isEnabled }));
+      services().storage?.set("gn", kept);
+    }
+    this.#kept = network;
   }
 
   #follow({ radios, isGuestNetworkEnabled, canEnableGuestNetwork }: NetworkForm): void {

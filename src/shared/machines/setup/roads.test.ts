@@ -142,6 +142,8 @@ test("an upgrade takes over the old Wi-Fi and guest network, and removes the old
 
   expect(networksOf(parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
   expect(parent.settings.guestNetwork.radios[0]?.guestSSID).toBe(old.guestNetwork.radios[0]?.guestSSID);
+  // Its radios are on, but it is off as a whole.
+  expect(parent.settings.guestNetwork.isGuestNetworkEnabled).toBe(false);
   expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
 });
 
@@ -159,6 +161,26 @@ test("an upgrade does not offer to take over an open network, whose devices know
   await user.goTo("wifiCreated");
   expect(user.screens).not.toContain("askToUpgrade");
   expect(networksOf(user.parent)).toEqual(typedNetwork);
+});
+
+test("an upgrade leaves out a guest network with a sign-in page: the new router would open it with the factory's password", async () => {
+  const user = await startSetup({
+    scene: ["plainRouter", "newNodePluggedIn"],
+    signedIn: "cloud",
+    arrange({ router: { settings } }) {
+      const radios = settings.guestNetwork.radios.map(({ guestWPAPassphrase: _none, ...radio }) => ({
+        ...radio,
+        guestPassword: "welcome",
+      }));
+      Object.assign(settings.guestNetwork, { isGuestNetworkEnabled: true, maxSimultaneousGuests: 5, radios });
+    },
+    answers: { askToUpgrade: "Yes" },
+  });
+  orders.cablesAre(user.world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(networksOf(user.parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
+  expect(user.parent.settings.guestNetwork.isGuestNetworkEnabled).toBe(false);
 });
 
 test("an upgrade gives the band of a radio that was off and open the password of the others", async () => {

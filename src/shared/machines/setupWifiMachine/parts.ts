@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { isCaptivePortal } from "../../../corvex-lib/corvex-util/guestAccess";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { GuestRadio } from "../../../corvex-lib/corvex-vrex/actions/guestnetwork";
 import { renameNetwork } from "../../../extensions/models/wireless/applyWifiSettings";
@@ -97,9 +98,13 @@ export const parts = {
         "/wirelessap/SetRadioSettings",
         transferRadios(device.radios ?? [], storedWifi?.radios ?? []),
       );
-      const guests =
+      const stored =
         transfersGuests &&
         (await setupMachine.sandbox.storage.get("gn", v.array(GuestRadio)).catch(() => undefined));
+      // The password of a sign-in page is none for the Wi-Fi, which would open with the factory's.
+      const isSameKind =
+        stored && isCaptivePortal({ radios: stored }) === isCaptivePortal(device.guestNetwork ?? {});
+      const guests = isSameKind && stored;
       context.transfersGuests = Boolean(guests);
       if (guests) {
         transaction.add(

@@ -264,6 +264,10 @@ describe("editing", () => {
     await app.tap("Additional Settings");
     await app.sees("Obtain IPv4 address automatically (DHCP)");
     await app.sees("Keep Alive (Redial Period: 30 seconds)");
+    await app.back();
+    await app.tap("Connection Type");
+    await app.tap(/^Static IP/);
+    await app.sees("Subnet mask");
     expect(app.errors).toEqual([]);
   });
 

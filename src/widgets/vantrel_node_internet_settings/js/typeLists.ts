@@ -88,8 +88,9 @@ export class ConnectionTypeList extends PageBaseView<
   }
 
   #item(type: ListValue): ListItem {
-    if (type !== "Bridge" || !this.#isPaired)
-      return item(wanType, type, isAccepted(type, this.options.ipv6.get("wanType")));
+    // Older routers know only automatic IPv6, and name no type.
+    const ipv6 = this.options.ipv6.get("wanType") ?? "Automatic";
+    if (type !== "Bridge" || !this.#isPaired) return item(wanType, type, isAccepted(type, ipv6));
     return {
       ...item(wanType, type, false),
       description: t(
