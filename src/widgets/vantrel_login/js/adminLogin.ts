@@ -112,8 +112,9 @@ export class AdminLoginView extends Pane {
 
   async #findLocal(): Promise<void> {
     const { router, isAutoForwarded } = this.options.parent.options;
-    // The phone may have left its network since.
-    const isKnown = (router || isAutoForwarded) && this.sandbox.discoveredRouters.getLocal();
+    // The phone may have left its network since, and a new search forgets which of its routers was picked.
+    const local = this.sandbox.discoveredRouters.getLocal();
+    const isKnown = router ? router.info.serialNumber === local?.info.serialNumber : isAutoForwarded && local;
     if (isKnown) this.#setLocal();
     else await this.#search();
   }

@@ -147,6 +147,22 @@ test("who has left the Wi-Fi of the picked router is told how to join one", asyn
   await app.sees("Connect to your router's Wi-Fi");
 });
 
+test("after a short loss of the Wi-Fi the user picks one of two routers again", async () => {
+  const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
+  await app.tap("Router (192.168.7.1)");
+  await app.tap("Reset Password");
+  orders.phoneLeavesWifi(app.world);
+  await app.wait(10);
+  orders.phoneJoinsWifi(app.world);
+  await app.wait(25);
+  await app.back();
+  // Not the first router's form, to which the second one's password would go.
+  await app.tap("Router (192.168.7.1)");
+  await app.type("Router password", "Lighthouse-1874!");
+  await app.tap("Log in");
+  await app.until("Lighthouse is Online");
+});
+
 test("a password does not wait for a hint that is slow to come", async () => {
   const app = await startApp({
     screen: "vantrel_login/login2/showLocal",
