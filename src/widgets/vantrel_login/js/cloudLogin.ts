@@ -136,7 +136,8 @@ export class CloudLoginView extends Pane {
       return;
     }
     this.#isOutdated = isPasswordRequirementError(failure);
-    this.#explain(failure);
+    // The cloud has two spellings of it, and forms for a new password explain the other one differently.
+    this.#explain(this.#isOutdated ? { error: "password_complexity_error" } : failure);
   }
 
   #explain(failure: FailureFields): void {
