@@ -42,3 +42,16 @@ test.each(["password_complexity_error", "PASSWORD_COMPLEXITY_ERROR"])(
     await app.sees("we just sent you instructions to reset your password");
   },
 );
+
+test("a token whose lifetime is a text signs in, also at the next start", async () => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  const [account] = app.world.cloud.accounts.values();
+  const output = { ...app.world.cloud.sessions.open(account!), expires_in: "7200" };
+  app.world.staging.add(token, { result: "OK", output });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  await app.until("Harbour Home is Online");
+  await app.restart();
+  await app.until("Harbour Home is Online");
+});
