@@ -249,6 +249,15 @@ test("a stored router password that is refused is no error of the account's sign
   await app.sees(/incorrect password/i);
 });
 
+test("a stored account that is refused is told so, whichever tab was used last", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(5);
+  localStorage.setItem("lastLoginType", "local");
+  orders.accountGetsPassword(app.world, { password: "Another-2026!" });
+  await app.restart();
+  await app.until("The email address and password combination is incorrect.");
+});
+
 test.each([
   [owner, "POST /authorization-service/oauth/v2/token", "We are not able to communicate with the cloud."],
   [admin, "/core/CheckAdminPassword", "Your request timed out."],
