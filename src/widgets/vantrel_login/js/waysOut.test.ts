@@ -163,6 +163,16 @@ test("after a short loss of the Wi-Fi the user picks one of two routers again", 
   await app.until("Lighthouse is Online");
 });
 
+test("whom the start has led to the sign-in picks one of two routers too", async () => {
+  const app = await startApp({ scene: "secondRouter", isIdle: true });
+  await app.until("Email Address");
+  await app.tap("Router Password");
+  await app.tap("Router (192.168.7.1)");
+  await app.type("Router password", "Lighthouse-1874!");
+  await app.tap("Log in");
+  await app.until("Lighthouse is Online");
+});
+
 test("a password does not wait for a hint that is slow to come", async () => {
   const app = await startApp({
     screen: "vantrel_login/login2/showLocal",
