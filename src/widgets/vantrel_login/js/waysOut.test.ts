@@ -259,6 +259,27 @@ test("a stored router password that is refused is no error of the account's sign
   await app.sees(/incorrect password/i);
 });
 
+test("a refusal that was never told is forgotten once the user signs in another way", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    atOnce: true,
+    scene: "secondRouter",
+    arrange: ({ router }) => router.account.change("Changed-2026!", ""),
+  });
+  await app.until("Router (192.168.7.1)");
+  await app.back();
+  await app.type("Email Address", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until("Harbour Home is Online");
+  app.sandbox.authentication.logout();
+  await app.until(() => app.restarts === 2 && app.path === "vantrel_login");
+  await app.open("vantrel_login/login2", { loginType: "local" });
+  await app.tap("Router (192.168.1.1)");
+  await app.wait(3);
+  await app.seesNo("Are you sure you're using the right password?");
+});
+
 test("a stored account that is refused is told so, whichever tab was used last", async () => {
   const app = await startApp({ signedIn: "cloud" });
   await app.wait(5);
