@@ -9,8 +9,8 @@ export type LoggedIn = "local" | "cloud" | boolean;
 export const TokenAnswer = v.object({
   access_token: v.string(),
   refresh_token: v.optional(v.string()),
-  /** Seconds */
-  expires_in: v.optional(v.number()),
+  /** Seconds, as a number or a text. Nobody relies on it: the cloud refuses a token that has run out. */
+  expires_in: v.optional(v.unknown()),
   /** With the next one: the phone is remembered, and signs its next sign-ins with the secret. */
   user_agent_id: v.optional(v.string()),
   secret: v.optional(v.string()),

@@ -15,8 +15,8 @@ export const UserCredentials = v.partial(
     networkId: v.string(),
     token: v.string(),
     refresh_token: v.string(),
-    /** Seconds */
-    expires_in: v.number(),
+    /** As the cloud gives it */
+    expires_in: v.unknown(),
     /** When the token came, in milliseconds */
     tokenTimestamp: v.number(),
     clientId: v.string(),

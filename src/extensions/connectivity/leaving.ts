@@ -73,6 +73,9 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   session.set("errorResponse", { ...failure, stack });
   console.log("failAuthentication", failure, masked(credentials.record));
   session.set("restartPath", "vantrel_login/login2");
+  // On the tab that can tell the reason
+  const { loginType } = credentials.record;
+  if (loginType) local.set("lastLoginType", loginType);
   // A password that is right but too weak is still needed to set a better one.
   const refused = result === "ErrorPasswordComplexity" ? {} : { serialNumber: "", adminPassword: "" };
   void credentials.merge({ loginType: "", ...refused });

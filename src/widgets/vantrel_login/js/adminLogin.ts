@@ -112,8 +112,12 @@ export class AdminLoginView extends Pane {
 
   async #findLocal(): Promise<void> {
     const { router, isAutoForwarded } = this.options.parent.options;
-    // The phone may have left its network since.
-    const isKnown = (router || isAutoForwarded) && this.sandbox.discoveredRouters.getLocal();
+    const { discoveredRouters } = this.sandbox;
+    // The phone may have left its network since, and a new search forgets which of its routers was picked.
+    const local = discoveredRouters.getLocal();
+    const isKnown = router
+      ? router.info.serialNumber === local?.info.serialNumber
+      : isAutoForwarded && local && discoveredRouters.getAdminable().length < 2;
     if (isKnown) this.#setLocal();
     else await this.#search();
   }

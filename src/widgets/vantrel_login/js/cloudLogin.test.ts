@@ -29,3 +29,29 @@ test("the space that a keyboard adds to an e-mail address does no harm", async (
   await app.tap(/^Log in$/);
   await app.until(() => app.path === "vantrel_homescreen");
 });
+
+test.each(["password_complexity_error", "PASSWORD_COMPLEXITY_ERROR"])(
+  "a password that the cloud takes no more (%s) can be replaced",
+  async (error) => {
+    const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+    await app.type("Email", "owner@example.com");
+    await app.type("Password", "Harbour-2026!");
+    app.world.staging.add(token, { result: error });
+    await app.tap(/^Log in$/);
+    await app.tap("create a new one");
+    await app.sees("we just sent you instructions to reset your password");
+  },
+);
+
+test("a token whose lifetime is a text signs in, also at the next start", async () => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  const [account] = app.world.cloud.accounts.values();
+  const output = { ...app.world.cloud.sessions.open(account!), expires_in: "7200" };
+  app.world.staging.add(token, { result: "OK", output });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  await app.until("Harbour Home is Online");
+  await app.restart();
+  await app.until("Harbour Home is Online");
+});

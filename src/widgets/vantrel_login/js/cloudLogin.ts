@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
+import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
@@ -103,7 +104,8 @@ export class CloudLoginView extends Pane {
   /** Why the app could not sign in by itself */
   #showLastFailure(): void {
     const failure = lastFailure();
-    if (!failure) return;
+    // A refusal of the router's own password is for the other tab.
+    if (!failure || /^Error\w*Password/.test(errorTexts(failure)[0] ?? "")) return;
     forgetLastFailure();
     // Going back must not lead to the dashboard of the sign-in that failed.
     this.sandbox.history.remove("vantrel_homescreen");
@@ -136,7 +138,8 @@ export class CloudLoginView extends Pane {
       return;
     }
     this.#isOutdated = isPasswordRequirementError(failure);
-    this.#explain(failure);
+    // The cloud has two spellings of it, and forms for a new password explain the other one differently.
+    this.#explain(this.#isOutdated ? { error: "password_complexity_error" } : failure);
   }
 
   #explain(failure: FailureFields): void {

@@ -2,6 +2,7 @@ import type { VantrelModel } from "../../../extensions/models/vantrelModel";
 import type { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
 import { View, type ViewOptions } from "../../../runtime/mvc/view";
 import { sendForm } from "../../../shared/sharedFunctions/sendForm";
+import { forgetLastFailure } from "./lastFailure";
 import type { Login2View } from "./login2";
 
 export interface PaneOptions {
@@ -38,6 +39,8 @@ export abstract class Pane extends View<PaneOptions> {
 
   async submit(): Promise<void> {
     this.clearMessages();
+    // The other way may not have told its own yet.
+    forgetLastFailure();
     await sendForm(this.formBuilder, () => this.signIn());
   }
 

@@ -147,6 +147,32 @@ test("who has left the Wi-Fi of the picked router is told how to join one", asyn
   await app.sees("Connect to your router's Wi-Fi");
 });
 
+test("after a short loss of the Wi-Fi the user picks one of two routers again", async () => {
+  const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
+  await app.tap("Router (192.168.7.1)");
+  await app.tap("Reset Password");
+  orders.phoneLeavesWifi(app.world);
+  await app.wait(10);
+  orders.phoneJoinsWifi(app.world);
+  await app.wait(25);
+  await app.back();
+  // Not the first router's form, to which the second one's password would go.
+  await app.tap("Router (192.168.7.1)");
+  await app.type("Router password", "Lighthouse-1874!");
+  await app.tap("Log in");
+  await app.until("Lighthouse is Online");
+});
+
+test("whom the start has led to the sign-in picks one of two routers too", async () => {
+  const app = await startApp({ scene: "secondRouter", isIdle: true });
+  await app.until("Email Address");
+  await app.tap("Router Password");
+  await app.tap("Router (192.168.7.1)");
+  await app.type("Router password", "Lighthouse-1874!");
+  await app.tap("Log in");
+  await app.until("Lighthouse is Online");
+});
+
 test("a password does not wait for a hint that is slow to come", async () => {
   const app = await startApp({
     screen: "vantrel_login/login2/showLocal",
@@ -214,6 +240,53 @@ test("a stored router password that is refused counts down before the next try",
   await app.until(/Try again in/);
   await app.seesNo(/Try again in/);
   await app.sees("Remaining attempts: 4");
+});
+
+test("a stored router password that is refused is no error of the account's sign-in", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    atOnce: true,
+    scene: "secondRouter",
+    arrange: ({ router }) => router.account.change("Changed-2026!", ""),
+  });
+  await app.until("Router (192.168.7.1)");
+  await app.back();
+  await app.sees("Email Address");
+  await app.wait(3);
+  await app.seesNo("An unexpected error has occurred");
+  await app.tap("Router Password");
+  await app.tap("Router (192.168.1.1)");
+  await app.sees(/incorrect password/i);
+});
+
+test("a refusal that was never told is forgotten once the user signs in another way", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    atOnce: true,
+    scene: "secondRouter",
+    arrange: ({ router }) => router.account.change("Changed-2026!", ""),
+  });
+  await app.until("Router (192.168.7.1)");
+  await app.back();
+  await app.type("Email Address", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until("Harbour Home is Online");
+  app.sandbox.authentication.logout();
+  await app.until(() => app.restarts === 2 && app.path === "vantrel_login");
+  await app.open("vantrel_login/login2", { loginType: "local" });
+  await app.tap("Router (192.168.1.1)");
+  await app.wait(3);
+  await app.seesNo("Are you sure you're using the right password?");
+});
+
+test("a stored account that is refused is told so, whichever tab was used last", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(5);
+  localStorage.setItem("lastLoginType", "local");
+  orders.accountGetsPassword(app.world, { password: "Another-2026!" });
+  await app.restart();
+  await app.until("The email address and password combination is incorrect.");
 });
 
 test.each([
