@@ -371,6 +371,14 @@ describe("a single router's offline push", () => {
     expect(app.path).toBe("vantrel_connectivity/offlineTroubleshooting");
   });
 
+  test("that does not name the other home calls it by no other name", async () => {
+    const app = await startRegistered({ signedIn: "cloud", scene: "twoHomes" });
+    await app.wait(20);
+    const push = about(app.world.cloud.networks[1]?.networkId, "");
+    app.sandbox.globalEvent.emit("notifications.routerOffline", push);
+    await app.sees("Your Router has no internet connection");
+  });
+
   test("becomes the dashboard's herald for the signed-in router when the machine cannot be loaded", async () => {
     const app = await startRegistered({ signedIn: "local", scene: "plainRouter" });
     vi.spyOn(app.sandbox.connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));

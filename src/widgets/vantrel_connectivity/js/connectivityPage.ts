@@ -6,8 +6,8 @@ export const { action, actions, choice } = controls<IceMachineEvent>();
 /** A screen of the internet-connection machine. */
 export abstract class ConnectivityPage extends MachinePage<IceMachineContext, IceMachineEvent> {
   get routerName(): string {
-    const { device, credentials } = this.context;
-    return device.routerName || credentials.routerFriendlyName || "";
+    const { device, credentials, otherNetwork } = this.context;
+    return device.routerName || (!otherNetwork && credentials.routerFriendlyName) || "";
   }
 
   /** The value of a control is the view path that opens after the log-out. */

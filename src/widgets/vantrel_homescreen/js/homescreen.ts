@@ -156,8 +156,10 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     // An answer that was dropped is about to come anew.
     const { routerName = this.#home.routerName, devices = this.#home.devices } = now;
     this.#home = { ...now, routerName, devices };
-    const { iceMachine } = this.sandbox.connectivity;
-    if (iceMachine) iceMachine.context.device.routerName = routerName ?? nameless();
+    const { device, otherNetwork } = this.sandbox.connectivity.iceMachine?.context ?? {};
+    // The offline screens may be about another home.
+    const own = otherNetwork?.ownDevice ?? device;
+    if (own) own.routerName = routerName ?? nameless();
     const isMotionRouter = vrex.isServiceSupported("/motionsensing/MotionSensing");
     document.documentElement.classList.toggle("isMotionRouter", isMotionRouter);
     this.el.classList.toggle("live", this.updatedFromRouter);

@@ -62,7 +62,8 @@ test("troubleshooting the account's other network checks that network, and leave
   const { networkId, serialNumber } = app.sandbox.connectivity.getCredentials();
   await app.open("vantrel_login/networkSelect");
   await app.tap(/Summer House/);
-  await app.wait(65);
+  // Meanwhile the dashboard hears of the home of the sign-in.
+  await app.wait(125);
   await app.sees("Summer House has no internet connection");
   expect(localStorage.getItem("iceMachineConnectivity")).not.toContain("Summer House");
 
@@ -74,6 +75,7 @@ test("troubleshooting the account's other network checks that network, and leave
   await app.until("No internet connection detected.");
 
   await app.back();
+  await app.sees("Summer House has no internet connection");
   await app.tap("Select a different network");
   await app.until("Offline Routers");
   expect(app.sandbox.connectivity.getCredentials()).toMatchObject({ networkId, serialNumber });
