@@ -3,7 +3,9 @@ import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
 import { t } from "../../runtime/text/translate";
 import { type Failure, isFailure } from "../../vrex-js/failure";
+import { kindOf } from "../errorHandler/classify";
 import { ErrorHandler } from "../errorHandler/errorHandler";
+import { errorTexts } from "../errorHandler/errorTexts";
 import { type RunningSave, runningSaves } from "../errorHandler/runningSaves";
 import { isCutOff, isUnanswered } from "../models/requests";
 import { uiInterface } from "../uiInterface";
@@ -79,10 +81,16 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   }
   runningSaves.delete(running);
   if (isInterrupted) globalEvent.emit("uiInterruptionFinished");
-  // The connection check was held back during the save.
-  if (outcome === "unknown") new ErrorHandler().receive(failure);
+  // The connection check was held back during the save. And the read before a write is quiet, also when the router has
+  // got another password meanwhile.
+  if (outcome === "unknown" || needsSignIn(failure)) new ErrorHandler().receive(failure);
   const message = outcome === "saved" || running.isReported ? "" : messageFor(outcome);
   return { outcome, isCutOff: isCutOff(failure), failure, message };
+}
+
+function needsSignIn(failure: Failure | undefined): boolean {
+  const kind = failure && kindOf(errorTexts(failure), failure);
+  return kind === "session" || kind === "authentication";
 }
 
 const messageFor = (outcome: "refused" | "unknown"): string =>

@@ -6,7 +6,6 @@ import {
   type Device,
   type DeviceData,
   deviceManager,
-  isNameless,
   preferredOf,
   shownName,
 } from "../../../corvex-lib/device-manager";
@@ -165,10 +164,14 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
   }
 
   async #write(): Promise<Answer> {
-    const { deviceName, deviceIcon } = this.attributes;
+    const { originalState: before, attributes } = this;
+    const { deviceName, deviceIcon } = attributes;
     const device = await this.#known();
-    const isStandIn = isNameless(device.deviceName) && deviceName === shownName(device.deviceName);
-    await device.setUserDefinedNameAndIcon(isStandIn ? undefined : deviceName, deviceIcon);
+    // What was not edited here may have been changed on another phone, or be a stand-in for a name.
+    await device.setUserDefinedNameAndIcon(
+      deviceName === before?.deviceName ? undefined : deviceName,
+      deviceIcon === before?.deviceIcon ? undefined : deviceIcon,
+    );
     this.#renameNetwork(deviceName);
     return { result: "OK", output: {} };
   }

@@ -140,7 +140,9 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     const first = this.guestRadios.find(({ id }) => id === "RADIO_2.4GHz");
     if (!first) return;
     const { radioID: _id, unavailableReasons: _reasons, wirelessap: _copy, ...shared } = first.attributes;
-    for (const radio of this.guestRadios) radio.set(shared);
+    // Another phone may have switched the network since the page was read.
+    const isEnabled = this.get("isGuestNetworkEnabled");
+    for (const radio of this.guestRadios) radio.set({ ...shared, isEnabled });
   }
 }
 

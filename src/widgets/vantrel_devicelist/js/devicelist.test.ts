@@ -478,6 +478,14 @@ describe("offline devices", () => {
     expect(texts("h2, [aria-checked=true]")).toEqual(["Offline Devices (2)", "Holiday projector"]);
   });
 
+  it("leave the list also when another phone has removed them before", async () => {
+    await openOffline();
+    app.world.router.devices.deleteOffline([entry("Old phone")?.deviceID ?? ""]);
+    await screen.tap(".device", "Old phone");
+    await screen.tap(".clear");
+    expect(texts("h2, .title")).toEqual(["Offline Devices (2)", "Grandma's e-reader", "Holiday projector"]);
+  });
+
   it("go also when the router does not say which", async () => {
     await openOffline();
     app.world.staging.add(clear, { result: "OK", output: {} });

@@ -98,7 +98,12 @@ export class OfflineDevices extends LongListPage {
     this.update();
     const chosen = selected ?? this.#devices.map(({ id = "" }) => id);
     const selection = this.#selected;
-    const save = async () => this.#clearCollection(await deviceCollection.clear(selected));
+    const save = async () => {
+      const gone = await deviceCollection.clear(selected);
+      this.#clearCollection(gone);
+      // Another phone may have removed the others already.
+      if (gone.length < chosen.length) await readBack().catch(() => {});
+    };
     const readBack = async () => {
       await deviceManager.getDevices(true);
       const gone = chosen.filter((id) => !deviceManager.getDeviceByID(id));

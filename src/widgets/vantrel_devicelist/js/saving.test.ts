@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { startApp } from "../../../../testing/startApp";
+import type { DeviceEntry } from "../../../corvex-lib/corvex-vrex/actions/devicelist";
 
 const setLan = "/router/SetLANSettings";
 
@@ -24,6 +25,21 @@ test("the title keeps the device's name while another is typed, and takes the sa
   await app.tap("Save");
   await app.until("Saved");
   expect(app.texts(".page:not([inert]) h1")).toEqual(["Inkwell"]);
+});
+
+test("a new icon keeps the name that another phone has given the device meanwhile", async () => {
+  const app = await openPrinter();
+  const printer = app.world.router.devices.find("Printer") as DeviceEntry;
+  printer.properties = [{ name: "userDeviceName", value: "Copier" }];
+  app.world.router.devices.touch(printer);
+  await app.tap("Change Icon");
+  await app.tap("Laptop");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(printer.properties).toEqual([
+    { name: "userDeviceName", value: "Copier" },
+    { name: "userDeviceIcon", value: "laptop-pc" },
+  ]);
 });
 
 test("a reservation that was not saved takes the place of an earlier success", async () => {

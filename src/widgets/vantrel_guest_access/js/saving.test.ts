@@ -39,3 +39,16 @@ test("a first read that fails is told, and there is nothing to save until one su
   await app.tap("Try again");
   await app.sees("Harbour Guest");
 });
+
+test("a new name leaves the radios on when another phone has turned the guest Wi-Fi on meanwhile", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_guest_access" });
+  const { guestNetwork } = app.world.router.settings;
+  await app.type("Wi-Fi Name", "Sea breeze");
+  guestNetwork.isGuestNetworkEnabled = true;
+  await app.tap("Save");
+  await app.until("Saved.");
+  expect(guestNetwork).toMatchObject({
+    isGuestNetworkEnabled: true,
+    radios: Array(2).fill({ guestSSID: "Sea breeze", isEnabled: true }),
+  });
+});

@@ -15,6 +15,14 @@ async function start(options: StartOptions = {}) {
   return { app, save, lan: () => app.world.router.settings.lan };
 }
 
+test("who saves after another phone has changed the router's password is asked for it", async () => {
+  const { app, save } = await start();
+  app.world.router.account.change("Lantern-4471!", "");
+  await app.type(/lease time/, "700");
+  await save("Sorry that's the incorrect password.");
+  expect(app.path).toBe("vantrel_login/login2");
+});
+
 test.each([
   ["255.255.255.0", "255.255.254.0", "255.255.254.0"],
   ["255.255.255.0", "255.25.255.0", "255.255.255.0"],

@@ -80,6 +80,16 @@ test("a save keeps what another phone has changed in the list meanwhile", async 
   expect(settings().macFilter.macAddresses).toEqual([added, listed]);
 });
 
+test("an address that was to be denied is not allowed when another phone has switched the mode", async () => {
+  const { app, add, settings } = await edit({ macFilterMode: "Deny" });
+  settings().macFilter.macFilterMode = "Allow";
+  await add(listed);
+  await app.tap("Save");
+  await app.until("Your data has not been saved.");
+  await app.sees("Allow Access");
+  expect(settings().macFilter.macAddresses).toEqual([]);
+});
+
 test("the picker stops at the router's limit, and the back key takes each step back", async () => {
   const { app } = await edit({ macAddresses: [listed], maxMACAddresses: 2 });
   await app.tap("Select from device list");

@@ -2,6 +2,7 @@ import unknownDevice from "icon:help";
 import { html, nothing } from "lit-html";
 import { repeat } from "lit-html/directives/repeat.js";
 import { devicelist } from "../../../extensions/models/devicelist";
+import { refuseSave } from "../../../extensions/models/requests";
 import { type MacFilterModel, macFilterModel } from "../../../extensions/models/wireless/macFilter";
 import type { SaveResult } from "../../../extensions/saving/runSave";
 import { saveSpinners } from "../../../extensions/saving/saveSpinners";
@@ -17,6 +18,7 @@ import {
   deletableRow,
   deleteDevice,
 } from "../../../shared/sharedFunctions/deletableList";
+import { Failure } from "../../../vrex-js/failure";
 import { getDeviceMacAddress } from "./ownAddress";
 
 const formatMacAddress = (typed: string): string => typed.match(/[\dA-F]{2}/g)?.join(":") ?? "";
@@ -202,6 +204,15 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
     if (mode === macFilterModel.get("macFilterMode")) return true;
     const message = t("Enabling MAC filtering will disable WPS. Do you want to continue?");
     return dialog.alert({ message, buttonLabels });
+  }
+
+  /** Under the other mode the list means the opposite. If another phone has switched it, the user has to look again. */
+  protected override async write(): Promise<void> {
+    const mode = this.model.get("macFilterMode");
+    await macFilterModel.reread().catch(refuseSave);
+    this.model.rebase();
+    if (this.model.get("macFilterMode") !== mode) throw new Failure("refused");
+    await super.write();
   }
 
   protected override afterSave({ outcome }: SaveResult): void {
