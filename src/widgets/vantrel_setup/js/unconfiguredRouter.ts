@@ -35,6 +35,9 @@ function wizardAddress(host: string, { modelNumber, hardwareVersion }: DeviceInf
   return `http://${host}:52000${isOlder ? "/ui/local/dynamic/unsecured.html" : "/ui/dynamic/setup/welcome.html"}`;
 }
 
+/** Milliseconds before a router that could not answer is asked again */
+const busyTime = 3000;
+
 type Router = SetUpRouter & { modelNumber: string; address: string };
 type Event = "continue" | "retry" | "leave";
 
@@ -169,7 +172,11 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
     this.update();
 
     const isDone = await this.sandbox.uiInterface.during("", async () => {
-      const answer = await isConfigured(this.sandbox, serialNumber).catch(() => undefined);
+      const ask = () => isConfigured(this.sandbox, serialNumber);
+      // The router may still be busy with its new settings.
+      const answer = await ask()
+        .catch(() => sleep(busyTime).then(ask))
+        .catch(() => undefined);
       if (answer !== undefined) await sleep(1000);
       return answer;
     });
