@@ -142,7 +142,7 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
     await connectivity.checkIfBehindRouter();
     await connectivity.setToLocal();
     // Without the radios the user joins the new Wi-Fi by hand.
-    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }).then(
+    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }, { maxRetries: 3 }).then(
       ({ output }) => globalEvent.emit("radioInfo", output),
       () => {},
     );

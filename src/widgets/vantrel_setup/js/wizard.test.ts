@@ -85,6 +85,16 @@ test.each([
   },
 );
 
+test("a router that is busy when its radios are read still gets the phone onto the new Wi-Fi", async () => {
+  const { world, setWifi, shows } = await openWizard({
+    arrange: (world) =>
+      orders.answer(world, { action: "/wirelessap/GetRadioInfo", result: "_ErrorNotReady" }),
+  });
+  await setWifi();
+  await shows("Choose a router password");
+  expect(world.phone.wifi).toBe(wifi["Wi-Fi name"]);
+});
+
 test("an iPhone's user joins the new Wi-Fi by hand", async () => {
   const { app, world, setWifi, on, finish } = await openWizard({ platform: "iPhone" });
   await setWifi();
