@@ -53,6 +53,17 @@ test.each<[string, Staged, boolean, number, number]>([
   },
 );
 
+test.each<[Staged, boolean, number]>([
+  [{ result: "ErrorBTCentralAlreadyWorking" }, true, 2],
+  [{ silent: true }, true, 2],
+  [{ result: "ErrorBTUnsupportedMode" }, false, 1],
+])("a connection whose request meets %j gives %s after %i requests", async (staged, outcome, requests) => {
+  const { app, context, connect, sent } = await start();
+  orders.answer(app.world, { action: path("BTRequestConnect"), ...staged });
+  expect(await app.finish(connect(context))).toBe(outcome);
+  expect(sent("BTRequestConnect")).toHaveLength(requests);
+});
+
 test.each([
   ["_ErrorNotReady", 3],
   ["ErrorBTNotConnected", 6],

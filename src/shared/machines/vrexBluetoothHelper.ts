@@ -70,8 +70,10 @@ export async function connect(context: SetupContext): Promise<boolean> {
   const query = resultQuery(context, request.output?.requestId);
   const { result, output } = await outcome(vrex.send("/nodes/bluetooth/BTGetConnectResult", query));
   if (output?.status === "Connected") return true;
-  if (output?.isRunning === false && !output.status) return false;
-  const isWorthRetry = result === "OK" || connectErrors[result] === "retry";
+  // When the parent has not taken the request, the result says nothing about the node.
+  const isMissed = result !== "" && (!request.result || connectErrors[request.result] === "retry");
+  if (!isMissed && output?.isRunning === false && !output.status) return false;
+  const isWorthRetry = isMissed || result === "OK" || connectErrors[result] === "retry";
   return (await mayRetry(context, "btConnectRetries", isWorthRetry)) && connect(context);
 }
 

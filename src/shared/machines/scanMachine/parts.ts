@@ -1,5 +1,6 @@
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { bluetoothLe } from "../../../plugins/bluetooth-le";
+import { globalEvent } from "../../../runtime/globalEvent";
 import type { Parts } from "../../../runtime/machine";
 import { sleep } from "../../../runtime/sleep";
 import { Failure } from "../../../vrex-js/failure";
@@ -33,6 +34,8 @@ async function scan(context: SetupContext): Promise<Event> {
   if (wired) {
     const children = potential.filter(({ wanStatus }) => wanStatus === 0);
     Object.assign(context, { device: wired, parent: wired, children });
+    // A new child may have a cable too. Its join begins, though it does not stand in `children`.
+    if (context.isChild) globalEvent.emit("FOUNDCHILD");
     await send(wired, "/nodes/setup/GetVersionInfo", admin).catch(logFailure);
     await send(wired, "/nodes/setup/GetSerialNumber", admin).catch(logFailure);
     return "FINISHED";

@@ -5,6 +5,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local, session } from "../../../runtime/store";
+import { failureOf } from "../../../vrex-js/failure";
 import { isSignedInToCloud, type Outcome } from "./wizard";
 
 export interface SetUpRouter {
@@ -54,8 +55,11 @@ export async function leadOn(sandbox: Sandbox, router: SetUpRouter, outcome: Out
     session.set("legacySetupLocalLogin", "true");
     // The iOS host still shows the dashboard of the router from before the setup.
     const mustRestart = authentication.loggedIn && nativeCommunicationsManager.getVersion();
+    const signIn = () => authentication.localStartup({ loginType: "local", ...router }, true);
     try {
-      await authentication.localStartup({ loginType: "local", ...router }, true);
+      await signIn().catch((failure: unknown) =>
+        failureOf(failure).kind === "lost" ? signIn() : Promise.reject(failure),
+      );
     } catch {
       uiInterface.hideSpinner();
       openCloudSignIn();

@@ -35,6 +35,9 @@ function wizardAddress(host: string, { modelNumber, hardwareVersion }: DeviceInf
   return `http://${host}:52000${isOlder ? "/ui/local/dynamic/unsecured.html" : "/ui/dynamic/setup/welcome.html"}`;
 }
 
+/** Milliseconds before a router that could not answer is asked again */
+const busyTime = 3000;
+
 type Router = SetUpRouter & { modelNumber: string; address: string };
 type Event = "continue" | "retry" | "leave";
 
@@ -139,7 +142,7 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
     await connectivity.checkIfBehindRouter();
     await connectivity.setToLocal();
     // Without the radios the user joins the new Wi-Fi by hand.
-    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }).then(
+    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }, { maxRetries: 3 }).then(
       ({ output }) => globalEvent.emit("radioInfo", output),
       () => {},
     );
@@ -169,7 +172,11 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
     this.update();
 
     const isDone = await this.sandbox.uiInterface.during("", async () => {
-      const answer = await isConfigured(this.sandbox, serialNumber).catch(() => undefined);
+      const ask = () => isConfigured(this.sandbox, serialNumber);
+      // The router may still be busy with its new settings.
+      const answer = await ask()
+        .catch(() => sleep(busyTime).then(ask))
+        .catch(() => undefined);
       if (answer !== undefined) await sleep(1000);
       return answer;
     });

@@ -68,6 +68,33 @@ test.each([
   expect({ ...sessionStorage }).toMatchObject({ restartFromSetup: "true", setupSsid: wifi["Wi-Fi name"] });
 });
 
+test.each([
+  ["/core/GetUnsecuredWiFiWarning", { result: "_ErrorNotReady" }],
+  ["/core/GetDeviceInfo", { cut: "answer" }],
+  ["/core/CheckAdminPassword", { cut: "answer" }],
+] as const)(
+  "one failure of %s after the wizard is no reason to ask for a sign-in",
+  async (action, staged) => {
+    const { app, world, setWifi, on } = await openWizard();
+    await setWifi();
+    await on("Choose a router password", { type: { "Router password": password } });
+    await on("Congratulations");
+    orders.answer(world, { action, ...staged });
+    await on("from anywhere", { tap: "Not now" });
+    await app.until("Your Wi-Fi is ready");
+  },
+);
+
+test("a router that is busy when its radios are read still gets the phone onto the new Wi-Fi", async () => {
+  const { world, setWifi, shows } = await openWizard({
+    arrange: (world) =>
+      orders.answer(world, { action: "/wirelessap/GetRadioInfo", result: "_ErrorNotReady" }),
+  });
+  await setWifi();
+  await shows("Choose a router password");
+  expect(world.phone.wifi).toBe(wifi["Wi-Fi name"]);
+});
+
 test("an iPhone's user joins the new Wi-Fi by hand", async () => {
   const { app, world, setWifi, on, finish } = await openWizard({ platform: "iPhone" });
   await setWifi();

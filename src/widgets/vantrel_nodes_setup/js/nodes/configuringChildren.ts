@@ -18,7 +18,10 @@ function estimate({ parent, children, forceNoAutoOnboarding }: SetupContext): Es
     vrex.isServiceSupported("/nodes/autoonboarding/AutoOnboarding2");
   return canOnboard && !forceNoAutoOnboarding && !children.some((child) => child.isCompanyMorvane)
     ? { seconds: 360, text: t("This could take from 4 to 6 minutes") }
-    : { seconds: 380 * children.length + 120, text: t("This could take from 4 to 6 minutes per child node") };
+    : {
+        seconds: 380 * Math.max(children.length, 1) + 120,
+        text: t("This could take from 4 to 6 minutes per child node"),
+      };
 }
 
 /** Stays from the search for children until one of them has joined. */
