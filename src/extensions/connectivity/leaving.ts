@@ -70,11 +70,11 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   const { stack } = new Error("failAuthentication");
   const failure =
     typeof response === "string" ? { error: response } : JSON.parse(JSON.stringify(response ?? {}));
-  session.set("errorResponse", { ...failure, stack });
+  const { loginType } = credentials.record;
+  session.set("errorResponse", { ...failure, stack, loginType });
   console.log("failAuthentication", failure, masked(credentials.record));
   session.set("restartPath", "vantrel_login/login2");
   // On the tab that can tell the reason
-  const { loginType } = credentials.record;
   if (loginType) local.set("lastLoginType", loginType);
   // A password that is right but too weak is still needed to set a better one.
   const refused = result === "ErrorPasswordComplexity" ? {} : { serialNumber: "", adminPassword: "" };

@@ -88,7 +88,8 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   return { outcome, isCutOff: isCutOff(failure), failure, message };
 }
 
-function needsSignIn(failure: Failure | undefined): boolean {
+/** The password or token has been refused, so that nothing can be saved before a new sign-in. */
+export function needsSignIn(failure: Failure | undefined): boolean {
   const kind = failure && kindOf(errorTexts(failure), failure);
   return kind === "session" || kind === "authentication";
 }

@@ -171,7 +171,7 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
         delete world.router.settings.guestNetwork.maxSimultaneousGuests;
       },
     });
-    expect(screen.page().textContent).not.toContain("Total Guests Allowed");
+    expect(screen.page().textContent).toContain("Total Guests Allowed");
     await tap(".guestSwitch .switch");
     await tap(".save");
     await screen.spinnerTexts();

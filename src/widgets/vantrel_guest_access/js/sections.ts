@@ -70,10 +70,11 @@ export function sharedSection(
     ...(!canShare && { optionalLink: false as const }),
   };
   const limit = network.sharedSettings.get("maxSimultaneousGuests");
-  const value = t(maxGuestStrings[limit] ?? String(limit));
+  const value = limit > 0 ? t(maxGuestStrings[limit] ?? String(limit)) : "";
+  const hasChoice = limit > 0 || network.sharedSettings.get("maxSimultaneousGuestsValues").length > 0;
   return [
     form.build([password], { [password]: changes }),
-    hasLimit && limit > 0
+    hasLimit && hasChoice
       ? row({ title: t("Total Guests Allowed"), value, arrow: true, class: "guestsOptions" })
       : nothing,
   ];

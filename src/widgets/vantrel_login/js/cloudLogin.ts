@@ -1,7 +1,6 @@
 import { html, nothing } from "lit-html";
 import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
-import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
@@ -105,7 +104,7 @@ export class CloudLoginView extends Pane {
   #showLastFailure(): void {
     const failure = lastFailure();
     // A refusal of the router's own password is for the other tab.
-    if (!failure || /^Error\w*Password/.test(errorTexts(failure)[0] ?? "")) return;
+    if (!failure || failure.loginType === "local") return;
     forgetLastFailure();
     // Going back must not lead to the dashboard of the sign-in that failed.
     this.sandbox.history.remove("vantrel_homescreen");

@@ -14,12 +14,15 @@ const StoredFailure = v.partial(
     statusText: v.string(),
     errors: v.array(v.object({ code, error: v.optional(v.object({ code })) })),
     responses: v.array(v.object({ result: v.string(), error: v.optional(v.string()) })),
+    /** Of the sign-in that was refused */
+    loginType: v.string(),
   }),
 );
 
 /** Why a sign-in failed that has not ended on the screen where it began. The sign-in screen tells it next, once. */
 export const tellAtSignIn = (failure: unknown): void => session.set(key, failure);
 
-export const lastFailure = (): FailureFields | undefined => session.read(key, StoredFailure);
+export const lastFailure = (): (FailureFields & { loginType?: string }) | undefined =>
+  session.read(key, StoredFailure);
 
 export const forgetLastFailure = (): void => session.remove(key);

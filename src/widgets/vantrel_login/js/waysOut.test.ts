@@ -244,22 +244,29 @@ test("a stored router password that is refused counts down before the next try",
   await app.sees("Remaining attempts: 4");
 });
 
-test("a stored router password that is refused is no error of the account's sign-in", async () => {
-  const app = await startApp({
-    signedIn: "local",
-    atOnce: true,
-    scene: "secondRouter",
-    arrange: ({ router }) => router.account.change("Changed-2026!", ""),
-  });
-  await app.until("Router (192.168.7.1)");
-  await app.back();
-  await app.sees("Email Address");
-  await app.wait(3);
-  await app.seesNo("An unexpected error has occurred");
-  await app.tap("Router Password");
-  await app.tap("Router (192.168.1.1)");
-  await app.sees(/incorrect password/i);
-});
+test.each(["ErrorInvalidAdminPassword", "_ErrorUnauthorized"])(
+  "a stored router password that is refused is no error of the account's sign-in: %s",
+  async (result) => {
+    const app = await startApp({
+      signedIn: "local",
+      atOnce: true,
+      scene: "secondRouter",
+      arrange({ router, staging }) {
+        router.account.change("Changed-2026!", "");
+        staging.add("/core/CheckAdminPassword", { result });
+      },
+    });
+    await app.until("Router (192.168.7.1)");
+    await app.back();
+    await app.sees("Email Address");
+    await app.wait(3);
+    await app.seesNo("An unexpected error has occurred");
+    await app.seesNo("combination is incorrect");
+    await app.tap("Router Password");
+    await app.tap("Router (192.168.1.1)");
+    await app.sees(/incorrect password/i);
+  },
+);
 
 test("a refusal that was never told is forgotten once the user signs in another way", async () => {
   const app = await startApp({

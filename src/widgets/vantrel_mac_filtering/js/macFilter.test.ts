@@ -80,14 +80,19 @@ test("a save keeps what another phone has changed in the list meanwhile", async 
   expect(settings().macFilter.macAddresses).toEqual([added, listed]);
 });
 
-test("an address that was to be denied is not allowed when another phone has switched the mode", async () => {
-  const { app, add, settings } = await edit({ macFilterMode: "Deny" });
-  settings().macFilter.macFilterMode = "Allow";
+test.each([
+  ["the present list", "Deny"],
+  ["a new one", "Disabled"],
+])("an address for %s to deny is not saved when another phone has switched to Allow", async (_, mode) => {
+  const { app, add, choose, settings } = await edit({ macFilterMode: mode });
+  if (mode === "Disabled") await choose(/^Deny Access/);
+  const others = { macFilterMode: "Allow", macAddresses: ["AA:BB:CC:DD:EE:02"] } as const;
+  Object.assign(settings().macFilter, others);
   await add(listed);
   await app.tap("Save");
+  if (mode === "Disabled") await app.tap("Yes");
   await app.until("Your data has not been saved.");
-  await app.sees("Allow Access");
-  expect(settings().macFilter.macAddresses).toEqual([]);
+  expect(settings().macFilter).toMatchObject(others);
 });
 
 test("the picker stops at the router's limit, and the back key takes each step back", async () => {

@@ -208,10 +208,12 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
 
   /** Under the other mode the list means the opposite. If another phone has switched it, the user has to look again. */
   protected override async write(): Promise<void> {
-    const mode = this.model.get("macFilterMode");
+    const known = macFilterModel.get("macFilterMode");
+    const chosen = this.model.get("macFilterMode");
     await macFilterModel.reread().catch(refuseSave);
     this.model.rebase();
-    if (this.model.get("macFilterMode") !== mode) throw new Failure("refused");
+    const mode = macFilterModel.get("macFilterMode");
+    if (mode !== known && mode !== chosen) throw new Failure("refused");
     await super.write();
   }
 

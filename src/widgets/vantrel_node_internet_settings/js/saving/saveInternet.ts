@@ -4,7 +4,7 @@ import { ErrorHandler } from "../../../../extensions/errorHandler/errorHandler";
 import { holdPolling } from "../../../../extensions/models/devicelist/polling";
 import { connectionTypeModel, lanSettingsModel } from "../../../../extensions/models/routerAdminModel";
 import { findRouter } from "../../../../extensions/saving/findRouter";
-import { runSave, type SaveResult } from "../../../../extensions/saving/runSave";
+import { needsSignIn, runSave, type SaveResult } from "../../../../extensions/saving/runSave";
 import { inTime } from "../../../../plugins/shell";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import type { Sandbox } from "../../../../runtime/sandbox";
@@ -53,7 +53,7 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
     const result = await (type === "Bridge" && vrex.isFeatureSupported("Node")
       ? withoutFilter(send)
       : send());
-    if (result.outcome === "unknown") unanswered = result.failure;
+    if (result.outcome === "unknown" || needsSignIn(result.failure)) unanswered = result.failure;
     if (result.outcome !== "saved") return result;
 
     write.commit();
