@@ -148,6 +148,7 @@ test("a failed automatic sign-in opens the sign-in screen, which says why", asyn
   expect(reload).toHaveBeenCalled();
   expect(JSON.parse(sessionStorage.getItem("errorResponse") ?? "")).toEqual({
     error: "timeout",
+    loginType: "cloud",
     stack: expect.any(String),
   });
   expect(sessionStorage.getItem("restartPath")).toBe("vantrel_login/login2");
