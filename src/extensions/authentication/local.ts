@@ -17,8 +17,13 @@ async function checkPassword(
   auth: Authentication,
   { fromNative, adminPassword = "", serialNumber = "" }: UserCredentials,
 ): Promise<void> {
+  const { discoveredRouters } = auth.sandbox;
+  const isFound = () => discoveredRouters.getRouterBySerialNumber(serialNumber).length > 0;
+  // A new search, as after a change of the Wi-Fi, first forgets the routers, and with them how each takes its password.
+  if (!isFound() && discoveredRouters.discoveryStarted)
+    await discoveredRouters.search({ showSpinner: false });
+  const [router] = discoveredRouters.getRouterBySerialNumber(serialNumber);
   check.set("adminPassword", adminPassword);
-  const [router] = auth.sandbox.discoveredRouters.getRouterBySerialNumber(serialNumber);
   const options = router
     ? requestTo(router, adminPassword)
     : { auth: vrex.getAuth(adminPassword), serialNumber };

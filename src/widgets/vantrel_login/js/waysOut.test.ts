@@ -233,6 +233,17 @@ test("a late word on earlier tries does not replace the refusal of a password", 
   await app.seesNo("You previously entered");
 });
 
+test("a password that is sent while the app looks around again finds its router", async () => {
+  const app = await startApp({ screen: "vantrel_login/adminLogin" });
+  await app.type("Router password", "Harbour-2026!");
+  const { discoveredRouters } = app.sandbox;
+  app.world.staging.add("/core/GetDeviceInfo", { delay: 700 });
+  void discoveredRouters.search({ useCache: false, showSpinner: false });
+  await app.until(() => discoveredRouters.getAdminable().length === 0);
+  await app.tap("Log in");
+  await app.until(() => app.path === "vantrel_homescreen", 30);
+});
+
 test("a stored router password that is refused counts down before the next try", async () => {
   const app = await startApp({
     signedIn: "local",
