@@ -81,14 +81,17 @@ export class RefreshMachine {
     for (const step of context.send) Object.assign(step, { retries: 0, error: undefined });
     for (const [index, step] of context.send.entries()) {
       if (index > 0) await this.#wait(context.nextSendTimeout);
-      while (!(await attempt(step, this.#isTold))) {
-        this.#isTold = true;
+      let isSilent = this.#isTold;
+      while (!(await attempt(step, isSilent))) {
+        // Who taps during a silent attempt is told of the next failure.
+        if (!isSilent) this.#isTold = true;
         step.retries = (step.retries ?? 0) + 1;
         if (step.retries > context.maxRetries) {
           context.error = { result: "Error" };
           break;
         }
         await this.#wait(context.retryTimeout);
+        isSilent = this.#isTold;
       }
       if (context.error) break;
       this.#isTold = false;
