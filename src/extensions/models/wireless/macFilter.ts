@@ -14,7 +14,6 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
   override readonly getCommand = "/macfilter/GetMACFilterSettings";
   override setCommand = () =>
     this.get("macFilterMode") === "Disabled" ? "/macfilter/SetMACFilterSettings" : this.#writeWithWpsOff();
-  override readsBeforeSave = true;
   override defaults = (): MacFilterForm => ({
     macFilterMode: "Disabled",
     macAddresses: [],
@@ -42,10 +41,15 @@ export class MacFilterModel extends VantrelModel<MacFilterForm, MacFilterSetting
 
   /** Another phone may have changed the list meanwhile. */
   protected override merge(base: MacFilterForm, edited: MacFilterForm, latest: MacFilterForm): MacFilterForm {
+    const merged = super.merge(base, edited, latest);
+    // Addresses to allow must not end among those to deny.
+    const modes = [merged.macFilterMode, latest.macFilterMode];
+    if (modes.includes("Allow") && modes.includes("Deny"))
+      return { ...merged, macAddresses: edited.macAddresses };
     const [before, mine, now] = [base.macAddresses, edited.macAddresses, latest.macAddresses];
     const kept = now.filter((address) => mine.includes(address) || !before.includes(address));
     const added = mine.filter((address) => !before.includes(address) && !now.includes(address));
-    return { ...super.merge(base, edited, latest), macAddresses: [...kept, ...added] };
+    return { ...merged, macAddresses: [...kept, ...added] };
   }
 
   isMacOnList(macAddress: string): boolean {

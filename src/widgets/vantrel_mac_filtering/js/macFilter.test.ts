@@ -93,6 +93,11 @@ test.each([
   if (mode === "Disabled") await app.tap("Yes");
   await app.until("Your data has not been saved.");
   expect(settings().macFilter).toMatchObject(others);
+  if (mode === "Deny") return;
+  await app.tap("Save");
+  await app.tap("Yes");
+  await app.until("Saved");
+  expect(settings().macFilter).toMatchObject({ macFilterMode: "Deny", macAddresses: [listed] });
 });
 
 test("the picker stops at the router's limit, and the back key takes each step back", async () => {
