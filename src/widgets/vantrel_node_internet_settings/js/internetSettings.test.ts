@@ -55,15 +55,21 @@ describe("the save", () => {
     },
   );
 
-  test("leads to the sign-in when another phone has changed the router's password", async () => {
-    const { app, choose, save } = await start();
-    await choose("L2TP");
-    await app.type("Server IP address", "198.51.100.7");
-    await app.type("Username", "maya");
-    await app.type("Password", "low-tide-42");
-    app.world.router.account.change("Lantern-4471!", "");
-    await save("Sorry that's the incorrect password.");
-  });
+  test.each(["L2TP", "PPPoE"])(
+    "of a line by %s leads to the sign-in when another phone has changed the router's password",
+    async (type) => {
+      const { app, choose, choosePppoe, save } = await start();
+      if (type === "PPPoE") await choosePppoe();
+      else {
+        await choose("L2TP");
+        await app.type("Server IP address", "198.51.100.7");
+        await app.type("Username", "maya");
+        await app.type("Password", "low-tide-42");
+      }
+      app.world.router.account.change("Lantern-4471!", "");
+      await save("Sorry that's the incorrect password.");
+    },
+  );
 
   test.each<[string, (world: World) => unknown]>([
     [

@@ -16,6 +16,7 @@ import {
   safeBrowsingMachine,
   saveService,
 } from "../../../../shared/machines/safeBrowsingMachine";
+import { failureOf } from "../../../../vrex-js/failure";
 import { ProgressPopup } from "./progressPopup";
 import { rediscover } from "./rediscover";
 import { sharedWanModels, type WanDrafts, WanWrite } from "./wanWrite";
@@ -27,9 +28,13 @@ const settlingTime = 5000;
 const longestReread = 15_000;
 const fullBarTime = 3000;
 
-const refused = (message = t("Your data has not been saved. Please try again.")): SaveResult => ({
+const refused = (
+  message = t("Your data has not been saved. Please try again."),
+  failure?: SaveResult["failure"],
+): SaveResult => ({
   outcome: "refused",
   isCutOff: false,
+  failure,
   message,
 });
 
@@ -43,6 +48,7 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
   let unanswered: SaveResult["failure"];
   try {
     const cableTrouble = await detectPort(sandbox, type);
+    if (needsSignIn(cableTrouble?.failure)) unanswered = cableTrouble?.failure;
     if (cableTrouble) return cableTrouble;
 
     const message = t(
@@ -106,7 +112,7 @@ async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<Sav
     return undefined;
   } catch (failure) {
     console.log("The modem's port was not detected", failure);
-    return refused();
+    return refused(undefined, failureOf(failure));
   }
 }
 
@@ -114,8 +120,8 @@ async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<Sav
 async function withoutFilter(send: () => Promise<SaveResult>): Promise<SaveResult> {
   try {
     await lanSettingsModel.reread();
-  } catch {
-    return refused();
+  } catch (failure) {
+    return refused(undefined, failureOf(failure));
   }
   safeBrowsingMachine.send("UPDATE", lanSettingsModel.draft());
   const { original } = safeBrowsingMachine.context;
@@ -155,6 +161,8 @@ async function pollWanStatus(connectivity: Sandbox["connectivity"]): Promise<voi
   const end = Date.now() + internetSeconds * 1000;
   for (;;) {
     try {
+      // On an iPhone the cache would answer at any age.
+      connectionTypeModel.deleteCache();
       await connectivity.getWanStatus();
       return;
     } catch (failure) {
