@@ -18,11 +18,11 @@ async function checkPassword(
   { fromNative, adminPassword = "", serialNumber = "" }: UserCredentials,
 ): Promise<void> {
   const { discoveredRouters } = auth.sandbox;
-  const isFound = () => discoveredRouters.getRouterBySerialNumber(serialNumber).length > 0;
+  const find = () => discoveredRouters.getRouterBySerialNumber(serialNumber)[0];
   // A new search, as after a change of the Wi-Fi, first forgets the routers, and with them how each takes its password.
-  if (!isFound() && discoveredRouters.discoveryStarted)
+  if (!fromNative && !find() && discoveredRouters.discoveryStarted)
     await discoveredRouters.search({ showSpinner: false });
-  const [router] = discoveredRouters.getRouterBySerialNumber(serialNumber);
+  const router = find();
   check.set("adminPassword", adminPassword);
   const options = router
     ? requestTo(router, adminPassword)

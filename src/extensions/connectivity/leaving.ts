@@ -70,7 +70,8 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   const { stack } = new Error("failAuthentication");
   const failure =
     typeof response === "string" ? { error: response } : JSON.parse(JSON.stringify(response ?? {}));
-  const { loginType } = credentials.record;
+  // A second refusal may come before the restart.
+  const loginType = credentials.record.loginType || (local.get("lastLoginType") ?? "");
   session.set("errorResponse", { ...failure, stack, loginType });
   console.log("failAuthentication", failure, masked(credentials.record));
   session.set("restartPath", "vantrel_login/login2");
