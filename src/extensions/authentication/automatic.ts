@@ -6,9 +6,9 @@ import { t } from "../../runtime/text/translate";
 import { setupMachine } from "../../shared/machines/setupMachine";
 import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
 import type { Authentication } from "./authentication";
-import { isRefusedSignIn } from "./refusal";
 import { showKept } from "./showKept";
 import { showScreen } from "./showScreen";
+import { verdictOn } from "./verdict";
 
 export async function authorize(auth: Authentication): Promise<void> {
   if (auth.awaitsCode) return;
@@ -58,8 +58,7 @@ export async function auto(
     const isNative = nativeCommunicationsManager.getVersion() !== false;
     if (isNative) {
       nativeCommunicationsManager.sendInfoToNative({ type: "error", key: "auto login fail", data: failure });
-    } else if (failureOf(failure).error === "mfa_required") {
-      auth.fromCache = false;
+    } else if (verdictOn(failure) === "needsCode") {
       await twoStepVerification.startOtpFlow();
       return;
     }
@@ -76,7 +75,7 @@ export function fail(auth: Authentication, failure: unknown): void {
   const { connectivity, uiInterface } = auth.sandbox;
   auth.fromCache = false;
   const isStored = Boolean(connectivity.getCredentials().loginType) && !auth.resumingSetup;
-  if (isStored && isRefusedSignIn(failure)) connectivity.failAuthentication(failure);
+  if (isStored && verdictOn(failure) !== "unknown") connectivity.failAuthentication(failure);
   else {
     uiInterface.hideSpinner();
     navigate("vantrel_login", { errorResponse: failure });

@@ -12,10 +12,10 @@ import { authorizationErrorHandler } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import type { Grant, TokenAnswer } from "./contract";
 import { isPasswordRequirementError } from "./passwordRequirement";
-import { isRefusedSignIn } from "./refusal";
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
 import { oauthToken } from "./tokens";
+import { verdictOn } from "./verdict";
 
 /** Milliseconds until the user hears that the cloud keeps silent */
 const longestGrant = 35_000;
@@ -70,7 +70,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
       return await inTime(auth, { grantType: "refresh_token", refresh_token });
     } catch (cause) {
       const failure = await authorizationErrorHandler(sandbox, username, cause);
-      if (!isRefusedSignIn(cause)) throw failure;
+      if (verdictOn(cause) === "unknown") throw failure;
       // A later one may have come meanwhile.
       if (stored(auth).refresh_token === refresh_token)
         sandbox.connectivity.deleteCredential("refresh_token");
@@ -102,7 +102,8 @@ async function withPassword(auth: Authentication, username: string, password: st
 
 /** A token service that is missing or overloaded has not refused the credentials: it counts as unreachable. */
 function classified(cause: unknown): unknown {
-  const isOutage = isFailure(cause) && [404, 408, 429].includes(cause.status ?? 0) && !isRefusedSignIn(cause);
+  const isOutage =
+    isFailure(cause) && [404, 408, 429].includes(cause.status ?? 0) && verdictOn(cause) === "unknown";
   return isOutage ? new Failure("lost", cause) : cause;
 }
 

@@ -11,8 +11,8 @@ import { getDeviceInfoModel } from "../models/coreModel";
 import { devicelist } from "../models/devicelist";
 import type { Authentication } from "./authentication";
 import { checkConnection } from "./connectionCheck";
-import { isRefusedSignIn } from "./refusal";
 import { showScreen } from "./showScreen";
+import { verdictOn } from "./verdict";
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 
@@ -70,7 +70,8 @@ export async function patiently<Result>(auth: Authentication, read: () => Promis
   try {
     return await read();
   } catch (failure) {
-    if (failureOf(failure).kind !== "refused" || isRefusedSignIn(failure) || auth.isOver) throw failure;
+    if (failureOf(failure).kind !== "refused" || verdictOn(failure) !== "unknown" || auth.isOver)
+      throw failure;
     auth.sandbox.connectivity.closeConnectivityPopup();
     await sleep(3000);
     return read();

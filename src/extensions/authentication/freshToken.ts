@@ -2,10 +2,11 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
 import { cloud } from "../../vrex-js/cloud-rest";
-import { type Failure, failureOf, isFailure } from "../../vrex-js/failure";
+import { type Failure, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
+import { verdictOn } from "./verdict";
 
 /** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
 const freshTime = 60_000;
@@ -64,8 +65,11 @@ async function renew(auth: Authentication): Promise<boolean> {
     await auth.renewToken();
     return true;
   } catch (failure) {
-    // The credentials were not refused: the next request may try again.
-    if (failureOf(failure).kind === "lost") renewal = undefined;
-    return false;
+    const verdict = verdictOn(failure);
+    if (verdict === "needsCode") await auth.sandbox.twoStepVerification.askForCode();
+    if (verdict !== "unknown") return false;
+    // The sign-in may still be good: the next request tries again.
+    renewal = undefined;
+    throw failure;
   }
 }

@@ -50,7 +50,8 @@ function forgetRouters({ connectivity }: Sandbox): void {
 
 /** The cloud has rejected the token. The app restarts and signs in again with the stored credentials. */
 export function failUnknownSession({ sandbox }: ConnectivityState): void {
-  const { connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
+  const { authentication, connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
+  if (authentication.awaitsCode) return;
   if (device.os === "ios") {
     nativeCommunicationsManager.sendToNative("unknownSessionToken");
     return;
@@ -63,7 +64,7 @@ export function failUnknownSession({ sandbox }: ConnectivityState): void {
 /** The credentials were refused: the app restarts on the sign-in screen, which shows the reason. */
 export async function failAuthentication(state: ConnectivityState, response?: unknown): Promise<void> {
   const { sandbox, credentials, isSetup } = state;
-  if (isSetup) return;
+  if (isSetup || sandbox.authentication.awaitsCode) return;
   const result = readPath(response, "result");
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
   if (isToken && !(await isTokenBad(sandbox))) return;

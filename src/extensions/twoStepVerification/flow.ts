@@ -2,6 +2,7 @@ import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import { shown } from "../../runtime/screens";
 import { maskedMFAMethods } from "../models/account";
+import { devicelist } from "../models/devicelist";
 import type { TwoStepVerification } from "./twoStepVerification";
 
 /** An offline screen only covers them for a while. */
@@ -14,6 +15,8 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
   const backButtonPath = backPath();
   const { authentication, history } = service.sandbox;
   authentication.awaitsCode = true;
+  // The sign-in opens the dashboard only if it does not take it for shown already.
+  authentication.fromCache = false;
   // If the delivery methods cannot be read, the code goes by e-mail.
   await maskedMFAMethods.fetch().catch(() => {});
   // The cached dashboard may be on screen, and nobody is signed in to return to it.
@@ -38,4 +41,14 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
     backButtonPath,
     replace: true,
   });
+}
+
+/** The app has no valid token until the code is entered: it counts as signed out, and polls nothing. */
+export async function askForCode(service: TwoStepVerification): Promise<void> {
+  const { authentication, connectivity } = service.sandbox;
+  if (authentication.awaitsCode) return;
+  globalEvent.once("login", devicelist.holdPolling());
+  connectivity.iceMachine?.service.send("PAUSE");
+  authentication.setLoggedIn(false);
+  await startOtpFlow(service);
 }

@@ -52,6 +52,9 @@ export class TwoStepVerification {
   /** Sends a code, or lets the user choose how, and opens the screen for it. */
   readonly startOtpFlow = (): Promise<void> => modules.flow.use(({ startOtpFlow }) => startOtpFlow(this));
 
+  /** The same for a signed-in user whose next token takes a code. */
+  readonly askForCode = (): Promise<void> => modules.flow.use(({ askForCode }) => askForCode(this));
+
   /** Has the cloud send a code. */
   readonly startChallenge = (method: CodeMethod = "email"): Promise<void> =>
     modules.challenge.use(({ startChallenge }) => startChallenge(this, method));

@@ -20,7 +20,7 @@ export async function closeAccount(sandbox: Sandbox): Promise<"closed" | "refuse
     }
     // After a lost answer only a sign-in can tell whether the account still exists.
     const signIn = await signInWith(sandbox, password);
-    return signIn === "refused" ? "closed" : signIn === "lost" ? "unknown" : "notSent";
+    return signIn === "refused" ? "closed" : signIn === "unknown" ? "unknown" : "notSent";
   } finally {
     deletion.clearAttributes();
   }

@@ -1,10 +1,8 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { cloudLogin } from "../../../extensions/models/account";
 import type { passwordChangeModel } from "../../../extensions/models/account/management";
-import { devicelist } from "../../../extensions/models/devicelist";
 import { isUnanswered } from "../../../extensions/models/requests";
 import type { SaveResult } from "../../../extensions/saving/runSave";
-import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { failureOf } from "../../../vrex-js/failure";
 import { type SignIn, signInWith } from "./signIn";
@@ -49,9 +47,9 @@ async function keep({ connectivity, twoStepVerification }: Sandbox, password: st
 
 /** The cloud has the new password. */
 async function goOn(sandbox: Sandbox, signIn: SignIn): Promise<Outcome> {
-  if (signIn === "needsCode") await askForCode(sandbox);
+  if (signIn === "needsCode") await sandbox.twoStepVerification.askForCode();
   // A refused token is renewed only if it is not brand-new.
-  if (signIn === "lost") await sandbox.connectivity.setCredentials({ tokenTimestamp: 0 });
+  if (signIn === "unknown") await sandbox.connectivity.setCredentials({ tokenTimestamp: 0 });
   return "saved";
 }
 
@@ -66,15 +64,5 @@ async function tryNewPassword(sandbox: Sandbox, password: string): Promise<Outco
   if (signIn === "needsCode" || signIn === "signedIn") return goOn(sandbox, signIn);
   cloudLogin.set("session.account", { username, password: oldPassword });
   await connectivity.setCredentials({ refresh_token });
-  return signIn === "lost" ? "unknown" : "refused";
-}
-
-/** The app has no valid token until the code is entered: it counts as signed out, and polls nothing. */
-async function askForCode({ authentication, connectivity, twoStepVerification }: Sandbox): Promise<void> {
-  globalEvent.once("login", devicelist.holdPolling());
-  connectivity.iceMachine?.service.send("PAUSE");
-  authentication.setLoggedIn(false);
-  // The sign-in opens the dashboard only if it does not take it for shown already.
-  authentication.fromCache = false;
-  await twoStepVerification.startOtpFlow();
+  return signIn;
 }

@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
+import { verdictOn } from "../../../extensions/authentication/verdict";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
 import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
@@ -108,7 +109,8 @@ export class CloudLoginView extends Pane {
     forgetLastFailure();
     // Going back must not lead to the dashboard of the sign-in that failed.
     this.sandbox.history.remove("vantrel_homescreen");
-    void this.#react(failure);
+    // The code comes with the password, which nobody has refused.
+    if (failure.error !== "mfa_required") this.#explain(failure);
   }
 
   override async submit(): Promise<void> {
@@ -121,7 +123,8 @@ export class CloudLoginView extends Pane {
     try {
       await authentication.cloudStartup(credentials);
     } catch (failure) {
-      await this.#react(failureOf(failure));
+      if (verdictOn(failure) === "needsCode") await this.sandbox.twoStepVerification.startOtpFlow();
+      else this.#explain(failureOf(failure));
       return;
     }
     if (this.options.parent.isForNthNode) {
@@ -130,25 +133,17 @@ export class CloudLoginView extends Pane {
     }
   }
 
-  /** A code or a message */
-  async #react(failure: FailureFields): Promise<void> {
-    if (failure.error === "mfa_required") {
-      await this.sandbox.twoStepVerification.startOtpFlow();
-      return;
-    }
-    this.#isOutdated = isPasswordRequirementError(failure);
-    // The cloud has two spellings of it, and forms for a new password explain the other one differently.
-    this.#explain(this.#isOutdated ? { error: "password_complexity_error" } : failure);
-  }
-
   #explain(failure: FailureFields): void {
+    this.#isOutdated = isPasswordRequirementError(failure);
     const { connectivity, uiInterface } = this.sandbox;
     // It may be the router's own password that has changed.
     if (connectivity.isNodesRouter && connectivity.getCredentials().loginType === "local") {
       checkAdminPasswordModel.clearAttributes();
     }
     uiInterface.hideSpinner();
-    this.model.errorHandler.receive(forForm(failure), undefined, { source: "loginFail" });
+    // The cloud has two spellings of it, and forms for a new password explain the other one differently.
+    const named = this.#isOutdated ? { error: "password_complexity_error" } : forForm(failure);
+    this.model.errorHandler.receive(named, undefined, { source: "loginFail" });
   }
 
   /** A mail with which the user chooses a new password */

@@ -109,7 +109,7 @@ test("an old cloud session is renewed first; a lost connection is tried again, a
   connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
   authentication.cloudLogin
     .mockRejectedValueOnce(new Failure("lost"))
-    .mockRejectedValueOnce(new Failure("refused"));
+    .mockRejectedValueOnce(new Failure("refused", { error: "invalid_credentials" }));
   await beAway(200);
   expect(connectivity["failWanConnection"]).toHaveBeenCalledOnce();
   await vi.advanceTimersByTimeAsync(60_000);

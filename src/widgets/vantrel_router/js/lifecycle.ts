@@ -1,3 +1,4 @@
+import { verdictOn } from "../../../extensions/authentication/verdict";
 import { EditWatch } from "../../../runtime/editWatch";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -136,7 +137,7 @@ export class Lifecycle {
       try {
         if (isOld) await authentication.cloudLogin(credentials, true);
       } catch (error) {
-        if (resume === this.#resume) this.#answerRefusal(failureOf(error), resume);
+        if (resume === this.#resume) await this.#answerRefusal(failureOf(error), resume);
         return;
       }
       // An earlier attempt may have failed for lack of a connection.
@@ -146,11 +147,14 @@ export class Lifecycle {
   }
 
   /** Only a lost connection is worth another try: a refused password sent again and again locks the account. */
-  #answerRefusal(failure: Failure, resume: Resume): void {
-    const { connectivity } = this.#sandbox;
+  async #answerRefusal(failure: Failure, resume: Resume): Promise<void> {
+    const { connectivity, twoStepVerification } = this.#sandbox;
+    const verdict = verdictOn(failure);
+    if (verdict === "needsCode") await twoStepVerification.askForCode();
     this.#giveUp(resume);
+    if (verdict === "needsCode") return;
     if (failure.error === "ACCOUNT_PENDING") connectivity.failUnknownSession();
-    else if (failure.kind === "refused") connectivity.failAuthentication(failure);
+    else if (verdict === "refused") connectivity.failAuthentication(failure);
     else {
       connectivity.failWanConnection();
       this.#signInRetry = setTimeout(() => void this.#checkSignIn(resume), signInPause);

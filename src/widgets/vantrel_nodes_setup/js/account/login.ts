@@ -1,4 +1,5 @@
 import { html, nothing } from "lit-html";
+import { verdictOn } from "../../../../extensions/authentication/verdict";
 import { cloudLogin } from "../../../../extensions/models/account";
 import { session } from "../../../../runtime/store";
 import { markup, t, text } from "../../../../runtime/text/translate";
@@ -81,7 +82,7 @@ export class Login extends SetupForm<typeof cloudLogin> {
 
   async #react(failure: Failure): Promise<void> {
     if (!this.isOpen) return;
-    if (failure.error === "mfa_required") {
+    if (verdictOn(failure) === "needsCode") {
       // The code screen sends `DONE` itself.
       session.set("hasTwoStepVerification", true);
       this.options.machine.event.emit("pauseSetup");

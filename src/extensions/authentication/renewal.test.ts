@@ -1,0 +1,58 @@
+import { expect, test } from "vitest";
+import { orders } from "../../../simulator/orders";
+import type { Staged } from "../../../simulator/staging";
+import { lastCode } from "../../../testing/account";
+import { type App, startApp } from "../../../testing/startApp";
+
+const tokenRequest = "POST /authorization-service/oauth/v2/token";
+/** A refusal that says nothing of the credentials */
+const unavailable: Staged = { result: "unavailable_in_region", status: 403 };
+
+/** The user comes back some hours after the last token. */
+async function comeBack(app: App, hours: number) {
+  app.world.phone.pause();
+  await app.wait(130);
+  await app.sandbox.connectivity.setCredentials({ tokenTimestamp: Date.now() - hours * 3_600_000 });
+  app.world.phone.resume();
+}
+
+test.each<[string, { away?: boolean }, (app: App) => unknown]>([
+  ["in use at home", {}, () => {}],
+  ["in use elsewhere", { away: true }, () => {}],
+  ["after a short absence", {}, (app) => comeBack(app, 1)],
+  ["after a long absence", {}, (app) => comeBack(app, 3)],
+])("%s, a phone that the cloud remembers no more gets a code that leads home", async (_, where, begin) => {
+  const app = await startApp({ signedIn: "cloud", ...where });
+  const { username } = app.credentials;
+  await app.sandbox.twoStepVerification.addTwoSVOauthSettings({ username, user_agent_id: "1", secret: "a" });
+  await app.wait(61);
+  orders.accountWantsCode(app.world);
+  orders.tokensExpire(app.world, { refreshToo: true });
+  // Other requests fail meanwhile.
+  app.world.staging.add(tokenRequest, { delay: 2000, times: "always" });
+  await begin(app);
+
+  await app.until("Enter Verification Code", 300);
+  await app.wait(130);
+  await app.type("One-time verification code", lastCode(app.world));
+  await app.tap("Continue");
+  await app.until("Harbour Home is Online");
+  expect(app.restarts).toBe(0);
+});
+
+test.each<[string, (app: App) => unknown, Staged]>([
+  ["on return", (app) => comeBack(app, 3), unavailable],
+  ["in use", () => {}, unavailable],
+  ["in use", () => {}, { cut: "request" }],
+])("%s, a token that cannot be renewed for now ends no sign-in", async (_, begin, fault) => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(61);
+  orders.tokensExpire(app.world);
+  app.world.staging.add(tokenRequest, { ...fault, times: "always" });
+  await begin(app);
+  await app.wait(200);
+  expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
+  app.world.staging.clear();
+  await app.until("Harbour Home is Online", 60);
+  expect(app.all(".overlay:not(.leaving)")).toEqual([]);
+});
