@@ -27,6 +27,7 @@ const note =
 const iceMachine = { troubleshoot: note("troubleshoot") };
 Object.assign(sandbox, {
   connectivity: {
+    dropOriginalCredentials: () => {},
     setCredentials: note("credentials", Promise.resolve()),
     setCommunicationType: note("setCommunicationType", Promise.resolve()),
     openTroubleshooting: note("openTroubleshooting"),

@@ -155,6 +155,7 @@ class NativeCommunicationsManager {
   async #signIn(credentials: UserCredentials, ip?: string): Promise<void> {
     console.log("the host hands over a sign-in:", credentials.loginType);
     const { connectivity, discoveredRouters, authentication } = this.#sandbox;
+    connectivity.dropOriginalCredentials();
     void connectivity.setCredentials({ ...credentials, fromNative: true });
     await discoveredRouters.search().catch(() => {});
     if (ip) discoveredRouters.setLocal(ip);

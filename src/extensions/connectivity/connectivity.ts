@@ -134,6 +134,12 @@ export class Connectivity extends LazyOperations {
   readonly setCredentials = (fields?: UserCredentials): Promise<void> => this.state.credentials.merge(fields);
   readonly deleteCredential = (name: keyof UserCredentials): void => this.state.credentials.remove(name);
   readonly clearCredentials = (): void => this.state.credentials.clear();
+  readonly replaceCredentials = (credentials: UserCredentials): Promise<void> =>
+    this.state.credentials.replace(credentials);
+  /** A setup sets the sign-in aside. Whoever leaves it gets that back; a newer sign-in drops it. */
+  readonly setCredentialsAside = (): Promise<void> => this.state.credentials.setAside();
+  readonly restoreCredentials = (): Promise<boolean> => this.state.credentials.restore();
+  readonly dropOriginalCredentials = (): void => this.state.credentials.dropOriginal();
   readonly getExistingCredentials = (): Promise<UserCredentials | undefined> => this.state.credentials.load();
   readonly setCredentialsFromNative = (event: HostCredentials): void => {
     this.state.credentials.takeFromHost(event);

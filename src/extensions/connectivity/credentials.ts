@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Sandbox } from "../../runtime/sandbox";
 import type { Infer } from "../../runtime/schema";
 import { local } from "../../runtime/store";
@@ -33,6 +34,8 @@ export const UserCredentials = v.partial(
 export type UserCredentials = Infer<typeof UserCredentials>;
 
 const key = "usercredentials";
+/** The sign-in from before a setup, which signs in to the new node */
+const originalKey = "originalCredentials";
 const secrets = ["adminPassword", "password", "token", "refresh_token"] as const;
 
 /** A copy for the log, with the secrets masked. */
@@ -69,6 +72,37 @@ export class CredentialStore {
     Object.assign(this.record, fields);
     await this.#write();
     this.#sandbox.nativeCommunicationsManager.sendToNative("updateCredentials");
+  }
+
+  /** Nothing of the sign-in before stays. */
+  async replace(credentials: UserCredentials): Promise<void> {
+    const isOtherRouter = credentials.serialNumber !== this.record.serialNumber;
+    this.clear();
+    if (isOtherRouter) vrex.cache.clear();
+    await this.merge(credentials);
+  }
+
+  /** Keeps the sign-in while a setup uses another. What an interrupted setup has kept already is older, and stays. */
+  async setAside(): Promise<void> {
+    const { storage } = this.#sandbox;
+    const credentials = { ...this.record };
+    this.remove("adminPassword");
+    const kept = await storage.get(originalKey, UserCredentials).catch(() => undefined);
+    if (!kept) storage.set(originalKey, credentials);
+  }
+
+  /** Gives back the sign-in that was set aside. Tells whether there was one. */
+  async restore(): Promise<boolean> {
+    const kept = await this.#sandbox.storage.get(originalKey, UserCredentials).catch(() => undefined);
+    if (!kept) return false;
+    await this.replace(kept);
+    this.dropOriginal();
+    return true;
+  }
+
+  /** A newer sign-in has taken its place. */
+  dropOriginal(): void {
+    this.#sandbox.storage.remove(originalKey);
   }
 
   takeFromHost({ token, refresh_token, username, password }: HostCredentials): void {

@@ -23,7 +23,7 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   showRootSpinner(t("Logging out..."));
   local.set("lastLoginType", loginType || (adminPassword ? "local" : username ? "cloud" : ""));
   credentials.close();
-  sandbox.storage.remove("originalCredentials");
+  credentials.dropOriginal();
   session.remove("shouldSkipAssociate");
   // The unsent message of a support report
   local.remove("cache.userInput");

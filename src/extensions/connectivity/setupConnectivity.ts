@@ -1,7 +1,7 @@
 import type { Application } from "../../runtime/application";
 import type { Sandbox } from "../../runtime/sandbox";
 import { getActiveView } from "../../runtime/screens";
-import { UserCredentials } from "./credentials";
+import type { UserCredentials } from "./credentials";
 import type { NetworkChangeInfo } from "./networkReports";
 
 declare module "../../runtime/sandbox" {
@@ -35,17 +35,11 @@ class SetupConnectivity {
     view?.onResume?.();
   }
 
-  /** Saves the credentials, to restore them if the setup is cancelled. `screen`: the calling screen's sandbox. */
+  /** `screen`: the calling screen's sandbox */
   async enterSetupMode(screen: Sandbox): Promise<void> {
-    const { connectivity, storage } = this.#sandbox;
-    const credentials = { ...connectivity.getCredentials() };
-    screen.originalCredentials = credentials;
-    connectivity.deleteCredential("adminPassword");
-    const isKept = await storage.get("originalCredentials", UserCredentials).then(
-      () => true,
-      () => false,
-    );
-    if (!isKept) storage.set("originalCredentials", credentials);
+    const { connectivity } = this.#sandbox;
+    screen.originalCredentials = { ...connectivity.getCredentials() };
+    await connectivity.setCredentialsAside();
   }
 }
 

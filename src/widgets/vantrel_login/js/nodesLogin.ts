@@ -1,7 +1,6 @@
 import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import home from "../../../assets/login/home.svg?no-inline";
-import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { symbol } from "../../../partials/logo";
@@ -76,7 +75,8 @@ export class NodesLoginView extends PageBaseView {
   }
 
   override afterOpen(): void {
-    void this.#restoreCredentials();
+    // A setup that the user has left gives back the sign-in from before it.
+    void this.sandbox.connectivity.restoreCredentials();
     globalEvent.emit("setupFinished");
     this.sandbox.connectivity.clearOffline();
     if (!this.#hasOpened) {
@@ -95,15 +95,6 @@ export class NodesLoginView extends PageBaseView {
 
   override afterTransition(): void {
     this.#continue();
-  }
-
-  /** A setup that the user has left gives back the sign-in from before it. */
-  async #restoreCredentials(): Promise<void> {
-    const { storage, connectivity } = this.sandbox;
-    const kept = await storage.get("originalCredentials", UserCredentials).catch(() => undefined);
-    if (!kept) return;
-    await connectivity.setCredentials(kept);
-    storage.remove("originalCredentials");
   }
 
   /** To where the app was to go on after a restart. */

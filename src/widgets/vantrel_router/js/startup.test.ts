@@ -25,10 +25,9 @@ const start = async (services: object = {}) => {
       getExistingCredentials: async () => credentials,
       getCredentials: () => credentials,
       setCredentials: vi.fn(async () => {}),
-      clearCredentials: vi.fn(),
+      restoreCredentials: async () => false,
       deleteRouterCache: () => local.remove("dataCache"),
     },
-    storage: { get: () => Promise.reject(new Error("not found")), remove: vi.fn() },
     ...services,
   });
   setupMachine.start(sandbox, async () => setup as never);
@@ -117,11 +116,4 @@ test("another version of the app drops what the old one kept", async () => {
   local.set("dataCache", "{}");
   await start();
   expect(local.get("dataCache")).toBe("{}");
-});
-
-test("credentials from before a broken-off setup come back", async () => {
-  const kept = { loginType: "cloud", serialNumber: "1" };
-  const { sandbox } = await start({ storage: { get: async () => kept, remove: vi.fn() } });
-  expect(sandbox.connectivity.setCredentials).toHaveBeenCalledWith(kept);
-  expect(sandbox.storage.remove).toHaveBeenCalledWith("originalCredentials");
 });

@@ -1,5 +1,4 @@
 import * as v from "valibot";
-import { UserCredentials } from "../../../extensions/connectivity/credentials";
 import { appVersion } from "../../../plugins/app-version";
 import { splashScreen } from "../../../plugins/splash-screen";
 import { statusBar, statusBarManager } from "../../../plugins/status-bar";
@@ -109,16 +108,10 @@ export class Startup {
 
   /** A setup that was broken off left the credentials from before it: they count, and nothing of the setup's. */
   async #readCredentials(): Promise<void> {
-    const { connectivity, storage } = this.#sandbox;
-    const [kept] = await Promise.all([
-      storage.get("originalCredentials", UserCredentials).catch(() => undefined),
-      connectivity.getExistingCredentials(),
-    ]);
-    if (!kept) return;
-    console.warn("credentials from before a setup were found and put back");
-    connectivity.clearCredentials();
-    await connectivity.setCredentials(kept);
-    storage.remove("originalCredentials");
+    const { connectivity } = this.#sandbox;
+    await connectivity.getExistingCredentials();
+    const isRestored = await connectivity.restoreCredentials();
+    if (isRestored) console.warn("credentials from before a setup were found and put back");
   }
 
   /** Another version may read kept answers differently. */

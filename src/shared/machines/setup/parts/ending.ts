@@ -59,10 +59,10 @@ export const ending = {
 
     /** The new credentials stay, and are in the secure store before the app restarts. */
     complete: async (context) => {
-      const { connectivity, storage } = setupMachine.sandbox;
+      const { connectivity } = setupMachine.sandbox;
       keepWaitingChildren(context);
       setupMachine.dropSavedSetup();
-      storage.remove("originalCredentials");
+      connectivity.dropOriginalCredentials();
       // A child's join has left `isChild` set, also in the setup of a new mesh.
       context.isChild = context.isAddingNodes;
       splunkMachineLogging.finishTimer(context);

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
-import { UserCredentials } from "../../../../extensions/connectivity/credentials";
+import type { UserCredentials } from "../../../../extensions/connectivity/credentials";
 import { nodeSettings } from "../../../../extensions/models/wireless/nodeSettings";
 import { radioCollection } from "../../../../extensions/models/wireless/radioCollection";
 import { inTime } from "../../../../plugins/shell";
@@ -55,14 +55,6 @@ async function enter(context: SetupContext): Promise<void> {
   await sandbox.connectivity.checkIfBehindRouter();
 }
 
-async function replaceCredentials(credentials: UserCredentials): Promise<void> {
-  const { connectivity } = setupMachine.sandbox;
-  const isOtherRouter = credentials.serialNumber !== connectivity.getCredentials().serialNumber;
-  connectivity.clearCredentials();
-  if (isOtherRouter) vrex.cache.clear();
-  await connectivity.setCredentials(credentials);
-}
-
 /** The token may have expired while the app was closed. A failure shows when the parent is asked. */
 async function signInAgain({ loginType, adminPassword }: UserCredentials): Promise<void> {
   const { authentication, connectivity } = setupMachine.sandbox;
@@ -97,9 +89,10 @@ export const entering = {
       else if (!shown.path.startsWith("vantrel_login")) navigate("vantrel_login/login2", { replace: true });
     },
     dropSavedSetup: () => setupMachine.dropSavedSetup(),
-    dropOriginalCredentials: () => setupMachine.sandbox.storage.remove("originalCredentials"),
+    dropOriginalCredentials: () => setupMachine.sandbox.connectivity.dropOriginalCredentials(),
     quitResume: (context) => {
       setupMachine.dropSavedSetup();
+      setupMachine.sandbox.connectivity.dropOriginalCredentials();
       setupMachine.event.emit("QUITRESUME");
       exit(context);
     },
@@ -127,7 +120,7 @@ export const entering = {
       // Until the saved credentials are in place, a save would overwrite them.
       context.resumeAt = undefined;
       await enter(context);
-      await replaceCredentials(credentials);
+      await setupMachine.sandbox.connectivity.replaceCredentials(credentials);
       await signInAgain(credentials);
       context.resumeAt = resumeAt;
       nodeSettings.set({ ssid: parent?.ssid ?? "", passphrase: parent?.passphrase ?? "" });
@@ -136,13 +129,9 @@ export const entering = {
       nativeCommunicationsManager.sendStatusToNative("setupResumed");
     },
 
-    restoreCredentials: async () => {
-      const { storage } = setupMachine.sandbox;
-      const original = await storage.get("originalCredentials", UserCredentials).catch(() => undefined);
-      if (!original) return;
-      await replaceCredentials(original);
-      storage.remove("originalCredentials");
-    },
+    /** Who adds a node has kept the sign-in all the time. */
+    restoreCredentials: async ({ isAddingNodes }) =>
+      !isAddingNodes && setupMachine.sandbox.connectivity.restoreCredentials(),
 
     findLegacyRouter: async () => {
       await searchNetwork();

@@ -14,15 +14,10 @@ import { setupState } from "../../../../shared/setupState";
 import { drive } from "./drive";
 
 /** Ends a setup that no setup machine runs, by a restart of the app. */
-export function endSetup({
-  connectivity,
-  discoveredRouters,
-  nativeCommunicationsManager,
-  storage,
-}: Sandbox): void {
+export function endSetup({ connectivity, discoveredRouters, nativeCommunicationsManager }: Sandbox): void {
   const serialNumber = connectivity.getRouterSerialNumber();
   const text = t("Logging in...");
-  storage.remove("originalCredentials");
+  connectivity.dropOriginalCredentials();
   document.getElementById("rootSpinnerText")?.replaceChildren(text);
   local.set("rootSpinnerText", text);
   setupState.reset();
