@@ -1,4 +1,5 @@
 import { Failure } from "../../vrex-js/failure";
+import { type Layer, through } from "../../vrex-js/layers";
 import type { ActionPath, OutputOf, RequestOf } from "./actions";
 import { baseUrl } from "./actions";
 import type { DeviceInfo } from "./actions/core";
@@ -40,11 +41,9 @@ const features = {
 
 const networkOf = (auth: AuthValue) => (typeof auth === "object" ? auth.networkId : undefined);
 
-/**
- * Sends requests to the router, locally or through the cloud. The app wraps `send`, so always call it on the
- * client: a saved reference to the function bypasses the wrapper.
- */
+/** Sends requests to the router, locally or through the cloud. */
 export class VrexClient {
+  readonly layers: Layer<[ActionPath, unknown, RequestOptions, SendSettings]>[] = [];
   readonly cache: AnswerCache;
   readonly identities: RouterIdentities;
   readonly #courier = new Courier(this);
@@ -68,8 +67,8 @@ export class VrexClient {
   ): Promise<Answer<OutputOf<Path>>> {
     const way = { ...options, ...settings };
     const body = request ?? {};
-    const kept = this.#kept(action, body, way);
-    const answer = kept ?? (await this.#ask(action, body, way));
+    const ask = async () => this.#kept(action, body, way) ?? this.#ask(action, body, way);
+    const answer = await through(this.layers, [action, request, options, settings], ask);
     return answer as Answer<OutputOf<Path>>;
   }
 

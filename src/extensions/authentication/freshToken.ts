@@ -1,6 +1,4 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
-import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
-import type { RequestOptions } from "../../corvex-lib/corvex-vrex/contract";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { type Failure, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
@@ -23,16 +21,13 @@ export function keepTokenFresh(auth: Authentication): void {
   const isFirst = holder === undefined;
   holder = auth;
   if (!isFirst) return;
-  const [toRouter, toCloud] = [vrex.send.bind(vrex), cloud.send.bind(cloud)];
-  vrex.send = ((action: ActionPath, request?: unknown, options: RequestOptions = {}, settings = {}) => {
-    const send = () => toRouter(action, request as never, options, settings);
-    // Credentials of its own are none of the account's: a wrong password must not be sent twice.
-    return typeof options.auth === "function" ? send() : withFreshToken(send);
-  }) as typeof vrex.send;
-  cloud.send = ((path, ...others) => {
-    const send = () => toCloud(path, ...others);
-    return path.startsWith("/authorization-service/") ? send() : withFreshToken(send);
-  }) as typeof cloud.send;
+  // Credentials of its own are none of the account's: a wrong password must not be sent twice.
+  vrex.layers.push((send, _action, _request, { auth }) =>
+    typeof auth === "function" ? send() : withFreshToken(send),
+  );
+  cloud.layers.push((send, path) =>
+    path.startsWith("/authorization-service/") ? send() : withFreshToken(send),
+  );
 }
 
 async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answer> {

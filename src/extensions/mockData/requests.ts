@@ -3,14 +3,11 @@ import type { VrexAnswer } from "../../corvex-lib/corvex-vrex/actions";
 import { keepAnswer } from "../../corvex-lib/corvex-vrex/kept";
 import type { Sandbox } from "../../runtime/sandbox";
 import { cloud } from "../../vrex-js/cloud-rest";
+import type { Layer } from "../../vrex-js/layers";
 import type { MockData } from "./mockData";
 import { type Args, membersOf } from "./recordings";
 
-interface Sender {
-  send(...args: unknown[]): Promise<unknown>;
-}
-
-/** Wraps `send` of the router's client, of the clients made from it, and of the cloud's. */
+/** Stands in the router's client, in the clients made from it, and in the cloud's. */
 export function followRequests(recorder: MockData, { discoveredRouters }: Sandbox): void {
   let hasDeviceList = false;
 
@@ -22,15 +19,18 @@ export function followRequests(recorder: MockData, { discoveredRouters }: Sandbo
     return isLater;
   }
 
-  function follow(client: Sender, replay: (args: Args) => Promise<unknown>, isRecorded = () => true): void {
-    const send = client.send.bind(client);
-    client.send = async (...args) => {
+  function follow<Request extends unknown[]>(
+    layers: Layer<Request>[],
+    replay: (args: Args) => Promise<unknown>,
+    isRecorded = () => true,
+  ): void {
+    layers.push(async (send, ...args) => {
       if (recorder.checkConfig(args)) return replay(args);
-      const answer = await send(...args);
+      const answer = await send();
       const isNew = !(answer as { fromCache?: true }).fromCache;
       if (isNew && isRecorded() && !isLaterDeviceList(args)) recorder.writeResponses(answer, args);
       return answer;
-    };
+    });
   }
 
   /** Screens and service checks read the cache, so it is filled as by the router's own answers. */
@@ -48,15 +48,15 @@ export function followRequests(recorder: MockData, { discoveredRouters }: Sandbo
     }
   }
 
-  follow(vrex as Sender, replayVrex);
-  follow(cloud as Sender, (args) => recorder.readResponses(args));
+  follow(vrex.layers, replayVrex);
+  follow(cloud.layers, (args) => recorder.readResponses(args));
 
   const target = vrex.target.bind(vrex);
   vrex.target = (options) => {
     const client = target(options);
     // A search also asks child nodes and strangers, whose answers must not pass for the router's.
     const isOwnRouter = () => options?.route?.address === discoveredRouters.getCommunicationType();
-    follow(client as Sender, replayVrex, isOwnRouter);
+    follow(client.layers, replayVrex, isOwnRouter);
     return client;
   };
 }

@@ -3,6 +3,7 @@ import { conform, mismatch, type Schema } from "../../runtime/schema";
 import { cloudTexts, exchange, unavailable } from "../exchange";
 import { Failure, type FailureFields, isFailure, malformed } from "../failure";
 import { Gate } from "../gate";
+import { type Layer, through } from "../layers";
 import { type CloudAuth, cloudHeaders, cloudUrl, networkHeader } from "./auth";
 import { type ContentType, contentOf, type UploadItem } from "./content";
 
@@ -26,8 +27,9 @@ export interface CloudSettings<Answer = unknown> {
 export type CloudMethod = "GET" | "POST" | "PUT" | "DELETE";
 type Data = object | string | readonly UploadItem[];
 
-/** Sends requests to the maker's cloud. As with the router's client, `send` may be wrapped: call it on the client. */
+/** Sends requests to the maker's cloud. */
 export class CloudClient {
+  readonly layers: Layer<[path: string, CloudMethod, Data | undefined, CloudSettings]>[] = [];
   #auth: CloudAuth | undefined;
   readonly #gate = new Gate();
 
@@ -58,15 +60,18 @@ export class CloudClient {
   ): Promise<Answer> {
     // A POST is not retried: it could create something twice.
     const most = settings.noRetries || method === "POST" ? 0 : 2;
-    for (let tries = 0; ; tries++) {
-      if (!settings.disablePause) await this.#gate.pass();
-      try {
-        return (await this.#ask(path, method, data, settings)) as Answer;
-      } catch (error) {
-        if (!isFailure(error) || error.kind !== "lost" || tries >= most) throw error;
+    const ask = async () => {
+      for (let tries = 0; ; tries++) {
+        if (!settings.disablePause) await this.#gate.pass();
+        try {
+          return await this.#ask(path, method, data, settings);
+        } catch (error) {
+          if (!isFailure(error) || error.kind !== "lost" || tries >= most) throw error;
+        }
+        await new Promise((resolve) => setTimeout(resolve, 500 * 2 ** tries));
       }
-      await new Promise((resolve) => setTimeout(resolve, 500 * 2 ** tries));
-    }
+    };
+    return (await through(this.layers, [path, method, data, settings], ask)) as Answer;
   }
 
   async #ask(
