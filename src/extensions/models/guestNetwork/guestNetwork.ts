@@ -137,7 +137,7 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
 
   /** The radios of a mesh carry one guest network: that of the 2.4 GHz radio. */
   #harmonise(): void {
-    const first = this.guestRadios.find(({ id }) => id === "RADIO_2.4GHz");
+    const first = this.guestRadios.find(({ band }) => band === "2.4GHz");
     if (!first) return;
     const { radioID: _id, unavailableReasons: _reasons, wirelessap: _copy, ...shared } = first.attributes;
     // Another phone may have switched the network since the page was read.

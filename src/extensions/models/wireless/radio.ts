@@ -172,9 +172,9 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
   getRadioString(): string {
     const { doSplitRadios = true, defaults = {} } = this.collection ?? {};
     const { bandSteeringMode, isBandSteeringEnabled } = defaults;
-    const { radioID } = this.attributes;
+    const { radioID, band } = this.attributes;
     if (bandSteeringMode === "TriBand" || !doSplitRadios) return "";
-    const isSteered = bandSteeringMode === "Basic" && isBandSteeringEnabled && radioID.includes("5GHz");
+    const isSteered = bandSteeringMode === "Basic" && isBandSteeringEnabled && band === "5GHz";
     return t(radios[isSteered ? "5GHz-Basic" : radioID] ?? "");
   }
 
@@ -216,11 +216,11 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
   }
 
   getChannelWidths(): string[] {
-    const { supportedChannelsForChannelWidths, radioID } = this.attributes;
+    const { supportedChannelsForChannelWidths, band } = this.attributes;
     if (supportedChannelsForChannelWidths) {
       return supportedChannelsForChannelWidths.map(({ channelWidth }) => channelWidth);
     }
-    if (!radioID.includes("5GHz")) return ["Auto", "Standard"];
+    if (band !== "5GHz") return ["Auto", "Standard"];
     return ["Auto", "Standard", "Wide", ...(this.radioSupportsWide80() ? ["Wide80"] : [])];
   }
 
