@@ -99,14 +99,13 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   /** The phone goes along to the new network, or stays on the old one. */
   protected override async send(): Promise<SaveResult> {
-    const { model: collection, sandbox } = this;
-    const { connectivity } = sandbox;
+    const { connectivity } = this.sandbox;
     const current = connectivity.getCurrentRadio();
-    const present = collection.get(current?.radioID);
+    const present = this.model.get(current?.radioID);
     const newName = present?.newName;
     this.reconnectObj = {
-      passwordChanged: collection.didPasswordChanged(),
-      radio: collection.getRadioToReconnect(present),
+      passwordChanged: this.model.didPasswordChanged(),
+      radio: this.model.getRadioToReconnect(present),
       wasBehindRouter: connectivity.isBehindRouter,
     };
     if (newName !== undefined) connectivity.setSSID(newName);
