@@ -41,7 +41,7 @@ export const wifiLine = (device: DeviceAttributes, band = device.preferredConnec
 /** Every radio carries two networks. */
 function networkOf({ isGuest, preferredConnection }: DeviceAttributes): string | undefined {
   const { band, radioSSID } = preferredConnection?.wireless ?? {};
-  return isGuest ? guestNetworksCollection.get(`RADIO_${band}`)?.get("guestSSID") : radioSSID;
+  return isGuest ? guestNetworksCollection.find((radio) => radio.band === band)?.get("guestSSID") : radioSSID;
 }
 
 /** Some devices use two bands at once. */

@@ -2,9 +2,9 @@ import type { Radio, RadioInfo } from "../corvex-vrex/actions/wirelessap";
 
 const withWps = /^(None|WPA2-Personal|WPA-Mixed-Personal|WPA2\/WPA3-Mixed-Personal)$/;
 
-function reasonsOf({ radioID, settings }: Radio): string[] {
+function reasonsOf({ band, settings }: Radio): string[] {
   // The two 5 GHz radios share one text.
-  const radio = radioID.replace(/_\d$/, "");
+  const radio = `RADIO_${band}`;
   if (!settings.isEnabled) return [`CVX-${radio}_DISABLED`];
   // One reason stands for every generation that asks a RADIUS server.
   const security = settings.security.replace(/.*Enterprise$/, "WPA-Enterprise");

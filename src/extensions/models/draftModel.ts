@@ -46,7 +46,9 @@ export class DraftModel<Form extends object = Container> extends FormModel<Form>
   commit(edited: Form = this.attributes): void {
     const { source, originalState } = this;
     if (!source) return;
-    source.replaceAll(this.merge(originalState as Form, edited, source.attributes));
+    // A sub-page hands its edits to a page, which has yet to write them.
+    const taken = source.source ? edited : this.asWritten(edited);
+    source.replaceAll(this.merge(originalState as Form, taken, source.attributes));
     source.takeDisabled(this);
     if (!source.source) source.preserveState();
     this.originalState = edited;
@@ -57,6 +59,11 @@ export class DraftModel<Form extends object = Container> extends FormModel<Form>
   /** What a draft starts from, where that is not what the router holds. */
   protected forDraft(attributes: Form): Form {
     return attributes;
+  }
+
+  /** What the router holds after a write of the edits, where more follows from them. Only then is it taken over. */
+  protected asWritten(edited: Form): Form {
+    return edited;
   }
 
   /** Lays edits over a newer read. A model whose list is edited entry by entry adds that here. */

@@ -110,16 +110,18 @@ class LanSettingsModel extends VantrelModel<LanForm, LanSettings> {
   }
 
   /** In automatic mode there are no DNS servers to write, in the others only those that were typed. */
-  protected override beforeSave(): void {
-    const isAutomatic = this.attributes.dnsMode === dnsModes.auto;
-    for (const server of dnsServers) {
-      const path = `dhcpSettings.${server}`;
-      if (isAutomatic || this.getAt(path) === "") this.unset(path);
-    }
+  protected override asWritten(edited: LanForm): LanForm {
+    const { dnsMode, dhcpSettings } = edited;
+    const typed = dnsServers.filter((server) => dnsMode !== dnsModes.auto && dhcpSettings[server]);
+    return withDns(
+      edited,
+      dnsMode,
+      Object.fromEntries(typed.map((server) => [server, dhcpSettings[server]])),
+    );
   }
 
   override toJSON(): LanSettingsRequest {
-    const next = this.fixDataType<unknown>(this.attributes, "integer") as LanSettingsRecord;
+    const next = this.fixDataType<unknown>(this.asWritten(this.attributes), "integer") as LanSettingsRecord;
     return lanSettingsRequest(this.originalState ?? {}, next);
   }
 }

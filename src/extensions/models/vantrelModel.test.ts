@@ -35,10 +35,15 @@ describe("a save", () => {
   ])("of the local network in DNS mode %s writes the servers %o", async (dnsMode, servers) => {
     const { lanSettingsModel } = admin();
     await ended(lanSettingsModel.fetch());
-    lanSettingsModel.set({ dnsMode });
-    lanSettingsModel.set("dhcpSettings.dnsServer1", "9.9.9.9");
-    lanSettingsModel.set("dhcpSettings.dnsServer2", "");
-    await ended(lanSettingsModel.save());
+    const draft = lanSettingsModel.draft();
+    draft.set({ dnsMode });
+    draft.set("dhcpSettings.dnsServer1", "9.9.9.9");
+    draft.set("dhcpSettings.dnsServer2", "");
+    const typed = draft.attributes;
+    home.world.staging.add("/router/SetLANSettings", { result: "_ErrorUnexpected" });
+    expect(await outcomeOf(draft.save())).toBe("refused");
+    expect(draft.attributes).toEqual(typed);
+    await ended(draft.save());
     const { dnsServer1, dnsServer2 } = home.settings().lan.dhcpSettings;
     expect({ ...(dnsServer1 && { dnsServer1 }), ...(dnsServer2 !== undefined && { dnsServer2 }) }).toEqual(
       servers,

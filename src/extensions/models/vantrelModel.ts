@@ -98,7 +98,6 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     const answer = await shared.history
       .during(async () => {
         if (!source && this.#holdsUnread(names)) await this.#readFirst();
-        this.beforeSave();
         sent = this.attributes;
         const body = this.#seenWith(given, () => this.#bodyOf(options.patch ? Object.keys(given) : names));
         const method = this.isDeleteAction ? "DELETE" : this.updateViaPut ? "PUT" : "POST";
@@ -130,9 +129,6 @@ export class VantrelModel<Form extends object = Container, Wire extends object =
     this.attributes = withPath(this.attributes, name, copy);
     this.originalState = isUntouched ? this.attributes : originalState && withPath(originalState, name, copy);
   }
-
-  /** Hook: adjusts the attributes before a write. */
-  protected beforeSave(): void {}
 
   #give(given: Container): void {
     for (const [path, value] of Object.entries(given)) this.setAt(path, value);

@@ -200,8 +200,8 @@ export class PageBaseView<
 
   /** A text, already translated, or a template with a link in it. */
   showConfirmationMsg(message?: unknown, kind = ""): void {
-    const standard = () => this.formBuilder?.confirmation() ?? t(this.confirmationMessage ?? "Saved");
-    this.#banners.showSuccess(message ?? standard(), kind);
+    const { confirmationMessage = "Saved" } = (this.model ?? {}) as { confirmationMessage?: string };
+    this.#banners.showSuccess(message ?? t(this.confirmationMessage ?? confirmationMessage), kind);
   }
 
   hideConfirmationMsg(): void {

@@ -30,8 +30,6 @@ export interface PageMachine {
 
 /** What a form builder does for its page. */
 export interface PageForm {
-  /** What the success banner says after a save. */
-  confirmation(): unknown;
   cleanAll(): void;
 }
 

@@ -27,7 +27,7 @@ async function start(screen: "lan" | "wan" | "clock") {
     override content() {
       const flip = () => this.clock.set("autoAdjustForDST", !this.clock.get("autoAdjustForDST"));
       return html`
-        ${this.form.build(["hostName"], { hostName: { label: "Host" } })}
+        ${this.form.build(["hostName", "dhcpSettings.leaseMinutes"], { hostName: { label: "Host" } })}
         <button @click=${flip}>Flip</button>
         <button @click=${() => this.model.set("ipAddress", "8.8.8.8")}>Spoil</button>
       `;
@@ -90,6 +90,7 @@ test("a read neither wipes an edit nor is overwritten by it, and nobody else see
 test("an edit that was cancelled is never written", async () => {
   const { app, settings, writes } = await start("lan");
   await app.type("Host", "Lighthouse");
+  await app.tap("Flip");
   await app.back();
   await app.seesNo("Lighthouse");
   await app.tap("Flip");
@@ -97,6 +98,15 @@ test("an edit that was cancelled is never written", async () => {
   await app.until("Saved");
   expect(writes()).toEqual([setTime]);
   expect(settings.lan.hostName).not.toBe("Lighthouse");
+});
+
+test("a save with an error sends nothing, and leads to the field", async () => {
+  const { app, writes } = await start("lan");
+  await app.type(/lease time/, "");
+  await app.tap("Save");
+  expect(document.activeElement).toBe(app.all(".field.invalid input")[0]);
+  expect(writes()).toEqual([]);
+  await app.sees("Cancel");
 });
 
 test("a value that fails without a field on the screen is told in the banner", async () => {

@@ -7,9 +7,12 @@ import { currentRouter, isCutOff } from "../models/requests";
 import type { AnyModel } from "../models/vantrelCollection";
 import { runSave, type SaveResult, type SaveSettings } from "../saving/runSave";
 import type { FormBuilder } from "../ui/forms/formBuilder";
+import { FormBuilderController } from "../ui/forms/formBuilderController";
 import type { FormPath } from "../ui/forms/formOptions";
 import { PageBaseView } from "./pageBaseView";
-import { PageForms, type Refusals } from "./pageForms";
+
+/** By the router's error name: the fields that the error is about, and what they say then */
+export type Refusals = Readonly<Record<string, { paths: readonly string[]; message: string }>>;
 
 /**
  * A screen that edits settings in drafts: `override model = this.draftOf(lanSettingsModel)`. Without that line it
@@ -40,7 +43,11 @@ export class SettingsPage<
   isSaving = false;
 
   readonly #drafts = new Map<Draftable, Draftable>();
-  readonly #forms = new PageForms(this);
+  readonly #forms = new FormBuilderController(this, {
+    save: () => this.save(),
+    cancel: () => this.cancel(),
+    leave: () => this.leaveWithEdits(),
+  });
   /** The source of `model`, where a navigation has brought it */
   #given: Draftable | undefined;
   #router = currentRouter();
@@ -106,7 +113,7 @@ export class SettingsPage<
 
   /** The form of another draft, or of a member of a drafted collection */
   protected formOf<D extends AnyModel>(draft: D): FormBuilder<D> {
-    return this.#forms.of(draft) as FormBuilder as FormBuilder<D>;
+    return this.#forms.of(draft, this.editOnly) as FormBuilder as FormBuilder<D>;
   }
 
   get hasEdits(): boolean {
@@ -151,7 +158,8 @@ export class SettingsPage<
   }
 
   protected override body(): unknown {
-    this.#forms.beginDrawing();
+    // Only the forms that the content asks for from now on are on the screen.
+    this.#forms.formBuilders = [];
     if (this.#isKnown) return this.content();
     return readState(this.#hasReadFailed && t("These settings could not be loaded."), () => this.fetch());
   }
@@ -175,7 +183,7 @@ export class SettingsPage<
   override close(): void {
     clearTimeout(this.#refreshTimer);
     super.close();
-    this.#forms.showBar(false);
+    this.#forms.hideFormControls();
   }
 
   /** The header stays as it is while the screen slides out. */
@@ -209,8 +217,9 @@ export class SettingsPage<
   protected refresh(): void {
     this.#rebase();
     if (!this.isOpen) return;
-    if (!this.isSaving) this.#forms.showBar(this.hasEdits);
-    this.showHeaderButtons(this.#forms.isBarShown);
+    if (this.hasEdits && !this.isSaving) this.#forms.showFormControls();
+    else if (!this.isSaving) this.#forms.hideFormControls();
+    this.showHeaderButtons(this.#forms.formControlsAreVisible);
   }
 
   /** In a task of its own, so that a typed letter does not wait for the whole page. */
@@ -276,12 +285,13 @@ export class SettingsPage<
     const result = await this.send();
     const isSaved = result.outcome === "saved";
     if (isSaved) {
-      this.#dropEdits();
-      if (this.confirmsSave) this.showConfirmationMsg(this.#confirmation());
-      globalEvent.emit("formSave");
+      for (const draft of this.#drafts.values()) draft.undo();
+      if (this.confirmsSave) this.showConfirmationMsg();
+      this.#forms.finishSave();
     } else {
       this.showFailure(result.message);
-      this.#forms.showRefusal(this.refusals[result.failure?.result ?? ""]);
+      const { paths = [], message = "" } = this.refusals[result.failure?.result ?? ""] ?? {};
+      this.#forms.failSave(Object.fromEntries(paths.map((path) => [path, t(message)])));
     }
     this.afterSave?.(result);
     return isSaved;
@@ -289,14 +299,8 @@ export class SettingsPage<
 
   /** A sub-page checks only its own fields: the others cannot be corrected there. */
   #isValid(): boolean {
-    const errors = this.#forms.validate(this.checkedModels, this.#isSubPage);
-    if (errors?.hidden) this.showFailMsg(errors.hidden);
-    return !errors;
-  }
-
-  #confirmation(): string {
-    const ofModel = this.model instanceof FormModel ? this.model.confirmationMessage : undefined;
-    return t(this.confirmationMessage ?? ofModel ?? "Saved");
+    for (const draft of this.checkedModels) this.formOf(draft);
+    return !this.#forms.validate(this.#isSubPage);
   }
 
   #dropEdits(): void {

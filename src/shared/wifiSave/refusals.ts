@@ -1,4 +1,4 @@
-import type { Refusals } from "../../extensions/views/pageForms";
+import type { Refusals } from "../../extensions/views/settingsPage";
 import { text } from "../../runtime/text/translate";
 
 const otherName = text("Your router does not accept this name. Please choose another one.");

@@ -63,10 +63,8 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     return this.#parts.get(source) as Part;
   }
 
-  /** A write repeats the parts in `radios`: if it is refused, that is no edit by itself. */
   override get hasEdits(): boolean {
-    const isSwitched = this.get("isGuestNetworkEnabled") !== this.originalState?.isGuestNetworkEnabled;
-    return isSwitched || [...this.#parts.values()].some((part) => part.hasEdits);
+    return super.hasEdits || [...this.#parts.values()].some((part) => part.hasEdits);
   }
 
   override rebase(): void {
@@ -95,10 +93,22 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     const field = passwordField();
     const password = this.sharedSettings.getPassword();
     const limit = Number(this.sharedSettings.get("maxSimultaneousGuests"));
-    const radios = this.guestRadios.map(({ attributes }) => {
-      const { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio } = attributes;
-      const own = { radioID, isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio };
-      return { ...own, [field]: password } as WireRadio;
+    // The radios of a mesh carry one guest network: that of the 2.4 GHz radio.
+    const first = this.vrex.isFeatureSupported("Node")
+      ? this.guestRadios.find(({ band }) => band === "2.4GHz")
+      : undefined;
+    // Where there is one network there is one switch, for which the router has two.
+    const hasOneSwitch = first !== undefined || this.guestRadios.length === 1;
+    const radios = this.guestRadios.map((radio) => {
+      const { isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio } = (first ?? radio).attributes;
+      return {
+        radioID: radio.get("radioID"),
+        isEnabled: hasOneSwitch ? isGuestNetworkEnabled : isEnabled,
+        broadcastGuestSSID,
+        guestSSID,
+        canEnableRadio,
+        [field]: password,
+      } as WireRadio;
     });
     return {
       radios,
@@ -129,20 +139,8 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     }
   }
 
-  protected override beforeSave(): void {
-    if (this.vrex.isFeatureSupported("Node")) this.#harmonise();
-    const { radios, maxSimultaneousGuests } = this.toJSON();
-    this.set({ radios, ...(maxSimultaneousGuests !== undefined && { maxSimultaneousGuests }) });
-  }
-
-  /** The radios of a mesh carry one guest network: that of the 2.4 GHz radio. */
-  #harmonise(): void {
-    const first = this.guestRadios.find(({ id }) => id === "RADIO_2.4GHz");
-    if (!first) return;
-    const { radioID: _id, unavailableReasons: _reasons, wirelessap: _copy, ...shared } = first.attributes;
-    // Another phone may have switched the network since the page was read.
-    const isEnabled = this.get("isGuestNetworkEnabled");
-    for (const radio of this.guestRadios) radio.set({ ...shared, isEnabled });
+  protected override asWritten(edited: NetworkForm): NetworkForm {
+    return { ...edited, ...this.toJSON() };
   }
 }
 

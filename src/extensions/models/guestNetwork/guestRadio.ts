@@ -1,4 +1,5 @@
 import type { GuestRadio as WireRadio } from "../../../corvex-lib/corvex-vrex/actions/guestnetwork";
+import type { Band } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 import { ruleSetInterop } from "../../../corvex-lib/validation";
 import { type FieldConfig, mergeFields } from "../../../corvex-lib/vrex-field-config/field";
 import { guestFields } from "../../../corvex-lib/vrex-field-config/wireless";
@@ -36,6 +37,11 @@ export class GuestRadio extends VantrelModel<GuestRadioForm> {
     const band = t(radios[this.get("radioID") as keyof typeof radios] ?? "");
     return { guestSSID: { label: this.getLabel("guestSSID", band) } };
   };
+
+  /** That of its main radio. Only the id tells it, and a router with two 5 GHz radios may number them. */
+  get band(): Band {
+    return this.get("radioID").replace(/^RADIO_|_\d$/g, "") as Band;
+  }
 
   addWirelessObj(wirelessap: object): void {
     this.keepCopy("wirelessap", wirelessap);

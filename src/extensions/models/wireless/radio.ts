@@ -29,9 +29,6 @@ type RadioForm = WithTexts<Omit<WireRadio, "supportedChannels" | "supportedWideC
   wepPassphrase: string;
   /** The guest network as it was last read: the names must differ. */
   guestnetwork?: object;
-  /** Set by a screen before a save: the network's name is new, and the phone is on it. */
-  ssidChanged?: boolean;
-  currentlyConnected?: boolean;
 };
 
 const wepKeys = [1, 2, 3, 4].map((number) => `settings.wepSettings.key${number}`);
@@ -73,7 +70,11 @@ const kinds: readonly [security: RegExp, record: string | undefined, rules: Reco
 /** One radio of the router, with its Wi-Fi network. It is saved with the others, by their collection. */
 export class Radio extends VantrelModel<RadioForm, WireRadio> {
   /** The radios of the same router */
-  collection?: { doSplitRadios: boolean; defaults: Partial<RadioInfo> };
+  collection?: {
+    doSplitRadios: boolean;
+    defaults: Partial<RadioInfo>;
+    leaderOf(radio: Radio): Radio | undefined;
+  };
   override idAttribute = "radioID";
   override toInteger = [
     "settings.wpaEnterpriseSettings.radiusPort",
@@ -172,9 +173,9 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
   getRadioString(): string {
     const { doSplitRadios = true, defaults = {} } = this.collection ?? {};
     const { bandSteeringMode, isBandSteeringEnabled } = defaults;
-    const { radioID } = this.attributes;
+    const { radioID, band } = this.attributes;
     if (bandSteeringMode === "TriBand" || !doSplitRadios) return "";
-    const isSteered = bandSteeringMode === "Basic" && isBandSteeringEnabled && radioID.includes("5GHz");
+    const isSteered = bandSteeringMode === "Basic" && isBandSteeringEnabled && band === "5GHz";
     return t(radios[isSteered ? "5GHz-Basic" : radioID] ?? "");
   }
 
@@ -189,9 +190,9 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
     return own;
   }
 
-  /** The network's name where it is not the one that the router has */
+  /** The name that a save gives the radio's network, where it is not the one that the router has */
   get newName(): string | undefined {
-    const ssid = this.get("settings.ssid");
+    const ssid = (this.collection?.leaderOf(this) ?? this).get("settings.ssid");
     return ssid === this.originalState?.settings.ssid ? undefined : ssid;
   }
 
@@ -216,11 +217,11 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
   }
 
   getChannelWidths(): string[] {
-    const { supportedChannelsForChannelWidths, radioID } = this.attributes;
+    const { supportedChannelsForChannelWidths, band } = this.attributes;
     if (supportedChannelsForChannelWidths) {
       return supportedChannelsForChannelWidths.map(({ channelWidth }) => channelWidth);
     }
-    if (!radioID.includes("5GHz")) return ["Auto", "Standard"];
+    if (band !== "5GHz") return ["Auto", "Standard"];
     return ["Auto", "Standard", "Wide", ...(this.radioSupportsWide80() ? ["Wide80"] : [])];
   }
 

@@ -17,6 +17,7 @@ import { type CollectionOptions, type CollectionSaveOptions, VantrelCollection }
 import { Radio } from "./radio";
 
 type CommonSettings = Omit<RadioInfo, "radios">;
+type Settings = Radio["attributes"]["settings"];
 
 /** What every radio has for itself, also where all carry the same network */
 const own = ["isEnabled", "mode", "broadcastSSID", "channelWidth", "channel"] as const;
@@ -32,8 +33,6 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
   doSplitRadios = true;
   /** A 6 GHz radio does not offer every security of the others, so all together have several. */
   doShowMultipleSecurity = false;
-  /** What the radios were set to before the last save changed it */
-  #modes: readonly (readonly [Radio, mode: string])[] = [];
 
   override initialize(): void {
     super.initialize();
@@ -65,11 +64,7 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     // The write holds the passwords of all radios, which another phone may have changed.
     if (this.source || !shared.isRead) await shared.reread().catch(refuseSave);
     this.rebase();
-    this.shareNetworks();
-    this.#modes = this.map((radio) => [radio, radio.get("settings.mode")] as const);
-    if (this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand")
-      this.#mixModes();
-    globalEvent.emit("radioInfo", this.toJSON());
+    globalEvent.emit("radioInfo", this.#request());
     try {
       return await super.save({
         ...options,
@@ -80,36 +75,50 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
         },
       });
     } catch (failure) {
-      if (!isCutOff(failure) && !isUnanswered(failure)) this.#takeBack();
+      if (!isCutOff(failure) && !isUnanswered(failure)) this.#keepName();
       throw failure;
     }
   }
 
   override async readBack(): Promise<boolean> {
     const isSaved = await super.readBack();
-    if (!isSaved) this.#takeBack();
+    if (!isSaved) this.#keepName();
     return isSaved;
   }
 
+  /** Only now that the router has them, what it was sent for the others becomes the radios' own. */
+  override commit(): void {
+    for (const radio of this.models) radio.set("settings", this.#settingsFor(radio));
+    super.commit();
+  }
+
   protected override written(): unknown {
-    const { isBandSteeringEnabled, bandSteeringMode, radios } = this.toJSON();
+    const { isBandSteeringEnabled, bandSteeringMode, radios } = this.#request();
     return [isBandSteeringEnabled, bandSteeringMode, radios.map(({ settings }) => settings)];
   }
 
-  /** The old network is still there: the phone and the account keep its name, and only the user's edits stay. */
-  #takeBack(): void {
+  /** The old network is still there, for the phone and in the account. */
+  #keepName(): void {
     const known = (this.source ?? this).toJSON();
     const first = known.radios.find(({ band }) => band === "2.4GHz");
     globalEvent.emit("radioInfo", known);
     if (first && this.#newName !== undefined) void renameInCloud(first.settings.ssid);
-    if (!this.source) return;
-    for (const [radio, mode] of this.#modes) radio.set("settings.mode", mode);
-    for (const radio of this.models) if (this.leaderOf(radio)) radio.undo();
   }
 
   override toJSON(): RadioInfo {
+    return this.#record((radio) => radio.get("settings"));
+  }
+
+  /** What a write sends. The edits stay as they are. */
+  #request(): RadioInfo {
+    return this.#record((radio) => this.#settingsFor(radio));
+  }
+
+  #record(settingsOf: (radio: Radio) => Settings): RadioInfo {
     const { isBandSteeringSupported: _fixed, ...common } = this.defaults;
-    const radios = this.models.map((radio) => radio.fixDataType(radio.toJSON(), "integer"));
+    const radios = this.models.map((radio) =>
+      radio.fixDataType({ ...radio.toJSON(), settings: settingsOf(radio) }, "integer"),
+    );
     return { ...common, radios } as unknown as RadioInfo;
   }
 
@@ -129,17 +138,17 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return leader === radio ? undefined : leader;
   }
 
-  /** Brings each network to all radios that carry it, with the security that their band allows. */
-  shareNetworks(): void {
-    for (const radio of this.models) {
-      const leader = this.leaderOf(radio);
-      if (!leader) continue;
-      const shared = leader.get("settings.security");
-      const is6GHz = radio.get("band") === "6GHz";
-      const security = is6GHz ? getWF6CombinedSecurityType(radio.attributes, shared) : shared;
-      const network = this.getCleanModel(leader) as object;
-      radio.set("settings", { ...radio.get("settings"), ...network, security });
-    }
+  /** The radio's own settings, with the network of its leader and the mode that some routers choose. */
+  #settingsFor(radio: Radio): Settings {
+    const { band, defaultMixedMode, settings } = radio.attributes;
+    const leader = this.leaderOf(radio);
+    const network = leader ? (this.getCleanModel(leader) as object) : {};
+    const wanted = (leader ?? radio).get("settings.security");
+    const security =
+      leader && band === "6GHz" ? getWF6CombinedSecurityType(radio.attributes, wanted) : wanted;
+    const isMixed = this.vrex.isFeatureSupported("Node") || this.defaults.bandSteeringMode === "TriBand";
+    const mode = (isMixed && defaultMixedMode) || settings.mode;
+    return { ...settings, ...network, security, mode };
   }
 
   setDoSplitNodesRadios(): void {
@@ -156,15 +165,11 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return this.models.some((radio) => radio.hasNewPassword);
   }
 
-  /** The radio whose network the phone has to join anew after a save, if any. The marks on the radios go. */
-  getRadioToReconnect(): Radio | undefined {
-    const renamed = this.filter((radio) => radio.get("ssidChanged") === true);
-    const changed = renamed.length === 0 && this.didPasswordChanged() ? [...this.models] : renamed;
-    const present = changed.findLast((radio) => radio.get("currentlyConnected"));
-    for (const radio of changed) {
-      for (const mark of ["ssidChanged", "currentlyConnected"]) radio.unset(mark, { silent: true });
-    }
-    return present ?? changed[0];
+  /** The radio whose network the phone has to join anew after a save, if any: the one that it is on now, if that changes. */
+  getRadioToReconnect(present?: Radio): Radio | undefined {
+    const renamed = this.filter((radio) => radio.newName !== undefined);
+    const changed = renamed.length === 0 && this.didPasswordChanged() ? this.models : renamed;
+    return changed.find((radio) => radio === present) ?? changed[0];
   }
 
   /** The network's name in the account follows that of the 2.4 GHz radio. */
@@ -178,17 +183,9 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
 
   async #write(): Promise<Answer> {
     await this.updateSSIDInCloud();
-    const answer = await setWirelessSettings(this.toJSON());
+    const answer = await setWirelessSettings(this.#request());
     // The router may give steered radios settings of its own.
     return this.defaults.isBandSteeringEnabled ? getWirelessSettings().catch(() => answer) : answer;
-  }
-
-  /** How the radios speak where the router chooses that */
-  #mixModes(): void {
-    for (const radio of this.models) {
-      const mode = radio.get("defaultMixedMode");
-      if (mode) radio.set("settings.mode", mode);
-    }
   }
 
   #follow({ output }: Answer<RadioInfo>): void {

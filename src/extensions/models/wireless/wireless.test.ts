@@ -109,14 +109,12 @@ describe("saving the radios of a mesh", () => {
 it("the radio to reconnect to is the phone's own, then the first that changed, and none without a change", async () => {
   const { radioCollection, low, high } = await wifi();
   expect(radioCollection.getRadioToReconnect()).toBeUndefined();
-  high.set("ssidChanged", true);
-  expect(radioCollection.getRadioToReconnect()).toBe(high);
-  expect(radioCollection.getRadioToReconnect()).toBeUndefined();
   low.set("settings.wpaPersonalSettings.passphrase", "row-away-2026");
   expect(radioCollection.didPasswordChanged()).toBe(true);
   expect(radioCollection.getRadioToReconnect()).toBe(low);
-  high.set("currentlyConnected", true);
-  expect(radioCollection.getRadioToReconnect()).toBe(high);
+  expect(radioCollection.getRadioToReconnect(high)).toBe(high);
+  high.set("settings.ssid", "Sea breeze");
+  expect(radioCollection.getRadioToReconnect(low)).toBe(high);
 });
 
 describe("the security of a radio", () => {

@@ -10,9 +10,11 @@ declare module "../../../runtime/globalEvent" {
   }
 }
 
-interface Editor {
+export interface Editor {
   save(): unknown;
   cancel(): unknown;
+  /** The back key, where it does not simply cancel */
+  leave?(): unknown;
 }
 
 /**
@@ -40,9 +42,13 @@ export class EditingBar {
     const drawn = this.#view.$(".save")?.closest<HTMLElement>(".inner");
     if (this.isVisible || !drawn) return false;
     this.#drawn = drawn;
-    const cancel = () => this.#editor.cancel();
-    this.#unhear = delegate(drawn, { "tap .save": () => this.#editor.save(), "tap .cancel": cancel });
-    this.#view.addBackButtonCommand("cancel", cancel, () => this.isVisible);
+    const editor = this.#editor;
+    this.#unhear = delegate(drawn, {
+      "tap .save": () => editor.save(),
+      "tap .cancel": () => editor.cancel(),
+    });
+    const leave = () => void (editor.leave ? editor.leave() : editor.cancel());
+    this.#view.addBackButtonCommand("cancel", leave, () => this.isVisible);
     this.#drawHeader();
     return true;
   }

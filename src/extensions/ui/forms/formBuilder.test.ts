@@ -1,11 +1,9 @@
+import { html } from "lit-html";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ended } from "../../../../testing/ended";
-import { type SignedInModels, signedInModels } from "../../../../testing/signedInModels";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { FormModel } from "../../models/formModel";
 import { FormBuilder } from "./formBuilder";
-import { FormBuilderController } from "./formBuilderController";
 import { handsOn, openScreen, testSandbox } from "./testScreen";
 
 interface Radio {
@@ -33,12 +31,10 @@ class RadioModel extends FormModel<Radio> {
     },
     "settings.channel": { placeholder: "Auto" },
   };
-  save = vi.fn(async (): Promise<unknown> => ({ result: "OK" }));
 }
 
 const events: string[] = [];
-for (const name of ["editing", "editing:stop", "formSave"] as const)
-  globalEvent.on(name, () => events.push(name));
+for (const name of ["editing", "editing:stop"] as const) globalEvent.on(name, () => events.push(name));
 
 let model: RadioModel;
 let screen: ReturnType<typeof openScreen>;
@@ -52,7 +48,6 @@ const ssid = () => handsOn(screen.el, "settings.ssid");
 const tap = (selector: string) => screen.el.querySelector<HTMLElement>(selector)?.click();
 const header = () =>
   [...screen.el.querySelectorAll("header button:enabled")].map((button) => button.className);
-const banner = () => screen.el.querySelector(".herald")?.textContent?.trim();
 /** Lets everything happen that is due now, redrawing included. */
 const settle = () => vi.advanceTimersByTimeAsync(1);
 
@@ -184,92 +179,22 @@ describe("an edit", () => {
     expect(events).toEqual(["editing"]);
   });
 
-  it("that is cancelled leaves no trace, and the next one starts anew", async () => {
-    await editName("");
-    ssid().leave();
-    tap(".cancel");
-    await settle();
-    expect(ssid()).toMatchObject({ isOpen: false, text: "Lighthouse" });
-    expect(header()).toEqual(["backButton"]);
-    expect(model.get("settings.ssid")).toBe("Lighthouse");
-    await editName("Harbour");
-    expect(ssid().error).toBe("");
-    expect(events).toEqual(["editing", "editing:stop", "editing"]);
-  });
-
-  it("is saved: the screen says so and is at rest", async () => {
-    await editName("Harbour");
-    tap(".save");
-    expect(screen.sandbox.uiInterface.during).toHaveBeenCalledTimes(1);
-    await settle();
-    expect(banner()).toBe("Saved");
-    expect(ssid()).toMatchObject({ isOpen: false, text: "Harbour" });
-    expect(header()).toEqual(["backButton"]);
-    expect(events).toEqual(["editing", "editing:stop", "formSave"]);
-    // What was saved is what Cancel goes back to.
-    await editName("Pier");
-    expect(banner()).toBeUndefined();
-    tap(".cancel");
-    expect(model.get("settings.ssid")).toBe("Harbour");
-  });
-
-  it("with an error sends nothing, and leads to the field", async () => {
-    screen.formBuilder.editable(["settings.passphrase"]);
-    handsOn(screen.el, "settings.passphrase").type("pier");
+  it("with an error leads to the first field that fails", () => {
     model.setAt("settings.ssid", "");
-    await settle();
-    tap(".save");
-    await settle();
-    expect(model.save).not.toHaveBeenCalled();
+    expect(screen.forms.validate()).toEqual({ "settings.ssid": "This field can't be empty." });
     expect(ssid()).toMatchObject({ isOpen: true, error: "This field can't be empty." });
     expect(document.activeElement).toBe(ssid().element?.querySelector("input"));
     expect(handsOn(screen.el, "settings.channel").isOpen).toBe(false);
-    expect(header()).toEqual(["cancel", "save"]);
   });
 
-  it("that the router refuses can be saved again", async () => {
-    model.save.mockRejectedValueOnce({ kind: "refused" });
-    await editName("Harbour");
-    tap(".save");
-    await settle();
-    expect(banner()).toBe("Your data has not been saved. Please try again.");
-    expect(header()).toEqual(["cancel", "save"]);
-    expect(ssid().text).toBe("Harbour");
-    await vi.advanceTimersByTimeAsync(500);
-    tap(".save");
-    await settle();
-    expect(banner()).toBe("Saved");
-  });
-
-  it("of a new member is saved with its collection", async () => {
-    const collection = { add: vi.fn(), save: vi.fn(async () => ({})) };
-    open({ collection });
-    Object.assign(model, { isNewModel: true });
-    await editName("Harbour");
-    tap(".save");
-    await settle();
-    expect(collection.add).toHaveBeenCalledWith(model);
-    expect(collection.save).toHaveBeenCalledWith({ forceSave: true });
-    expect(model.save).not.toHaveBeenCalled();
-  });
-
-  it("ends with the screen's drawing: afterwards Save answers the new form alone", async () => {
+  it("ends with the screen's drawing: afterwards Save answers the new one alone", async () => {
     await editName("Harbour");
     screen.reinitialize();
     expect(header()).toEqual(["backButton"]);
     await editName("Pier");
     tap(".save");
-    await settle();
-    expect(model.save).toHaveBeenCalledTimes(1);
-  });
-
-  it("shows its bar again on a screen that was drawn afresh", async () => {
-    const controller = new FormBuilderController(screen);
-    controller.showFormControls();
-    screen.reinitialize();
-    controller.showFormControls();
-    await settle();
-    expect(header()).toEqual(["cancel", "save"]);
+    tap(".cancel");
+    expect([screen.save, screen.cancel].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   });
 
   it("needs a Save on the screen", async () => {
@@ -280,109 +205,17 @@ describe("an edit", () => {
   });
 });
 
-it.each([
-  { message: undefined, own: undefined, text: "Saved" },
-  { message: undefined, own: "Settings successfully saved", text: "Settings successfully saved" },
-  { message: ["{name} was added.", { name: "A & B" }] as const, own: "not this", text: "A & B was added." },
-])("the success banner says $text", async ({ message, own, text }) => {
-  if (own) model.confirmationMessage = own;
-  screen.formBuilder.confirm("an earlier one");
-  screen.formBuilder.confirm(message);
-  await settle();
-  expect(
-    [...screen.el.querySelectorAll(".confirmationMsg")].map((shown) => shown.textContent?.trim()),
-  ).toEqual([text]);
-});
-
-describe("two radios on one screen, with fields of the same names", () => {
-  let controller: FormBuilderController;
-  let radios: { model: RadioModel; view: ReturnType<typeof openScreen>; ssid: ReturnType<typeof handsOn> }[];
-
-  beforeEach(() => {
-    controller = new FormBuilderController(screen);
-    radios = [1, 2].map(() => {
-      open({ onCancel: vi.fn() });
-      const view = screen;
-      view.isEditable = false;
-      view.updateNow();
-      controller.addFormBuilder(view.formBuilder);
-      return { model, view, ssid: handsOn(view.el, "settings.ssid") };
-    });
-    screen = controller.view as typeof screen;
-    for (const { view } of radios) screen.el.querySelector(".content")?.append(view.el);
-  });
-
-  const change = (index: number, name: string) => {
-    const radio = radios[index]!;
-    radio.ssid.tap();
-    radio.ssid.type(name);
-    return radio;
-  };
-
-  it("a field rests on time, though its namesake is entered", () => {
-    const [first, second] = radios as [(typeof radios)[0], (typeof radios)[0]];
-    first.ssid.tap();
-    second.ssid.tap();
-    expect(new Set([...screen.el.querySelectorAll("input")].map(({ id }) => id)).size).toBe(2);
-    vi.advanceTimersByTime(1200);
-    expect([first.ssid.isOpen, second.ssid.isOpen]).toEqual([false, true]);
-  });
-
-  it("share one Cancel, which restores both", async () => {
-    const changed = [change(0, "Harbour"), change(1, "Pier")];
-    await settle();
-    expect(header()).toContain("cancel");
-    expect(events).toEqual(["editing"]);
-    tap(".cancel");
-    await settle();
-    expect(changed.map(({ ssid: { text, isOpen } }) => [text, isOpen])).toEqual([
-      ["Lighthouse", false],
-      ["Lighthouse", false],
-    ]);
-    expect(events).toEqual(["editing", "editing:stop"]);
-  });
-
-  it("say no success when the first has failed and the second succeeded", async () => {
-    const [refused] = [change(0, "Harbour"), change(1, "Pier")];
-    refused.model.save.mockRejectedValue({ result: "ErrorInvalidSSID" });
-    await settle();
-    tap(".save");
-    await settle();
-    expect(screen.el.querySelector(".confirmationMsg")).toBeNull();
-    expect(banner()).toBe("Your data has not been saved. Please try again.");
-    expect(header()).toContain("cancel");
-  });
-
-  it("are saved each for itself: one in error keeps the bar and its message", async () => {
-    const wrong = change(0, "");
-    const right = change(1, "Pier");
-    await settle();
-    tap(".save");
-    await settle();
-    expect([wrong.model.save.mock.calls.length, right.model.save.mock.calls.length]).toEqual([0, 1]);
-    expect(right.ssid).toMatchObject({ text: "Pier", isOpen: false });
-    expect(wrong.ssid).toMatchObject({ isOpen: true, error: "This field can't be empty." });
-    expect(controller.formControlsAreVisible).toBe(true);
-    expect(banner()).toBeUndefined();
-  });
-});
-
-describe("on the router", () => {
-  let home: SignedInModels;
-
-  it("a typed number arrives as a number", async () => {
-    vi.useRealTimers();
-    home = await signedInModels();
-    const { lanSettingsModel } = home.sandbox.sharedModels.routerAdmin!;
-    await ended(lanSettingsModel.fetch());
-    open();
-    const form = new FormBuilder(screen, { model: lanSettingsModel, editOnly: true });
-    lanSettingsModel.setAt("dhcpSettings.leaseMinutes", "60");
-    await ended(form.save());
-    const { dhcpSettings } = home.settings().lan;
-    expect(dhcpSettings.leaseMinutes).toBe(60);
-    expect(lanSettingsModel.get("dhcpSettings.leaseMinutes")).toBe("60");
-  });
+it("a field rests on time, though its namesake in another form of the screen is entered", () => {
+  const other = screen.forms.of(create(RadioModel), false);
+  screen.content = () =>
+    html`<div class="one">${screen.formBuilder.build()}</div><div class="two">${other.build()}</div>`;
+  screen.updateNow();
+  const [first, second] = [".one", ".two"].map((form) => handsOn(screen.$(form)!, "settings.ssid"));
+  first!.tap();
+  second!.tap();
+  expect(new Set(screen.$$("input").map(({ id }) => id)).size).toBe(2);
+  vi.advanceTimersByTime(1200);
+  expect([first!.isOpen, second!.isOpen]).toEqual([false, true]);
 });
 
 it("a model without a form is a mistake in the code", () => {

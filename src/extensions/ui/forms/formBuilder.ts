@@ -1,22 +1,12 @@
 import { type FieldConfig, type FormField, mergeFields } from "../../../corvex-lib/vrex-field-config/field";
-import { globalEvent } from "../../../runtime/globalEvent";
-import { t, text } from "../../../runtime/text/translate";
-import { announceEditing, EditingBar } from "./editingBar";
 import { Field, type FieldEvents } from "./field";
 import { fieldTemplate } from "./fieldTemplate";
 import type { FormBuilderController } from "./formBuilderController";
-import type { EditedModel, FormCollection, FormOptions, FormPath, Message } from "./formOptions";
+import type { EditedModel, FormOptions, FormPath } from "./formOptions";
 import { type Errors, FormValidation } from "./formValidation";
 import type { FormView } from "./formView";
 import { hear } from "./hearing";
 import { place } from "./place";
-
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A form was saved. */
-    formSave: [];
-  }
-}
 
 /** Handlers of one field's input. */
 export type FieldHandlers = Partial<Record<keyof FieldEvents, () => void>>;
@@ -27,8 +17,7 @@ const focusPause = 20;
 const leavePause = 1200;
 
 /**
- * A form on a screen: draws the fields that its model declares, lets them be read and edited in place, and
- * runs the way from the first change to Save or Cancel.
+ * A form on a screen: draws the fields that its model declares, and lets them be read and edited in place.
  *
  * `${this.formBuilder.build(["ipAddress", "subnetMask"])}` in the screen's template draws two of them.
  */
@@ -37,28 +26,16 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
   readonly model: EditedModel;
   readonly formValidation: FormValidation;
   readonly editOnly: boolean;
-  /** Owns the bar of a screen with several forms. */
+  /** Has the screen's Cancel and Save, where there are any. */
   controller: FormBuilderController | undefined;
-  isSaving = false;
-  onSave: FormOptions["onSave"];
-  onCancel: FormOptions["onCancel"];
-  onFail: FormOptions["onFail"];
 
-  readonly #collection: FormCollection | undefined;
   readonly #id: string;
-  readonly #bar: EditingBar;
   readonly #fields = new Map<FormPath<M>, Field>();
   /** What the screen's template changes in the declared fields. */
   readonly #changes = new Map<string, FormField>();
 
   constructor(view: FormView & { readonly model?: unknown }, options: FormOptions<M> = {}) {
-    const {
-      model = view.model as EditedModel | undefined,
-      collection,
-      editOnly = false,
-      name,
-      ...hooks
-    } = options;
+    const { model = view.model as EditedModel | undefined, editOnly = false, name } = options;
     if (!model?.formBuilder) {
       throw new Error("this model does not have formBuilder attributes. Please add them.");
     }
@@ -67,9 +44,6 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     this.formValidation = new FormValidation(model);
     this.editOnly = editOnly;
     this.#id = name ? `${view.cid}-${name}` : view.cid;
-    this.#collection = collection;
-    this.#bar = new EditingBar(view, { save: () => this.save(), cancel: () => this.cancel() });
-    Object.assign(this, hooks);
   }
 
   // Fields
@@ -205,23 +179,30 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     field.on("away", rest);
   }
 
-  // Saving
-
-  get formControlsAreVisible(): boolean {
-    return this.controller?.formControlsAreVisible ?? this.#bar.isVisible;
-  }
+  // Saving: the screen does it, for all its forms at once.
 
   showFormControls(): void {
-    if (this.controller) this.controller.showFormControls();
-    else if (this.#bar.show()) announceEditing(this.view, true);
+    this.controller?.showFormControls();
   }
 
   hideFormControls(): void {
-    if (this.controller) this.controller.hideFormControls();
-    else if (this.#bar.hide()) {
-      this.clearValidation();
-      announceEditing(this.view, false);
-    }
+    this.controller?.hideFormControls();
+  }
+
+  save(): unknown {
+    return this.controller?.save();
+  }
+
+  cancel(): unknown {
+    return this.controller?.cancel();
+  }
+
+  finishSave(): void {
+    this.controller?.finishSave();
+  }
+
+  failSave(refused?: Errors): void {
+    this.controller?.failSave(refused);
   }
 
   /** Shows the messages of the fields that fail and answers them; nothing when all is valid. */
@@ -231,35 +212,6 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
 
   clearValidation(): void {
     this.formValidation.clear();
-  }
-
-  /** Sends nothing while a field is in error: those fields stand open instead. */
-  async save(title?: string): Promise<void> {
-    const result = await this.submit(title);
-    if (result?.isSaved) this.finishSave(result.response);
-    else if (result) this.failSave(result.response);
-  }
-
-  /** The save without its message. Gives nothing while a field is in error. */
-  async submit(title?: string): Promise<{ isSaved: boolean; response: unknown } | undefined> {
-    const { util, uiInterface } = this.view.sandbox;
-    util.keyboard.hide();
-    const errors = this.validate();
-    this.formValidation.lastSaveEventTimestamp = Date.now();
-    if (errors) {
-      this.showErrors(errors);
-      return undefined;
-    }
-    this.view.beforeSave?.();
-    this.isSaving = true;
-    try {
-      const response = await uiInterface.during(this.view.saveMessage ?? title ?? "", () => this.#send());
-      return { isSaved: true, response };
-    } catch (response) {
-      return { isSaved: false, response };
-    } finally {
-      this.isSaving = false;
-    }
   }
 
   /** Opens the fields in error, and leads the person to the first. */
@@ -272,64 +224,14 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
       ?.focus();
   }
 
-  finishSave(response?: unknown): void {
-    this.isSaving = false;
-    this.model.preserveState();
-    this.model.undo();
-    this.hideFailMsg();
-    this.confirm();
-    this.hideFormControls();
-    this.displayable();
-    globalEvent.emit("formSave");
-    this.onSave?.(response);
-    this.view.finishSave?.(response);
-  }
-
-  /** The bar stays, so the person can correct and save again. */
-  failSave(response?: unknown): void {
-    this.isSaving = false;
-    this.clearConfirm();
-    this.showFailMsg();
-    this.onFail?.(response);
-    this.view.failSave?.(response);
-  }
-
-  cancel(): void {
-    this.view.sandbox.util.keyboard.hide();
-    this.hideFormControls();
-    this.restore();
-    this.view.cancel?.();
-    this.hideFailMsg();
-  }
-
-  /** Back to what was read or saved last. */
-  restore(): void {
-    this.model.undo();
-    this.displayable();
-    this.onCancel?.();
-  }
-
-  async #send(): Promise<unknown> {
-    const collection = this.#collection;
-    if (!collection) return this.model.save?.();
-    this.model.haveConfirmationMsg = true;
-    if (this.model.isNewModel) collection.add(this.model as never);
-    return collection.save({ forceSave: true });
-  }
-
   // Banners stand on the page, also when the form is in a section of it.
 
   get #page(): FormView {
     return this.controller?.view ?? this.view;
   }
 
-  /** What the success banner says after a save. */
-  confirmation(): unknown {
-    return drawMessage(this.model.confirmationMessage ?? text("Saved"));
-  }
-
-  confirm(message?: Message, kind?: string): void {
-    this.#page.showConfirmationMsg?.(message ? drawMessage(message) : this.confirmation(), kind);
+  confirm(message?: unknown, kind?: string): void {
+    this.#page.showConfirmationMsg?.(message, kind);
   }
 
   clearConfirm(): void {
@@ -343,11 +245,6 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
   hideFailMsg(): void {
     this.#page.hideFailMsg?.();
   }
-}
-
-function drawMessage(message: Message): unknown {
-  if (typeof message === "string") return t(message);
-  return "strings" in message ? message : t(message[0], message[1]);
 }
 
 /** Where numbers are written with a comma, the phone's number keys have no dot. Arabic ones have a comma of their own. */

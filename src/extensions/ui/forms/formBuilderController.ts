@@ -1,28 +1,43 @@
-import { announceEditing, EditingBar } from "./editingBar";
-import type { FormBuilder } from "./formBuilder";
+import { globalEvent } from "../../../runtime/globalEvent";
+import { announceEditing, EditingBar, type Editor } from "./editingBar";
+import { FormBuilder } from "./formBuilder";
+import type { EditedModel } from "./formOptions";
 import type { Errors } from "./formValidation";
 import type { FormView } from "./formView";
 
-export interface ControllerOptions {
-  onSave?(response?: unknown): void;
-  onFail?(response?: unknown): void;
-  /** In place of the controller's own. */
-  save?(): unknown;
-  cancel?(): void;
+declare module "../../../runtime/globalEvent" {
+  interface GlobalEvents {
+    /** A form was saved. */
+    formSave: [];
+  }
 }
 
-/** One Cancel and Save for all the forms of a screen. */
+/**
+ * The forms of a screen, one for each model, and the Cancel and Save that they share. How to save is up to the screen:
+ * `SettingsPage` does it for all settings.
+ */
 export class FormBuilderController {
   readonly view: FormView;
+  /** Those that are on the screen */
   formBuilders: FormBuilder[] = [];
-  onSave: ControllerOptions["onSave"];
-  onFail: ControllerOptions["onFail"];
+  readonly #screen: Editor;
   readonly #bar: EditingBar;
+  readonly #forms = new WeakMap<EditedModel, FormBuilder>();
+  #count = 0;
 
-  constructor(view: FormView, options: ControllerOptions = {}) {
+  constructor(view: FormView, screen: Editor) {
     this.view = view;
-    this.#bar = new EditingBar(view, { save: () => this.save(), cancel: () => this.cancel() });
-    Object.assign(this, options);
+    this.#screen = screen;
+    this.#bar = new EditingBar(view, screen);
+  }
+
+  /** The model's form, made when it is first asked for */
+  of(model: EditedModel, editOnly: boolean): FormBuilder {
+    const form =
+      this.#forms.get(model) ?? new FormBuilder(this.view, { model, editOnly, name: `form${++this.#count}` });
+    this.#forms.set(model, form);
+    if (!this.formBuilders.includes(form)) this.addFormBuilder(form);
+    return form;
   }
 
   addFormBuilder(builder: FormBuilder): void {
@@ -44,59 +59,59 @@ export class FormBuilderController {
     announceEditing(this.view, false);
   }
 
-  /** The messages of the first form in error; nothing when all are valid. */
-  validate(): Errors | undefined {
-    for (const builder of this.formBuilders) {
-      const errors = builder.validate();
-      if (errors) return errors;
+  /**
+   * The messages of the first form in error, whose failing fields open; nothing when all are valid. Messages without a
+   * field on the screen stand in the banner.
+   */
+  validate(onlyDrawn = false): Errors | undefined {
+    for (const form of this.formBuilders) {
+      const errors = form.formValidation.validate(onlyDrawn ? form.drawnPaths : undefined);
+      form.formValidation.lastSaveEventTimestamp = Date.now();
+      if (!errors) continue;
+      form.showErrors(errors);
+      const isShown = form.drawnPaths.some((path) => path in errors);
+      if (!isShown) this.view.showFailMsg?.(Object.values(errors).join(" "));
+      return errors;
     }
     return undefined;
   }
 
   clearValidation(): void {
-    for (const builder of this.formBuilders) builder.clearValidation();
+    for (const form of this.formBuilders) form.clearValidation();
   }
 
-  /** Saves the forms that are valid. Where one is not, or fails, the bar stays and no success is shown. */
-  async save(): Promise<void> {
-    const invalid = this.formBuilders.filter((builder) => builder.validate());
-    const results = [];
-    for (const builder of this.formBuilders) {
-      if (!invalid.includes(builder)) results.push({ builder, ...(await builder.submit()) });
+  save(): unknown {
+    return this.#screen.save();
+  }
+
+  cancel(): unknown {
+    return this.#screen.cancel();
+  }
+
+  /** The router has what was typed. */
+  finishSave(): void {
+    this.close();
+    globalEvent.emit("formSave");
+  }
+
+  /** Opens the edited fields that the router has refused, with the reason. */
+  failSave(refused: Errors = {}): void {
+    for (const form of this.formBuilders) {
+      if (!form.model.hasEdits) continue;
+      form.showErrors(refused);
+      for (const [path, message] of Object.entries(refused)) form.formValidation.showErrorMsg(path, message);
     }
-    const failed = results.filter(({ isSaved }) => !isSaved);
-    for (const { builder, response, isSaved } of results) if (isSaved) builder.finishSave(response);
-    for (const { builder, response } of failed) builder.failSave(response);
-    if (invalid.length + failed.length === 0) return;
-    this.view.hideConfirmationMsg?.();
-    this.showFormControls();
-    for (const builder of invalid) builder.showErrors(builder.validate() ?? {});
   }
 
-  /** Every form back to what was read or saved last. */
-  cancel(): void {
-    this.hideFormControls();
-    for (const builder of this.formBuilders) builder.restore();
-    for (const view of new Set([...this.formBuilders.map((builder) => builder.view), this.view]))
-      view.cancel?.();
-    this.view.hideFailMsg?.();
-    this.view.sandbox.util.keyboard.hide();
+  /** Every field shows its value again. */
+  close(): void {
+    this.clearValidation();
+    for (const form of this.formBuilders) form.displayable();
   }
 
-  finishSave(response?: unknown): void {
-    for (const builder of this.formBuilders) builder.finishSave(response);
-    this.onSave?.(response);
-    this.view.finishSave?.(response);
-  }
-
-  failSave(response?: unknown): void {
-    for (const builder of this.formBuilders) builder.failSave(response);
-    this.onFail?.(response);
-    this.view.failSave?.(response);
-  }
-
+  /** The fields are as if they had never been shown. */
   destroy(): void {
-    for (const builder of this.formBuilders) builder.cleanAll();
+    for (const form of this.formBuilders) form.cleanAll();
     this.formBuilders = [];
   }
 }

@@ -1,6 +1,6 @@
 import type { Sandbox } from "../../../runtime/sandbox";
 
-/** What forms need of the page or section that holds them, and the hooks that it may supply. */
+/** What forms need of the page or section that holds them, and the hook that it may supply. */
 export interface FormView {
   readonly cid: string;
   readonly el: HTMLElement;
@@ -16,12 +16,6 @@ export interface FormView {
   showFailMsg?(message?: string): void;
   hideFailMsg?(): void;
 
-  /** The spinner's text while a save runs. */
-  readonly saveMessage?: string;
-  beforeSave?(): void;
-  finishSave?(response?: unknown): void;
-  failSave?(response?: unknown): void;
-  cancel?(): void;
   /** A tap on what stands beside a value. */
   optionalLinkCb?(event: Event, path: string, model: unknown): void;
 }

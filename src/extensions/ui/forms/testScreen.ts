@@ -6,16 +6,21 @@ import { applicationSandbox, type Sandbox, widgetSandbox } from "../../../runtim
 import type { FormModel } from "../../models/formModel";
 import { PageBaseView } from "../../views/pageBaseView";
 import { FormBuilder } from "./formBuilder";
+import { FormBuilderController } from "./formBuilderController";
 import type { EditedModel, FormOptions } from "./formOptions";
 
-/** For tests: a screen with a Save that draws all the fields of its model's form. */
+/** For tests: a screen with a Save that draws all the fields of its model's form, and saves nothing. */
 class FormScreen extends PageBaseView<{ form: FormOptions }> {
   declare formBuilder: FormBuilder<FormModel>;
   override isEditable = true;
   optionalLinkCb = vi.fn();
+  save = vi.fn();
+  cancel = vi.fn();
+  readonly forms = new FormBuilderController(this, this);
 
   override beforeRender(): void {
     this.formBuilder = new FormBuilder(this, this.options.form as FormOptions<FormModel>);
+    this.forms.addFormBuilder(this.formBuilder);
   }
 
   override content(): unknown {

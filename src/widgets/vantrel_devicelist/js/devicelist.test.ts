@@ -125,6 +125,19 @@ describe("the open list", () => {
     expect(texts(".card")[0]).toBe("Visitor");
   });
 
+  it("names the guest network also where the first of two 5 GHz radios is numbered", async () => {
+    await openList({
+      scene: ["plainRouter", "triBand"],
+      arrange({ router: { settings, devices } }) {
+        for (const { radios } of [settings.radios, settings.guestNetwork])
+          radios[1]!.radioID = "RADIO_5GHz_1";
+        settings.guestNetwork.isGuestNetworkEnabled = true;
+        devices.add({ name: "Visitor", kind: "smartphone", isGuest: true });
+      },
+    });
+    expect(texts(".device").find((row) => row.includes("Visitor"))).toContain("Harbour Guest (5GHz)");
+  });
+
   it("polls the nodes' connections only while it is shown", async () => {
     await openList();
     (await loadDevicelist()).holdPolling();

@@ -3,7 +3,6 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { guestNetworksModel } from "../../../extensions/models/guestNetwork";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
-import type { SaveResult } from "../../../extensions/saving/runSave";
 import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { helpLink } from "../../../extensions/ui/help";
 import { fieldHasFocus } from "../../../extensions/views/fields";
@@ -107,6 +106,7 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
   toggleRadio(radioID: string | undefined): void {
     const radio = this.model.guestRadios.find(({ id }) => id === radioID);
     radio?.set("isEnabled", !radio.get("isEnabled"));
+    if (this.#isOnly) this.toggleGuestAccess();
   }
 
   #leaveFor<Path extends ScreenPath>(path: Path, ...options: OptionsArgument<Path>): void {
@@ -141,27 +141,5 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
         },
       ],
     }).open();
-  }
-
-  /** Where the page has one switch, the router has two. */
-  protected override write(): Promise<void> {
-    const { model } = this;
-    const [first] = networksOf(model, this.#isMesh);
-    if (this.#isMesh) first?.set("isEnabled", model.get("isGuestNetworkEnabled"));
-    else if (this.#isOnly && first) model.set("isGuestNetworkEnabled", first.get("isEnabled"));
-    return super.write();
-  }
-
-  /** A refused write leaves behind only the edits that the user sees. */
-  protected override async send(): Promise<SaveResult> {
-    const result = await super.send();
-    if (result.outcome !== "refused") return result;
-    const { source } = this.model;
-    if (this.#isOnly && source) this.model.set("isGuestNetworkEnabled", source.get("isGuestNetworkEnabled"));
-    if (!this.#isMesh) return result;
-    const [shown] = networksOf(this.model, true);
-    for (const radio of this.model.guestRadios) if (radio !== shown) radio.undo();
-    shown?.set("isEnabled", shown.source?.get("isEnabled") ?? true);
-    return result;
   }
 }

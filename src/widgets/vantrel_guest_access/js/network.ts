@@ -5,7 +5,7 @@ import { t } from "../../../runtime/text/translate";
 
 /** The radios of a mesh carry one guest network: that of the first stands for all. */
 export const networksOf = (network: GuestNetworksModel, isMesh: boolean): GuestRadio[] =>
-  network.guestRadios.filter(({ id }) => !isMesh || id === "RADIO_2.4GHz");
+  network.guestRadios.filter(({ band }) => !isMesh || band === "2.4GHz");
 
 /** Offers the name and password of a guest network. */
 export function shareGuestNetwork(

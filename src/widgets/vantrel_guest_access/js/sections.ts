@@ -29,16 +29,17 @@ export function radioSection(radio: GuestRadio, form: FormBuilder<GuestRadio>, i
         <input class="switch" type="checkbox" role="switch" data-id=${radioID} .checked=${live(isEnabled)} ?disabled=${isLocked} />
       `,
     })}
-    ${form.build([ssid])} ${isOff ? linkToRadio(radioID) : nothing}
+    ${form.build([ssid])} ${isOff ? linkToRadio(radio) : nothing}
   `;
 }
 
-function linkToRadio(id: string): unknown {
-  const title = id.includes("RADIO_5GHz")
-    ? t("Go to 5 GHz Wi-Fi settings to enable Guest Wi-Fi")
-    : id === "RADIO_2.4GHz"
-      ? t("Go to 2.4 GHz Wi-Fi settings to enable Guest Wi-Fi")
-      : t("Go to Wi-Fi Settings");
+function linkToRadio({ id, band }: GuestRadio): unknown {
+  const title =
+    band === "5GHz"
+      ? t("Go to 5 GHz Wi-Fi settings to enable Guest Wi-Fi")
+      : band === "2.4GHz"
+        ? t("Go to 2.4 GHz Wi-Fi settings to enable Guest Wi-Fi")
+        : t("Go to Wi-Fi Settings");
   return row({ title, id, arrow: true, class: "wifiRadio" });
 }
 

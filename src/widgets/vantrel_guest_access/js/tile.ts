@@ -79,13 +79,8 @@ export default class GuestAccessTile extends DashboardTile {
       navigate("vantrel_guest_access");
       return;
     }
-    const isOn = !guestNetworksModel.get("isGuestNetworkEnabled");
     const draft = guestNetworksModel.draft();
-    draft.set("isGuestNetworkEnabled", isOn);
-    // Where there is one switch for both, the router has two.
-    const isMesh = this.sandbox.connectivity.isNodesRouter;
-    const [first] = networksOf(draft, isMesh);
-    if (isMesh || guestNetworksCollection.length === 1) first?.set("isEnabled", isOn);
+    draft.set("isGuestNetworkEnabled", !draft.get("isGuestNetworkEnabled"));
     this.#isSaving = true;
     const { runSave } = await import("../../../extensions/saving/runSave");
     const { message } = await runSave(draft, { spinner: saveSpinners.guestAccess });

@@ -4,7 +4,7 @@ import { ruleSetInterop } from "../../../corvex-lib/validation";
 import type { FieldConfig } from "../../../corvex-lib/vrex-field-config/field";
 import { FormModel } from "../../../extensions/models/formModel";
 import type { ValidationOptions } from "../../../extensions/ui/forms/dynamicValidation";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { FormBuilderController } from "../../../extensions/ui/forms/formBuilderController";
 import { ListBuilder, type ListDeclaration } from "../../../extensions/ui/forms/listBuilder";
 import { editingControls } from "../../../partials/editingControls";
 import { header } from "../../../partials/header";
@@ -88,16 +88,24 @@ class SampleModel extends FormModel<Sample> {
 /** A form as it is read, and the same with all its inputs open. */
 export class FormParts extends View<{ editOnly?: boolean }> {
   readonly model = create(SampleModel);
-  formBuilder!: FormBuilder<SampleModel>;
+  readonly #forms = new FormBuilderController(this, {
+    save: () => this.#forms.validate(),
+    cancel: () => this.#cancel(),
+  });
   list!: ListBuilder<SampleModel>;
   #isEditing = false;
 
   override initialize(options: ViewOptions & { editOnly?: boolean }): void {
     this.sandbox = options.sandbox;
     this.model.preserveState();
-    this.formBuilder = new FormBuilder(this, { editOnly: options.editOnly ?? false });
     this.list = new ListBuilder(this, { attr: "mode", customSave: () => this.showHeaderButtons(true) });
     super.initialize(options);
+  }
+
+  #cancel(): void {
+    this.model.undo();
+    this.#forms.close();
+    this.#forms.hideFormControls();
   }
 
   showHeaderButtons(isEditing: boolean): void {
@@ -109,7 +117,7 @@ export class FormParts extends View<{ editOnly?: boolean }> {
     return html`
       ${header({ title: t("Router Password"), ...editingControls(this.#isEditing) })}
       <section class="content">
-        <div class="card">${this.formBuilder.build()}</div>
+        <div class="card">${this.#forms.of(this.model, this.options.editOnly ?? false).build()}</div>
         ${this.list.build()}
       </section>
     `;

@@ -1,7 +1,8 @@
 import { html } from "lit-html";
 import type { FieldConfig } from "../../../corvex-lib/vrex-field-config/field";
 import { FormModel } from "../../../extensions/models/formModel";
-import { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import type { FormBuilder } from "../../../extensions/ui/forms/formBuilder";
+import { FormBuilderController } from "../../../extensions/ui/forms/formBuilderController";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { create } from "../../../runtime/create";
 import { say } from "./hardships";
@@ -26,7 +27,8 @@ export class LongFormPage extends PageBaseView {
   override beforeRender(): void {
     const model = create(LongModel);
     model.preserveState();
-    this.formBuilder = new FormBuilder(this, { model, editOnly: true });
+    const forms = new FormBuilderController(this, { save() {}, cancel: () => forms.hideFormControls() });
+    this.formBuilder = forms.of(model, true);
   }
 
   override title(): string {

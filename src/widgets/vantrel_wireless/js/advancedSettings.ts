@@ -148,7 +148,7 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
   #tuning(): unknown {
     const { model, collection } = this;
     const isMesh = this.sandbox.connectivity.isNodesRouter;
-    const isSteered = isRadioSteered(collection.defaults, model.get("radioID"));
+    const isSteered = isRadioSteered(collection.defaults, model.get("band"));
     const { mode, channelWidth, channel } = model.get("settings");
     const ownMix = isMesh && model.get("defaultMixedMode");
     const line = (id: OptionType, title: string, value: string) =>

@@ -92,6 +92,7 @@ it.each([
 ])("the widths for %s on channel %i", (mode, channel, compatible, incompatible) => {
   const high = radio({
     radioID: "RADIO_5GHz",
+    band: "5GHz",
     supportedModes: ["802.11anac"],
     supportedChannels: [36, 165],
     supportedWideChannels: [36],
@@ -111,10 +112,10 @@ it.each([
 });
 
 it.each([
-  ["Basic", true, "RADIO_2.4GHz", false],
-  ["Basic", true, "RADIO_5GHz_2", true],
-  ["TriBand", true, "RADIO_2.4GHz", true],
-  ["TriBand", false, "RADIO_5GHz", false],
-] as const)("steering in mode %s, on: %s, chooses for %s: %s", (bandSteeringMode, isOn, id, isSteered) => {
-  expect(isRadioSteered({ bandSteeringMode, isBandSteeringEnabled: isOn }, id)).toBe(isSteered);
+  ["Basic", true, "2.4GHz", false],
+  ["Basic", true, "5GHz", true],
+  ["TriBand", true, "2.4GHz", true],
+  ["TriBand", false, "5GHz", false],
+] as const)("steering in mode %s, on: %s, chooses for %s: %s", (bandSteeringMode, isOn, band, isSteered) => {
+  expect(isRadioSteered({ bandSteeringMode, isBandSteeringEnabled: isOn }, band)).toBe(isSteered);
 });

@@ -1,5 +1,5 @@
 import { lookupChannelDataByChannel } from "../../../corvex-lib/corvex-util/channels";
-import type { RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
+import type { Band, RadioInfo } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 import type { Radio } from "../../../extensions/models/wireless/radio";
 import { channel, channelWidths, networkMode, securityModes } from "../../../extensions/stringsMap/wireless";
 import { decimalText } from "../../../runtime/text/formats";
@@ -33,7 +33,7 @@ export const securityLabel = (type: string): string =>
 /** The router chooses mode, width and channel of radios that it steers. */
 export function isRadioSteered(
   { isBandSteeringEnabled, bandSteeringMode }: Partial<RadioInfo>,
-  radioID: string,
+  band: Band,
 ): boolean {
-  return isBandSteeringEnabled === true && (bandSteeringMode !== "Basic" || radioID.includes("5GHz"));
+  return isBandSteeringEnabled === true && (bandSteeringMode !== "Basic" || band === "5GHz");
 }

@@ -97,11 +97,21 @@ export class WirelessPage extends WifiPage<RadioCollection> {
     return this.model.readBack();
   }
 
+  /** The phone goes along to the new network, or stays on the old one. */
   protected override async send(): Promise<SaveResult> {
-    this.model.shareNetworks();
-    const forget = this.#markChanges();
+    const { connectivity } = this.sandbox;
+    const current = connectivity.getCurrentRadio();
+    const present = this.model.get(current?.radioID);
+    const newName = present?.newName;
+    this.reconnectObj = {
+      passwordChanged: this.model.didPasswordChanged(),
+      radio: this.model.getRadioToReconnect(present),
+      wasBehindRouter: connectivity.isBehindRouter,
+    };
+    if (newName !== undefined) connectivity.setSSID(newName);
     const result = await super.send();
-    if (result.outcome === "refused") forget();
+    if (result.outcome === "refused" && current && newName !== undefined)
+      connectivity.setSSID(current.settings.ssid);
     if (result.outcome === "saved") this.#steeringDraft.commit();
     return result;
   }
@@ -143,31 +153,6 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   checkIfWirelessOff(): boolean {
     return this.model.areAllRadiosOff() || this.lastKnownSchedule?.isCurrentlyBlocked === true;
-  }
-
-  /** Notes how the phone gets back. Gives what takes that back. */
-  #markChanges(): () => void {
-    const { model: collection, sandbox } = this;
-    const { connectivity } = sandbox;
-    for (const radio of collection) if (radio.newName !== undefined) radio.set("ssidChanged", true);
-    const current = connectivity.getCurrentRadio();
-    const present = collection.get(current?.radioID);
-    const newName = present?.newName;
-    if (newName !== undefined) {
-      present?.set("currentlyConnected", true);
-      connectivity.setSSID(newName);
-    }
-    this.reconnectObj = {
-      passwordChanged: collection.didPasswordChanged(),
-      radio: collection.getRadioToReconnect(),
-      wasBehindRouter: connectivity.isBehindRouter,
-    };
-    return () => {
-      this.reconnectObj = undefined;
-      // Without band steering they have their own networks again.
-      for (const radio of collection) if (collection.leaderOf(radio)) radio.undo();
-      if (current && newName !== undefined) connectivity.setSSID(current.settings.ssid);
-    };
   }
 
   /** The phone is off the Wi-Fi. Who can reach the router through the cloud goes on; others are led back. */

@@ -7,7 +7,8 @@ import { trimBlockedDomain } from "../../../../corvex-lib/corvex-util/parentalCo
 import type { DeviceModel } from "../../../../extensions/models/devicelist/deviceModel";
 import { parentalControlSettings } from "../../../../extensions/models/parentalControls/settings";
 import { WebsiteModel } from "../../../../extensions/models/parentalControls/website";
-import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
+import type { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
+import { FormBuilderController } from "../../../../extensions/ui/forms/formBuilderController";
 import { icon } from "../../../../partials/icon";
 import { row } from "../../../../partials/row";
 import { create } from "../../../../runtime/create";
@@ -24,6 +25,10 @@ export class EditWebsites extends RulePage {
   override viewName = "editWebsites";
   declare formBuilder: FormBuilder<WebsiteModel>;
   readonly #website = create(WebsiteModel);
+  readonly #forms = new FormBuilderController(this, {
+    save: () => this.#saveWebsite(),
+    cancel: () => this.#clearField(),
+  });
   /** The device for which the address was typed */
   #typedFor: DeviceModel | undefined;
   /** What the last addition brought; it gets a check mark. */
@@ -35,12 +40,7 @@ export class EditWebsites extends RulePage {
 
   override beforeRender(): void {
     this.#website.preserveState();
-    this.formBuilder ??= new FormBuilder(this, {
-      model: this.#website,
-      editOnly: true,
-      save: () => this.#saveWebsite(),
-      cancel: () => this.#clearField(),
-    });
+    this.formBuilder = this.#forms.of(this.#website, true) as FormBuilder as typeof this.formBuilder;
   }
 
   override afterOpen(): void {
