@@ -102,5 +102,12 @@ export const shown: Record<"path" | "last", ScreenPath | ""> = { path: "", last:
 export const getActiveView = (): ViewEntry | undefined => manager.get(shown.path);
 export const getLastView = (): ViewEntry | undefined => manager.get(shown.last);
 
+/** As on a first visit, with the same options */
+export function drawAfresh(screen: Page): void {
+  screen.close();
+  screen.reinitialize(screen.options);
+  screen.open();
+}
+
 export const viewPath = (widget: string, view: string, defaultView?: string) =>
   (view === "" || view === defaultView ? widget : `${widget}/${view}`) as ScreenPath;
