@@ -39,8 +39,6 @@ export interface Page {
   transitionTime?: number | undefined;
   /** While an interruption runs, coming back to the app leaves the screen alone. */
   bypassResumeLogic?: boolean;
-  /** While the screen is shown, no overlay and no offline screen opens over it. */
-  holdsAlerts?: boolean;
   fromBackButton?: boolean;
   keyboardOpts?: KeyboardOptions | undefined;
 }
@@ -71,6 +69,11 @@ export interface ViewListEntry {
   cutoutBackground?: string;
   /** Key of the screen's product-dependent texts and pictures. */
   screenId?: string;
+  /**
+   * What may not cover the screen: a notification, or any alert, the offline screens included, where the user takes
+   * the network down.
+   */
+  holds?: "notifications" | "alerts";
   /** Direction of the next transition into the screen, once. */
   transitionDirection?: Direction | undefined;
   /** Milliseconds */
@@ -98,6 +101,13 @@ export const shown: Record<"path" | "last", ScreenPath | ""> = { path: "", last:
 
 export const getActiveView = (): ViewEntry | undefined => manager.get(shown.path);
 export const getLastView = (): ViewEntry | undefined => manager.get(shown.last);
+
+/** As on a first visit, with the same options */
+export function drawAfresh(screen: Page): void {
+  screen.close();
+  screen.reinitialize(screen.options);
+  screen.open();
+}
 
 export const viewPath = (widget: string, view: string, defaultView?: string) =>
   (view === "" || view === defaultView ? widget : `${widget}/${view}`) as ScreenPath;

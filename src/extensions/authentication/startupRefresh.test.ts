@@ -68,18 +68,6 @@ test("an iPhone's native host keeps the answers current itself", async () => {
   expect(vrex.getOptions().appCaching).toBe("forceCache");
 });
 
-test("a dashboard that goes before the sign-in is over is not refreshed", async () => {
-  app = await startApp();
-  const { canUpdateStartupData } = await import("./startupRefresh");
-  const gone = new AbortController();
-  const dashboard = { startFWUpdate: vi.fn() } as unknown as RefreshedDashboard;
-  const refresh = canUpdateStartupData(app.sandbox, dashboard, gone.signal);
-  gone.abort();
-  await refresh;
-  app.sandbox.globalEvent.emit("login");
-  expect(dashboard.startFWUpdate).not.toHaveBeenCalled();
-});
-
 test("a router that replaces this one can have the same Wi-Fi; no log and no plain storage knows it", async () => {
   await refreshed();
   const { keepRadioSettings } = await import("./startupRefresh");

@@ -26,25 +26,11 @@ export interface RefreshedDashboard {
 
 const cacheRenewalDelay = 5000;
 
-/** Refreshes the dashboard once the user is signed in. `signal` ends the wait when the dashboard goes. */
-export async function canUpdateStartupData(
-  sandbox: Sandbox,
-  dashboard: RefreshedDashboard,
-  signal?: AbortSignal,
-): Promise<void> {
-  if (!sandbox.connectivity.loggedIn) await signedIn(signal);
-  if (!signal?.aborted) await updateStartupData(sandbox, dashboard);
-}
-
-function signedIn(signal?: AbortSignal): Promise<void> {
-  return new Promise((resolve) => {
-    const finish = () => {
-      stop();
-      resolve();
-    };
-    const stop = globalEvent.once("login", finish);
-    signal?.addEventListener("abort", finish, { once: true });
-  });
+/** Refreshes the dashboard once the user is signed in. */
+export async function canUpdateStartupData(sandbox: Sandbox, dashboard: RefreshedDashboard): Promise<void> {
+  if (!sandbox.connectivity.loggedIn)
+    await new Promise<void>((resolve) => globalEvent.once("login", () => resolve()));
+  await updateStartupData(sandbox, dashboard);
 }
 
 /**

@@ -1,6 +1,6 @@
 import { host } from "../../runtime/device";
 import { globalEvent } from "../../runtime/globalEvent";
-import { getActiveView } from "../../runtime/screens";
+import { drawAfresh, getActiveView } from "../../runtime/screens";
 import { session } from "../../runtime/store";
 import { markup, t } from "../../runtime/text/translate";
 import { type ErrorKind, hostRecords, kindOf } from "./classify";
@@ -112,7 +112,7 @@ const byName: Readonly<Record<string, (handler: ErrorHandler) => void>> = {
   ErrorDeviceNotInMasterMode: () => {
     const drawAgain = () => {
       const screen = getActiveView()?.view;
-      screen?.reinitialize(screen.options);
+      if (screen) drawAfresh(screen);
     };
     // When it can't be fixed, the service has said so.
     services()

@@ -218,6 +218,20 @@ describe("a hostile push", () => {
   });
 });
 
+test.each([
+  ["vantrel_troubleshooting/unplugYourModem", "local"],
+  ["vantrel_add_devices/factoryResetSystem", "local"],
+  ["vantrel_nodes_child_troubleshooting", "local"],
+  ["vantrel_login/networkSelect", "cloud"],
+] as const)("no notification covers %s", async (screen, signedIn) => {
+  const app = await startRegistered({ signedIn });
+  await app.open(screen, office(app.world));
+  for (const eventType of ["ROUTER_OFFLINE", "DEVICE_LEFT_NETWORK"] as const)
+    send(app, { eventType, utcTimestamp: 1, ...fieldsOf[eventType](app.world) });
+  await app.wait(2);
+  expect([app.path, ...dialogs(app)]).toEqual([screen]);
+});
+
 test("a restart request restarts the router after a yes", async () => {
   const app = await account();
   orders.cloudAsksForRestart(app.world);

@@ -4,9 +4,9 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
-import { shown } from "../../runtime/screens";
 import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
+import { areNotificationsHeld } from "../connectivity/alertHold";
 import { findChildNode, homeWifiName } from "../connectivity/nodes";
 import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
 import { isHostInFront, returnToHost } from "../hostScreen";
@@ -20,10 +20,6 @@ const navigationDelay = 1000;
 const motionDelay = 3000;
 const lastMotionKey = "timeSinceLastMotionNotification";
 const tapped = { userAction: "tapped" };
-
-/** A setup, the node wizards and the list of networks are not disturbed. */
-export const isScreenBlocking = (): boolean =>
-  /vantrel_nodes_(setup|(parent|child)_troubleshooting)|vantrel_login\/networkSelect/i.test(shown.path);
 
 /** What each type of notification does */
 export class Handling {
@@ -68,7 +64,7 @@ export class Handling {
 
   get #mayNavigate(): boolean {
     const { connectivity, notifications } = this.#sandbox;
-    return !notifications.edits.hasUnsavedEdits() && !isScreenBlocking() && !connectivity.isInterrupted;
+    return !notifications.edits.hasUnsavedEdits() && !areNotificationsHeld() && !connectivity.isInterrupted;
   }
 
   #isAboutOtherNetwork({ networkDevice }: NotificationPayload): boolean {
@@ -105,7 +101,7 @@ export class Handling {
   async #childNodeOffline({ networkDevice = {} }: NotificationPayload): Promise<void> {
     const { connectivity } = this.#sandbox;
     const node = await findChildNode(this.#sandbox, networkDevice.serialNumber);
-    if (!node || isScreenBlocking() || this.#isRouterBusy) return;
+    if (!node || areNotificationsHeld() || this.#isRouterBusy) return;
     const { friendlyName = node.get("deviceName"), ssid = homeWifiName(this.#sandbox) } = networkDevice;
     const popup = this.#offlinePopup(
       t("{friendlyName} node offline", { friendlyName }),

@@ -2,8 +2,9 @@ import * as v from "valibot";
 import { treatAsModel } from "../../corvex-lib/corvex-util/nodes";
 import { messageOf } from "../../runtime/failures";
 import type { Sandbox } from "../../runtime/sandbox";
+import { areNotificationsHeld } from "../connectivity/alertHold";
 import { verifyTokenModel } from "../models/account/notifications";
-import { type Handling, isScreenBlocking } from "./handling";
+import type { Handling } from "./handling";
 import { NOTIF_TYPE, NOTIFICATIONS_PAYLOAD, NOTIFICATIONS_STACK } from "./notificationStrings";
 import { type Arrival, NetworkDevice, type NotificationPayload, Timestamp } from "./payload";
 import { getRegistrationInfo, updateRegistration } from "./registrationInfo";
@@ -87,7 +88,7 @@ export class Inbox {
       if (verificationToken) this.#verify(verificationToken).catch(logDropped);
       return;
     }
-    if (isScreenBlocking()) return;
+    if (areNotificationsHeld()) return;
     const { storage } = this.#sandbox;
     const processed = await storage.get(NOTIFICATIONS_STACK, Processed).catch(() => []);
     if (processed.some((entry) => entry.eventType === eventType && entry.utcTimestamp === utcTimestamp))

@@ -8,20 +8,19 @@ export abstract class WizardPage<Event extends string, Options extends object = 
   Event,
   Options
 > {
-  /**
-   * For a wizard that has the user unplug the router. The connection is checked once when the wizard is left, but not
-   * over the list of networks: the user may choose another home there.
-   */
-  holdsAlerts = false;
-
   /** A return to the app must not start a step over: the user was away to do what it asks. */
   override onResume(): void {}
 
+  /**
+   * A wizard that has held the alerts has the connection checked once when it is left, but not over the list of
+   * networks: the user may choose another home there.
+   */
   override close(): void {
     super.close();
     const { iceMachine, loggedIn } = this.sandbox.connectivity;
     const isChoosing = shown.path.startsWith("vantrel_login/networkSelect");
-    if (this.holdsAlerts && !areAlertsHeld() && !isChoosing && loggedIn) iceMachine?.service.send("START");
+    if (this.entry.holds === "alerts" && !areAlertsHeld() && !isChoosing && loggedIn)
+      iceMachine?.service.send("START");
   }
 
   /** False from the moment that the next screen begins to slide in */

@@ -15,7 +15,7 @@ const widget: WidgetDefinition = {
       setupSelection: { View: SetupSelection, ...look },
       turnOffDfs: { View: TurnOffDfs, ...look },
       replaceSystemInfo: { View: ReplaceSystemInfo, ...look },
-      factoryResetSystem: { View: FactoryResetSystem, ...look },
+      factoryResetSystem: { View: FactoryResetSystem, ...look, holds: "alerts" },
       multipleNetworks: { View: MultipleNetworks, ...look },
     },
   },

@@ -13,18 +13,19 @@ const step = (View: ViewListEntry["View"]): ViewListEntry => ({
   viewType: "internalPage",
   colorStyle: "dark",
 });
+const noInternet = (View: ViewListEntry["View"]): ViewListEntry => ({ ...step(View), holds: "alerts" });
 
 /** The wizards for no internet and for slow internet, and the tips for an offline child node. */
 const widget: WidgetDefinition = {
   viewList: {
     defaultView: "",
     views: {
-      startCheckYourSetup: { ...step(StartCheckYourSetup), screenId: "TBS_001" },
-      tryToReconnect: { ...step(TryToReconnect), screenId: "SET_131" },
-      unplugYourModem: step(UnplugYourModem),
-      restartModem: step(RestartModem),
-      connected: step(Connected),
-      contactISP: step(ContactISP),
+      startCheckYourSetup: { ...noInternet(StartCheckYourSetup), screenId: "TBS_001" },
+      tryToReconnect: { ...noInternet(TryToReconnect), screenId: "SET_131" },
+      unplugYourModem: noInternet(UnplugYourModem),
+      restartModem: noInternet(RestartModem),
+      connected: noInternet(Connected),
+      contactISP: noInternet(ContactISP),
       offlineTips: step(OfflineTips),
       troubleshooter: step(Troubleshooter),
       confirmNotNetwork: step(ConfirmNotNetwork),

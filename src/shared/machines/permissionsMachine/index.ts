@@ -1,12 +1,6 @@
-import { freshSetupContext } from "../setup/context";
 import { subMachine } from "../subMachine";
 import { parts } from "./parts";
 import { table } from "./table";
 import { views } from "./views";
 
-export const permissionsMachine = subMachine(
-  table,
-  { ...parts, context: freshSetupContext() },
-  views,
-  "permissionTransition",
-);
+export const permissionsMachine = subMachine(table, { ...parts, context: {} }, views, "permissionTransition");

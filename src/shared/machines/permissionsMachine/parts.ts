@@ -1,7 +1,12 @@
 import type { LocationStatus } from "../../../extensions/connectivity/surroundings";
 import type { Parts } from "../../../runtime/machine";
-import type { SetupContext } from "../setup/context";
 import { setupMachine } from "../setupMachine";
+
+/** What setup knows of the phone, and learns here */
+export interface PermissionsContext {
+  hasLocationService?: boolean;
+  hasLocation?: boolean;
+}
 
 export type PermissionsEvent = "START" | "NEXT" | "HELP" | "ENABLE" | "BACK";
 
@@ -23,4 +28,4 @@ export const parts = {
       (await phone().isLocationEnabled()) ? phone().getAppLocationAuthorizationStatus() : 0,
     requestLocation: () => phone().requestAppLocationAuthorization(),
   },
-} satisfies Parts<SetupContext, PermissionsEvent>;
+} satisfies Parts<PermissionsContext, PermissionsEvent>;

@@ -1,7 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
 import { error, finished } from "../endings";
-import type { SetupContext } from "../setup/context";
-import type { PermissionsEvent, parts } from "./parts";
+import type { PermissionsContext, PermissionsEvent, parts } from "./parts";
 
 export type State =
   | "idle"
@@ -19,7 +18,7 @@ export type State =
 const granted = { guard: "isGranted", target: "checkPermissions", set: { hasLocation: true } } as const;
 
 /** A phone tells the name of its Wi-Fi only while its location service is on and the app may use it. */
-export const table: TableOf<SetupContext, State, PermissionsEvent, typeof parts> = {
+export const table: TableOf<PermissionsContext, State, PermissionsEvent, typeof parts> = {
   id: "permissionsMachine",
   initial: "idle",
   states: {

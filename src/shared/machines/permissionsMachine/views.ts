@@ -1,8 +1,8 @@
 import type { Views } from "../machineViewManager";
-import type { SetupContext } from "../setup/context";
+import type { PermissionsContext } from "./parts";
 import type { State } from "./table";
 
-export const views: Views<SetupContext, State> = {
+export const views: Views<PermissionsContext, State> = {
   requestLocationMessage: { screen: "grantPermissions" },
   requestLocation: { screen: "grantPermissions" },
   showLocationDisable: { screen: "grantPermissions" },

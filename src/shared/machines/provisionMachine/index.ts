@@ -1,7 +1,10 @@
-import { freshSetupContext } from "../setup/context";
 import { subMachine } from "../subMachine";
 import { parts } from "./parts";
 import { table } from "./table";
 
 /** It has no screens: the user sees the one of the state that runs it. */
-export const provisionMachine = subMachine(table, { ...parts, context: freshSetupContext() }, {});
+export const provisionMachine = subMachine(
+  table,
+  { ...parts, context: { device: {}, retries: 0, provisionRetries: 0 } },
+  {},
+);

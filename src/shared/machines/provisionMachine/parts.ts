@@ -3,10 +3,20 @@ import type { Parts } from "../../../runtime/machine";
 import { isFailure } from "../../../vrex-js/failure";
 import { send as sendOverBluetooth } from "../bluetoothSendMachine";
 import { readAccountNetworks } from "../setup/accountNetworks";
-import type { SetupContext } from "../setup/context";
+import type { SetupDevice } from "../setup/context";
 import { setupMachine } from "../setupMachine";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { createProvision, provisionStatus, readProvision } from "./provisions";
+
+export interface ProvisionContext {
+  /** The node that is linked */
+  device: SetupDevice;
+  /** It is reached on the phone's Wi-Fi, else over Bluetooth. */
+  isWifiSetup?: boolean;
+  retries: number;
+  provisionRetries: number;
+  error?: unknown;
+}
 
 export type ProvisionEvent = "START" | "CHECK";
 
@@ -14,10 +24,11 @@ const mostPolls = 10;
 const mostRouterRetries = 8;
 const startProvisioning = "/nodes/setup/StartCloudProvisioning";
 
-const hasStatus = (status: number) => (context: SetupContext) => context.device.provision?.status === status;
-const report = (sendResult: string) => (context: SetupContext) =>
+const hasStatus = (status: number) => (context: ProvisionContext) =>
+  context.device.provision?.status === status;
+const report = (sendResult: string) => (context: ProvisionContext) =>
   splunkMachineLogging.logProvision(context, { sendResult });
-const reportError = (sendResult: string) => (context: SetupContext, error: unknown) =>
+const reportError = (sendResult: string) => (context: ProvisionContext, error: unknown) =>
   splunkMachineLogging.logProvision(context, { sendResult, error: isFailure(error) ? error.toJSON() : "" });
 
 export const parts = {
@@ -97,4 +108,4 @@ export const parts = {
       setupMachine.sandbox.connectivity.setVrexCache(await vrex.send("/core/GetDeviceInfo", {}, options));
     },
   },
-} satisfies Parts<SetupContext, ProvisionEvent>;
+} satisfies Parts<ProvisionContext, ProvisionEvent>;

@@ -1,7 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
 import { error, finished } from "../endings";
-import type { SetupContext } from "../setup/context";
-import type { ProvisionEvent, parts } from "./parts";
+import type { ProvisionContext, ProvisionEvent, parts } from "./parts";
 
 type State =
   | "idle"
@@ -20,7 +19,7 @@ type State =
   | "error";
 
 /** Links a new parent node to the account, and waits until it answers through the cloud. */
-export const table: TableOf<SetupContext, State, ProvisionEvent, typeof parts> = {
+export const table: TableOf<ProvisionContext, State, ProvisionEvent, typeof parts> = {
   id: "provisionMachine",
   initial: "idle",
   states: {

@@ -28,7 +28,6 @@ export class ReplaceSystemInfo extends StepPage<"goOn"> {
 
 /** The user takes the network down here, so its loss is no news, neither now nor during the setup that follows. */
 export class FactoryResetSystem extends WizardPage<"start"> {
-  override holdsAlerts = true;
   readonly answers = {
     start: () => {
       globalEvent.emit("setupHideErrorMessages");

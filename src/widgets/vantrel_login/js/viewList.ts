@@ -23,6 +23,7 @@ const viewType = "internalPage";
 /** For a screen whose title is the question below its header */
 const dark = { viewType, colorStyle: "dark" } as const;
 const login = { View: Login2View, viewType } as const;
+const networkSelect = { View: NetworkSelectView, viewType, holds: "notifications" } as const;
 
 /** Everything that comes after the landing screen */
 const views: ViewList["views"] = {
@@ -30,8 +31,8 @@ const views: ViewList["views"] = {
   cloudLogin: login,
   login2: login,
   notifyAccountHolder: { View: NotifyAccountHolderView, ...dark },
-  networkSelect: { View: NetworkSelectView, viewType },
-  networkSelectPage: { View: NetworkSelectView, viewType: "page" },
+  networkSelect,
+  networkSelectPage: { ...networkSelect, viewType: "page" },
   noAssociatedNetworks: { View: NoAssociatedNetworksView, ...dark },
   adminLogin: login,
   signup: { View: SignupView, viewType, cutoutBackground: "none" },

@@ -19,7 +19,6 @@ export abstract class ParentPage<Event extends string> extends WizardPage<
   Event,
   { additionalData?: OfflineParent }
 > {
-  override holdsAlerts = true;
   override holdsPolling = true;
   protected parent: OfflineParent = { networkDevice: {} };
 

@@ -123,6 +123,7 @@ export const view = (View: ViewListEntry["View"], screenId?: string): ViewListEn
   viewType: "internalPage",
   colorStyle: "dark",
   cutoutBackground: "#f2f5f6",
+  holds: "notifications",
   ...(screenId && { screenId }),
 });
 

@@ -3,7 +3,7 @@ import { EditWatch } from "../../../runtime/editWatch";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { getActiveView, shown } from "../../../runtime/screens";
+import { drawAfresh, getActiveView, shown } from "../../../runtime/screens";
 import { type Failure, failureOf } from "../../../vrex-js/failure";
 import { readRouterData } from "./routerData";
 
@@ -188,13 +188,8 @@ export class Lifecycle {
     // The user may have opened another one since: that is new already.
     if (shown.path !== screen || isBeingEdited || away < shortAbsence) return;
     if (!view || helpScreens.test(shown.path)) return;
-    if (view.onResume) {
-      view.onResume();
-      return;
-    }
-    view.close();
-    view.reinitialize(view.options);
-    view.open();
+    if (view.onResume) view.onResume();
+    else drawAfresh(view);
   }
 
   #announce(resume: Resume): void {

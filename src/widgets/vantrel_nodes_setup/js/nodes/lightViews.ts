@@ -62,7 +62,10 @@ export const lightViews = {
         picture: solidLight,
       };
     },
-    { screenId: "SET_127", onOpen: ({ sandbox }) => withScreenDriven(({ setupInit }) => setupInit(sandbox)) },
+    {
+      screenId: "SET_127",
+      onOpen: (page) => withScreenDriven(page, ({ setupInit }) => setupInit(page.sandbox)),
+    },
   ),
 
   checkNodePlacementBootUp: plain(() => {

@@ -23,7 +23,7 @@ export class PlacementTip extends SetupPage<"PLUGIN"> {
   }
 
   override afterOpen(): void {
-    withScreenDriven(({ setupInit, sharedFunctions }) => {
+    withScreenDriven(this, ({ setupInit, sharedFunctions }) => {
       setupInit(this.sandbox);
       sharedFunctions.setView(this);
       globalEvent.emit("nthNodeSetup");

@@ -20,9 +20,8 @@ export class SearchNode extends SetupPage {
     this.startBar(180);
     // The back key of the next screen must not start the search again.
     this.eraseFromHistory = !this.machine;
-    if (this.machine) return;
     const signal = this.untilClosed();
-    withScreenDriven(({ setupInit, searchNode }) => {
+    withScreenDriven(this, ({ setupInit, searchNode }) => {
       setupInit(this.sandbox);
       void searchNode(this.sandbox, signal);
     });

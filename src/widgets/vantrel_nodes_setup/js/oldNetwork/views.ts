@@ -29,7 +29,7 @@ export const oldNetworkViews = {
     }),
     {
       onOpen(page) {
-        withScreenDriven(({ sharedFunctions }) => sharedFunctions.setView(page));
+        withScreenDriven(page, ({ sharedFunctions }) => sharedFunctions.setView(page));
         globalEvent.emit("setupFinished");
       },
     },

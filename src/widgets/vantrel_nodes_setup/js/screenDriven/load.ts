@@ -2,6 +2,10 @@ import { Lazy } from "../../../../runtime/lazy";
 
 const screenDriven = new Lazy(() => import("./setupInit"));
 
-/** The helpers of a setup that its screens drive load only when a screen calls them. */
-export const withScreenDriven = (task: (helpers: typeof import("./setupInit")) => void): void =>
-  screenDriven.run(task);
+/** For a screen that was opened without a machine. Only then do the helpers of a setup that its screens drive load. */
+export function withScreenDriven(
+  { machine }: { machine: unknown },
+  task: (helpers: typeof import("./setupInit")) => void,
+): void {
+  if (!machine) screenDriven.run(task);
+}

@@ -6,6 +6,14 @@ import { answer, newcomer, usualAnswers } from "../../../../../testing/throughSe
 
 const path = (view: string) => `vantrel_nodes_setup/${view}`;
 
+test("a screen that a machine drives does not start it", async () => {
+  const machine = { context: {}, service: { can: () => true, send() {} } };
+  const app = await startApp({ signedIn: "local", screen: [path("placementTip"), { machine }] });
+  const { getActiveView } = await import("../../../../runtime/screens");
+  await app.wait(5);
+  expect([app.path, getActiveView()?.sandbox.state]).toEqual([path("placementTip"), undefined]);
+});
+
 test("the missing modem is repeated in a popup from the second display on", async () => {
   const send = vi.fn();
   const options = { machine: { service: { send } } };

@@ -31,7 +31,7 @@ export class ChooseSetup extends SetupPage<Event> {
   }
 
   override afterOpen(): void {
-    withScreenDriven(({ setupInit }) => setupInit(this.sandbox));
+    withScreenDriven(this, ({ setupInit }) => setupInit(this.sandbox));
   }
 
   /** The machine does not wait for the choice's animation. */

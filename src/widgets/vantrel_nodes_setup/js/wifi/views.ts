@@ -25,11 +25,10 @@ class NewNodeConnect extends WaitingPage {
   /** A resumed screen-driven setup opens the screen without a machine, while its child is joining. */
   override afterOpen(): void {
     super.afterOpen();
-    if (this.machine) return;
     const { sandbox } = this;
     const signal = this.untilClosed();
     const seconds = sandbox.tempVars?.timer?.getRemaining() ?? 0;
-    withScreenDriven(({ followChild }) => void followChild(sandbox, seconds * 1000, signal));
+    withScreenDriven(this, ({ followChild }) => void followChild(sandbox, seconds * 1000, signal));
   }
 }
 

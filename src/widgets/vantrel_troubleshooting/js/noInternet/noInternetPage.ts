@@ -6,7 +6,6 @@ export abstract class NoInternetPage<
   Options extends object = object,
 > extends TroubleshootingPage<Event, Options> {
   override eraseFromHistory = true;
-  override holdsAlerts = true;
   override holdsPolling = true;
   protected readonly leave = () => this.backButtonCallback();
 }
