@@ -5,7 +5,7 @@ import {
   serviceDiscovery,
   watchServices,
 } from "../../plugins/service-discovery";
-import { cacheRouter, findCached } from "./cache";
+import { cacheRouter, findCached, isStorable } from "./cache";
 import { inspect, setAdminable } from "./inspect";
 import { isStillThere } from "./questions";
 import { gatewayAddress, Search } from "./search";
@@ -152,7 +152,7 @@ export class NetworkSearch extends Search {
       this.#children.add(address);
       if (this.#isChild(address)) verified.delete(address);
     }
-    if (finding?.router && !this.#isChild(ip)) {
+    if (finding?.router && isStorable(finding.router) && !this.#isChild(ip)) {
       if (this.#parents.has(ip)) setAdminable(finding.router, true);
       verified.set(ip, finding.router);
       cacheRouter(finding.router);

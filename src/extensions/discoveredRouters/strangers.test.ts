@@ -68,3 +68,35 @@ test.each(cases.flatMap((one) => (["cloud", "local"] as const).map((signedIn) =>
     await app.seesNo("You aren't connected to your router");
   },
 );
+
+test.each(
+  [
+    ["5 million characters", JSON.stringify("x".repeat(5_000_000))],
+    ["100,000 lists in each other", "[".repeat(100_000) + "]".repeat(100_000)],
+  ].flatMap(([what = "", junk = ""]) => [
+    { what, junk, platform: "Android" as const },
+    { what, junk, platform: "iPhone" as const },
+  ]),
+)("a device that says $what of itself is no router ($platform)", async ({ junk, platform }) => {
+  const arrange = ({ routers }: World) => {
+    const stranger = routers.at(-1)!;
+    const receive = stranger.receive.bind(stranger);
+    const answer = stranger.answer.bind(stranger);
+    // An iPhone's host hands on what it has read.
+    if (platform === "iPhone") {
+      stranger.answer = async (...request) => {
+        const { output, ...rest } = await answer(...request);
+        return { ...rest, output: { ...(output as object), description: JSON.parse(junk) } };
+      };
+    }
+    stranger.receive = async (request) => {
+      const { body, ...rest } = await receive(request);
+      return { ...rest, body: body.replace('"output":{', `$&"more":${junk},`) };
+    };
+  };
+  const app = await startApp({ platform, scene: "secondRouter", arrange });
+  const { discoveredRouters } = app.sandbox;
+  await app.finish(discoveredRouters.clearAndSearch(), 10);
+  expect(discoveredRouters.getAdminable().map(({ info }) => info.serialNumber)).toEqual([ours]);
+  expect(app.stored().length).toBeLessThan(100_000);
+});
