@@ -1,5 +1,6 @@
 import { Hono } from "hono";
 import { streamSSE } from "hono/streaming";
+import { isOwnCaller } from "./callers";
 import { type OrderName, orders } from "./orders";
 import type { Pages } from "./phone/pages";
 import { pageScript } from "./phone/script";
@@ -10,6 +11,7 @@ import type { World } from "./world";
 /** What a running home answers under `/__home/`: the phone's side of the page, orders, its state and its log. */
 export function desk(world: World, pages: Pages): Hono {
   const app = new Hono();
+  app.use(async ({ req, body }, next) => (isOwnCaller(req.header()) ? next() : body(null, 403)));
 
   app.get(paths.script, ({ body }) =>
     body(pageScript(pages.setup()), 200, {

@@ -1,12 +1,16 @@
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { WebSocketServer } from "ws";
+import { isOwnCaller } from "./callers";
 import { pushPath, pushServiceOf, type Socket } from "./cloud/motion/push";
 import type { World } from "./world";
 
 /** Serves the push service over real web sockets. `upgrade` listens to the HTTP server of the page. */
 export function openPushSockets({ cloud }: World) {
-  const server = new WebSocketServer({ noServer: true });
+  const server = new WebSocketServer({
+    noServer: true,
+    verifyClient: ({ req }: { req: IncomingMessage }) => isOwnCaller(req.headers),
+  });
   return {
     upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
       if (!request.url?.startsWith(pushPath)) return;

@@ -1,10 +1,13 @@
 // @vitest-environment node
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { WebSocket } from "ws";
 import { baseUrl } from "../src/corvex-lib/corvex-vrex/actions";
 import type { HttpResponse } from "../src/plugins/http-client/definitions";
+import { pushPath } from "./cloud/motion/push";
 import { type ServedHome, serveHome } from "./servers";
 
 let dist: string;
@@ -52,5 +55,36 @@ test("homes run side by side, each with its page, its orders and a router on HTT
     expect(state).not.toMatch(/sail-away|welcome-aboard|Harbour-2026/);
   } finally {
     await Promise.all(homes.map(({ stop }) => stop()));
+  }
+});
+
+test("no website that is open beside the home gives it orders, neither by a form nor under a name of its own", async () => {
+  const home = await serveHome({ dist });
+  const { host, origin } = new URL(home.url);
+  const post = (headers: Record<string, string>) =>
+    new Promise<number | undefined>((resolve, reject) => {
+      const url = `${home.url}__home/orders/internetDown`;
+      request(url, { method: "POST", headers }, (answer) => resolve(answer.resume().statusCode))
+        .on("error", reject)
+        .end("{}");
+    });
+  const connect = (origin: string) =>
+    new Promise<string>((resolve) => {
+      const socket = new WebSocket(`ws://${host}${pushPath}/app`, { origin });
+      for (const end of ["open", "error"]) socket.once(end, () => resolve(end));
+    });
+  try {
+    const website = "http://website.example";
+    expect(await post({ origin: website, "content-type": "text/plain" })).toBe(403);
+    expect(await post({ origin: "null" })).toBe(403);
+    expect(await post({ host: "website.example" })).toBe(403);
+    expect(await connect(website)).toBe("error");
+    expect(home.world.internet.up).toBe(true);
+
+    expect(await connect(origin)).toBe("open");
+    expect(await post({ origin })).toBe(200);
+    expect(home.world.internet.up).toBe(false);
+  } finally {
+    await home.stop();
   }
 });

@@ -1,16 +1,20 @@
 import type { DiscoveredRouter, RouterInfo } from "../../src/extensions/discoveredRouters/types";
 import type { ReachedRouter } from "./phone";
 
-/** What the iPhone's host finds out about the routers on a Wi-Fi network, by address. */
+/** What the iPhone's host finds out about the routers on a Wi-Fi network, by address. Who answers first comes first. */
 export async function findRouters(
   routers: readonly ReachedRouter[],
 ): Promise<Record<string, DiscoveredRouter>> {
+  const found: Record<string, DiscoveredRouter> = {};
   const awake = routers.filter(({ hostName }) => hostName !== undefined);
   // A router whose answer is lost is not found.
-  const looks = await Promise.allSettled(
-    awake.map(async (router) => [router.address, await look(router)] as const),
+  await Promise.allSettled(
+    awake.map(async (router) => {
+      const answer = await look(router);
+      found[router.address] = answer;
+    }),
   );
-  return Object.fromEntries(looks.flatMap((one) => (one.status === "fulfilled" ? [one.value] : [])));
+  return found;
 }
 
 async function look(router: ReachedRouter): Promise<DiscoveredRouter> {

@@ -4,21 +4,24 @@ import {
   type TransportError,
   TransportFailure,
 } from "../../../src/plugins/http-client/definitions";
-import type { Phone } from "../phone";
+import type { Phone, ReachedRouter } from "../phone";
 import type { Plugin } from "../plugin";
 
 /** The shell's HTTP client. The message of an error names why there was no answer. */
 export function httpClient(phone: Phone): Plugin {
-  /** The routers whose own certificates the app has asked to accept. */
-  const accepted = new Set<string>();
+  /** The routers whose own certificates the app has asked to accept, by address. Another one there needs a new word. */
+  const accepted = new Map<string, ReachedRouter | undefined>();
+  const routerAt = (hostname: string) =>
+    phone.world.routersOn(phone.wifi).find(({ address }) => address === hostname);
   const aborts = new Map<number, () => void>();
 
   async function carry(request: HttpRequest): Promise<HttpResponse> {
     const { hostname, protocol } = new URL(request.url);
     if (isLocal(hostname)) {
-      const isReached = phone.world.routersOn(phone.wifi).some(({ address }) => address === hostname);
-      if (!isReached) throw new TransportFailure("refused");
-      if (protocol === "https:" && !accepted.has(hostname)) throw new TransportFailure("certificate");
+      const router = routerAt(hostname);
+      if (!router) throw new TransportFailure("refused");
+      if (protocol === "https:" && accepted.get(hostname) !== router)
+        throw new TransportFailure("certificate");
     } else if (!phone.isOnline) throw new TransportFailure("offline");
 
     const wifi = phone.wifi;
@@ -38,7 +41,7 @@ export function httpClient(phone: Phone): Plugin {
       }).finally(() => aborts.delete(id));
     },
     abort: (id: number) => aborts.get(id)?.(),
-    acceptRouterCertificate: (address: string) => void accepted.add(address),
+    acceptRouterCertificate: (address: string) => void accepted.set(address, routerAt(address)),
   };
 }
 

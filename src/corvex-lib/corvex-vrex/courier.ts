@@ -35,8 +35,11 @@ function serialNumberIn(action: string, request: unknown, answer: VrexAnswer): s
   return (info as Partial<DeviceInfo> | undefined)?.serialNumber;
 }
 
-/** A router's certificate is self-signed. The shell is told to accept it, for this address only. */
-async function sendToRouter(request: HttpRequest): Promise<HttpResponse> {
+/**
+ * A router's certificate is self-signed. The shell is told to accept it, for this address only. It may belong to another
+ * router, on whose Wi-Fi the phone has just landed, so this is not for secrets: they wait until the address is confirmed.
+ */
+async function sendAnyhow(request: HttpRequest): Promise<HttpResponse> {
   try {
     return await httpClient.send(request);
   } catch (error) {
@@ -208,6 +211,7 @@ export class Courier {
   ): Promise<VrexAnswer> {
     const { url, headers } = settings;
     const isSecure = url.startsWith("https:") && !isRelayed(settings);
+    const isSecret = hasCredentials(settings) || holdsSecrets(request);
     const isQuick = action !== transactionPath && isRead(action, request);
     const outgoing: HttpRequest = {
       method: "POST",
@@ -224,7 +228,7 @@ export class Courier {
     const { identities } = this.#client;
     const record = identities.recorder(url);
     const { status, body } = await exchange(outgoing, {
-      send: isSecure ? sendToRouter : httpClient.send,
+      send: isSecure && !isSecret ? sendAnyhow : httpClient.send,
       parse: (text) => this.#parse(action, text),
     }).catch((failure: unknown) => {
       // The phone may have fallen onto another network before it reports so.

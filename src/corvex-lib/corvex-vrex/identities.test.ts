@@ -74,6 +74,20 @@ test.each<[string, () => Promise<unknown>]>([
   ).toEqual([]);
 });
 
+test.each<[string, () => Promise<unknown>]>([
+  ["the password", () => read({ noRetries: true })],
+  [
+    "a secret in a request without credentials",
+    () => vrex.sendLocal("/nodes/setup/VerifyRouterResetCode", { resetCode: "27183" }),
+  ],
+])("a router on whose Wi-Fi the phone lands unnoticed does not get %s", async (_, send) => {
+  await ended(read());
+  goNextDoor();
+  await expect(ended(send())).rejects.toMatchObject({ kind: "lost" });
+  orders.phoneJoinsWifi(home.world, { name: "Harbour Home" });
+  expect(await ended(read())).toMatchObject({ result: "OK" });
+});
+
 test("a password given for a named router reaches it", async () => {
   goNextDoor();
   const answer = await ended(read({ auth: vrex.getAuth("Lighthouse-1874!"), serialNumber: theirs }));

@@ -98,13 +98,15 @@ function renewCachedRouter({ discoveredRouters }: Sandbox): void {
 
 /**
  * To be called after every read of the radios: a router that replaces this one gets the same Wi-Fi. The record
- * holds passwords, so it lives where the storage service keeps secrets.
+ * holds passwords, so it lives where the storage service keeps secrets, and names the router that they belong to.
  */
 export function keepRadioSettings({ connectivity, storage }: Sandbox): void {
+  const { serialNumber } = connectivity.getCredentials();
+  if (!serialNumber) return;
   if (connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
   const radios = radioCollection.map((radio) => ({
     radioID: radio.get("radioID"),
     settings: radio.get("settings"),
   }));
-  storage.set("wifi", { radios });
+  storage.set("wifi", { serialNumber, radios });
 }

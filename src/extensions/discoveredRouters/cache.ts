@@ -7,6 +7,18 @@ const key = "discoveredRoutersCache";
 /** The routers that were found before, by serial number. Others read the stored value too, and remove it. */
 const read = () => local.read(key, v.record(v.string(), DiscoveredRouter)) ?? {};
 
+/** A hundred times what a router tells of itself */
+const longest = 200_000;
+
+/** Any device can answer. One that says more than a router does would fill the phone's storage, or cannot be stored. */
+export function isStorable(router: DiscoveredRouter): boolean {
+  try {
+    return JSON.stringify(router).length < longest;
+  } catch {
+    return false;
+  }
+}
+
 export const findCached = (serialNumber: string | undefined): DiscoveredRouter | undefined =>
   serialNumber ? read()[serialNumber] : undefined;
 

@@ -118,6 +118,19 @@ test.each(["today's", "older"])(
   },
 );
 
+test("a parent that is not the phone's gateway stays one, whoever calls it a child", async () => {
+  await start({
+    arrange: (world) => {
+      const other = addRouter(world, "192.168.1.40", "B");
+      world.router.services.switch("/nodes/smartmode/SmartMode", false);
+      for (const connection of world.router.devices.nodes[1]?.connections ?? [])
+        connection.ipAddress = other.address;
+    },
+  });
+  await search();
+  expect(found()).toEqual(["47A1C0003001", "B"]);
+});
+
 test("an old router may know only HTTP", async () => {
   const { discoveredRouters } = await start({
     arrange: ({ router }) => {

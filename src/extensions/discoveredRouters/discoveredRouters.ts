@@ -85,9 +85,12 @@ export class DiscoveredRouters {
     if (router) await this.#body.use(({ updateCachedDevice }) => updateCachedDevice(this, router));
   };
 
-  /** Routers that can be managed, in the order in which they were found */
+  /** Routers that can be managed. Any device can answer first, so the phone's gateway goes before it. */
   getAdminable(): DiscoveredRouter[] {
-    return [...this.verified.values()].filter(({ info }) => info.isAdminable && info.isAvailable);
+    const isGateway = ({ service }: DiscoveredRouter) => service.ip === this.connectedIpAddress;
+    return [...this.verified.values()]
+      .filter(({ info }) => info.isAdminable && info.isAvailable)
+      .sort((one, other) => Number(isGateway(other)) - Number(isGateway(one)));
   }
 
   getRouterBySerialNumber(serialNumber: string): DiscoveredRouter[] {

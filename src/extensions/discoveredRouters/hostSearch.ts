@@ -1,5 +1,5 @@
 import type { Sandbox } from "../../runtime/sandbox";
-import { cacheRouter } from "./cache";
+import { cacheRouter, isStorable } from "./cache";
 import { gatewayAddress, Search } from "./search";
 import type { DiscoveredRouter, SearchOptions } from "./types";
 
@@ -57,7 +57,7 @@ export class HostSearch extends Search {
     const { discoveredRouters } = this.sandbox;
     discoveredRouters.clear();
     for (const [address, found] of Object.entries(results ?? {})) {
-      if (typeof found !== "object" || found === null) continue;
+      if (typeof found !== "object" || found === null || !isStorable(found)) continue;
       const { service, info } = found;
       // The host says it in either place.
       const isAdminable = service.isAdminable || info.isAdminable;

@@ -107,6 +107,8 @@ async function identify(address: string): Promise<{ scheme: Scheme; info: Device
 
 export interface Finding {
   router?: DiscoveredRouter;
+  /** It knows its role itself. */
+  isParent?: boolean;
   /** Addresses of child nodes */
   children: readonly string[];
 }
@@ -131,14 +133,17 @@ export async function inspect(announced: AnnouncedService & { ip: string }): Pro
     info: { ...info, ...(isNodes && { isNodes }), isAvailable: true, isAdminable },
   };
 
+  let isParent = false;
   let children: readonly string[] = [];
   const setup = askAllAt<Partial<RouterInfo>[]>(service, setupReads(isNodes));
   setup.catch(() => {});
   if (isNodes) {
     const mode = await askAt(service, "/nodes/smartmode/GetDeviceMode").catch(() => undefined);
     if (mode?.mode === "Slave") children = [ip];
-    else if (mode) setAdminable(router, true);
-    else {
+    else if (mode) {
+      isParent = true;
+      setAdminable(router, true);
+    } else {
       // Older firmware knows its role only from the device list.
       const { devices } = await askAt(service, "/devicelist/GetDevices").catch(() => ({ devices: [] }));
       children = childAddresses(devices);
@@ -147,5 +152,5 @@ export async function inspect(announced: AnnouncedService & { ip: string }): Pro
   }
   if (children.includes(ip)) return { children };
   applySetup(router, await setup);
-  return { router, children };
+  return { router, isParent, children };
 }

@@ -5,7 +5,7 @@ import {
   serviceDiscovery,
   watchServices,
 } from "../../plugins/service-discovery";
-import { cacheRouter, findCached } from "./cache";
+import { cacheRouter, findCached, isStorable } from "./cache";
 import { inspect, setAdminable } from "./inspect";
 import { isStillThere } from "./questions";
 import { gatewayAddress, Search } from "./search";
@@ -28,6 +28,8 @@ export class NetworkSearch extends Search {
   /** Addresses that need not be asked any more */
   #known = new Set<string>();
   #children = new Set<string>();
+  /** The gateway, and who knows itself to be a parent: nobody else can make a child of these. */
+  readonly #certain = new Set<string>();
   /** Addresses that were announced as the parent of a mesh */
   readonly #parents = new Set<string>();
   /** What is being asked where. The answer to a question that is no longer here counts for nothing. */
@@ -59,6 +61,7 @@ export class NetworkSearch extends Search {
     if (isFresh) {
       discoveredRouters.clear();
       this.#children.clear();
+      this.#certain.clear();
       this.#parents.clear();
     } else {
       const router = gateway ? findCached(credentials.serialNumber) : undefined;
@@ -70,7 +73,8 @@ export class NetworkSearch extends Search {
 
     this.spin(options);
     // An address that did not answer last time may do so now.
-    this.#known = new Set([...discoveredRouters.verified.keys(), ...this.#children]);
+    this.#known = new Set(discoveredRouters.verified.keys());
+    this.#certain.add(gateway);
     this.#quietAt = 0;
     const listening = this.#listen(options);
     if (gateway) this.#hear({ ipv4Addresses: [gateway], name: "gateway", type: "" });
@@ -143,16 +147,21 @@ export class NetworkSearch extends Search {
     const finding = await inspect(announced).catch(() => undefined);
     if (this.#asked.get(ip) !== question) return;
     this.#asked.delete(ip);
+    if (finding?.isParent) this.#certain.add(ip);
     for (const address of finding?.children ?? []) {
       this.#children.add(address);
-      verified.delete(address);
+      if (this.#isChild(address)) verified.delete(address);
     }
-    if (finding?.router && !this.#children.has(ip)) {
+    if (finding?.router && isStorable(finding.router) && !this.#isChild(ip)) {
       if (this.#parents.has(ip)) setAdminable(finding.router, true);
       verified.set(ip, finding.router);
       cacheRouter(finding.router);
     }
     this.#restSoon();
+  }
+
+  #isChild(address: string): boolean {
+    return this.#children.has(address) && !this.#certain.has(address);
   }
 
   /** The search ends once every address has answered and the network has fallen quiet. */

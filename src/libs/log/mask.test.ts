@@ -72,8 +72,11 @@ test("by name, addresses are defaced within their own value", () => {
   });
 });
 
-test("a long text without any field holds nobody up", () => {
+test.each([
+  ["without any field", `${"a-b_".repeat(50_000)}${"\\".repeat(200_000)}`],
+  ["that seems to begin a file's address again and again", "file:".repeat(80_000)],
+])("a long text %s holds nobody up", (_, text) => {
   const begin = performance.now();
-  obscureData(`${"a-b_".repeat(50_000)}${"\\".repeat(200_000)}`);
+  obscureData(text);
   expect(performance.now() - begin).toBeLessThan(2000);
 });

@@ -39,7 +39,7 @@ function endOfValue(text: string, start: number, slashes: number): number {
   return text.length;
 }
 
-const address = /(?:https?|domainName)"?:"?\/*[\w.-]+\/?|file:\/*[\w.:-]+\//gi;
+const address = /(?:https?|domainName)"?:"?\/*[\w.-]+\/?|file:\/*[\w.:-]+/gi;
 
 /** Defaces web addresses and host names, and masks what is private: for a text that leaves the app. */
 export const obscureData = (text: string): string =>

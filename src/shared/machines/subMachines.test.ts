@@ -138,6 +138,7 @@ describe("the Wi-Fi", () => {
   });
 
   const storedWifi = (world: World) => ({
+    serialNumber: world.router.node.serialNumber,
     radios: world.router.settings.radios.radios.map(({ radioID, settings }) => ({
       radioID,
       settings: { ...settings, ssid: "Old Home" },
@@ -161,6 +162,17 @@ describe("the Wi-Fi", () => {
     const { user, run } = await transfer("/guestnetwork/SetGuestNetworkSettings");
     expect(await run.end()).toBe("FINISHED");
     expect(user.world.router.networkName).toBe("Old Home");
+  });
+
+  test("the guest network that was kept of another router is not transferred", async () => {
+    const user = await startSetup({ scene: [], signedIn: "local" });
+    await user.app.until(() => user.world.phone.secrets.has("gn"));
+    const { setupWifiMachine } = await import("./setupWifiMachine");
+    const other = { ...storedWifi(user.world), serialNumber: "another" };
+    const run = await runMachine(user.app, setupWifiMachine, { confirmUpgrade: true, storedWifi: other });
+    expect(await run.end()).toBe("FINISHED");
+    expect(user.world.router.networkName).toBe("Old Home");
+    expect(user.app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
   });
 
   test("a transfer whose radios are refused asks the user, and the stored Wi-Fi stays", async () => {

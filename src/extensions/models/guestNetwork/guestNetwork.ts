@@ -169,7 +169,9 @@ class GuestNetworks extends Collection<GuestRadio> {
     const { radios, isGuestNetworkEnabled: isOn } = network;
     if (radios !== this.#kept?.radios || isOn !== this.#kept.isGuestNetworkEnabled) {
       const kept = radios.map((radio) => ({ ...radio, isEnabled: isOn && radio.isEnabled }));
-      services().storage?.set("gn", kept);
+      const { connectivity, storage } = services();
+      const serialNumber = connectivity?.getCredentials().serialNumber;
+      if (serialNumber) storage?.set("gn", { serialNumber, radios: kept });
     }
     this.#kept = network;
   }

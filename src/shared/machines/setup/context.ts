@@ -73,6 +73,7 @@ export interface SetupDevice extends Optional<DeviceFields> {}
 
 /** The radios of the router that is replaced */
 export interface StoredWifi {
+  serialNumber: string;
   radios: Pick<RadioInfo["radios"][number], "radioID" | "settings">[];
 }
 

@@ -233,6 +233,40 @@ test("an upgrade offers to remove no network of an earlier sign-in: it may be th
   expect((await user.context()).nid).toBeUndefined();
 });
 
+const thief = { username: "thief@example.com", password: "Jemmy-2026!" };
+const owner = { username: "owner@example.com", password: "Harbour-2026!" };
+
+test.each([
+  { who: "its owner", account: owner, isOffered: true },
+  { who: "its owner, who has another home", account: owner, ownsBoathouse: true, isOffered: true },
+  { who: "a thief, for his own router", account: thief, ownsBoathouse: true, isOffered: false },
+])("after a log-out, the Wi-Fi of a dead router is offered to $who: $isOffered", async (one) => {
+  const { account, ownsBoathouse, isOffered } = one;
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { app, world } = user;
+  await app.until(() => world.phone.secrets.has("wifi") && world.phone.secrets.has("gn"));
+  void app.sandbox.connectivity.logout();
+  await app.until(() => app.restarts === 1);
+  if (account === thief) {
+    orders.accountIsMade(world, thief);
+    orders.accountBecomes(world, { username: thief.username, status: "ACTIVE" });
+  }
+  if (ownsBoathouse) orders.accountGetsNetwork(world, { name: "Boathouse", username: account.username });
+  world.router.restart(Number.POSITIVE_INFINITY);
+  orders.cablesAre(world, { node: 1, count: 1 });
+
+  await app.open("vantrel_login/login2", { loginType: "cloud" });
+  await app.type("Email", account.username);
+  await app.type("Password", account.password);
+  await app.tap(/^Log in$/);
+  await app.until(/Replace Vantrel router|Offline Routers/);
+  if (account === owner && ownsBoathouse) await app.tap(/Harbour Home/);
+  await app.until("Replace Vantrel router/nodes");
+  await app.tap("Replace Vantrel router/nodes");
+  await user.goTo(() => ["askToUpgrade", "wifiSettings"].includes(user.screen));
+  expect(user.screen).toBe(isOffered ? "askToUpgrade" : "wifiSettings");
+});
+
 test("an upgrade that is left by the back key gives the sign-in back, and the next setup is no upgrade", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
   const { app, world } = user;

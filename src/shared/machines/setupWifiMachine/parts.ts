@@ -14,6 +14,7 @@ import { transferGuests, transferRadios } from "./transfer";
 export type WifiEvent = "START" | "TEST" | "SAVE" | "RETRY" | "TRANSFERWIFISETTINGS";
 
 const mostRetries = 3;
+const StoredGuests = v.object({ serialNumber: v.string(), radios: v.array(GuestRadio) });
 const noSettings = { simpleWiFiSettings: [] };
 
 /** The first two members of both transactions */
@@ -100,11 +101,13 @@ export const parts = {
       );
       const stored =
         transfersGuests &&
-        (await setupMachine.sandbox.storage.get("gn", v.array(GuestRadio)).catch(() => undefined));
+        (await setupMachine.sandbox.storage.get("gn", StoredGuests).catch(() => undefined));
       // The password of a sign-in page is none for the Wi-Fi, which would open with the factory's.
-      const isSameKind =
-        stored && isCaptivePortal({ radios: stored }) === isCaptivePortal(device.guestNetwork ?? {});
-      const guests = isSameKind && stored;
+      const isUsable =
+        stored &&
+        stored.serialNumber === storedWifi?.serialNumber &&
+        isCaptivePortal(stored) === isCaptivePortal(device.guestNetwork ?? {});
+      const guests = isUsable && stored.radios;
       context.transfersGuests = Boolean(guests);
       if (guests) {
         transaction.add(

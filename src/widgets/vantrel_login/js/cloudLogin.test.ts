@@ -55,3 +55,20 @@ test("a token whose lifetime is a text signs in, also at the next start", async 
   await app.restart();
   await app.until("Harbour Home is Online");
 });
+
+test("a new mesh on the home's Wi-Fi does not keep anybody from signing in with the account", async () => {
+  const app = await startApp({
+    scene: "secondRouter",
+    arrange: ({ routers }) => {
+      for (const { account } of routers.slice(1)) account.isSetByUser = false;
+    },
+  });
+  await app.wait(10);
+  await app.tap("Log in");
+  await app.tap("Use my email address");
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  await app.until("Harbour Home is Online");
+  expect(app.restarts).toBe(0);
+});

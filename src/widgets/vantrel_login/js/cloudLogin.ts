@@ -89,8 +89,10 @@ export class CloudLoginView extends Pane {
   override afterOpen(): void {
     super.afterOpen();
     globalEvent.emit("menu:off");
-    if (leadsToSetup(this.sandbox)) return;
-    const { connectivity } = this.sandbox;
+    const { connectivity, discoveredRouters } = this.sandbox;
+    // A new router beside the home's own must not keep its owner out.
+    const isHome = discoveredRouters.getAdminable().some(({ service }) => service.isConfigured);
+    if (!isHome && leadsToSetup(this.sandbox)) return;
     connectivity.checkConnection();
     setTimeout(() => this.#showLastFailure());
     connectivity.hasCustomDNSSettings().catch(() => {});

@@ -14,6 +14,7 @@ import { isFailure } from "../../../../vrex-js/failure";
 import { closeBluetoothConnection } from "../../bluetoothSendMachine";
 import { setupMachine } from "../../setupMachine";
 import { splunkMachineLogging } from "../../splunkMachineLogging";
+import { readAccountNetworks } from "../accountNetworks";
 import type { SetupContext } from "../context";
 import { freshSetupContext, type StoredWifi } from "../context";
 import type { SetupEvent } from "../events";
@@ -21,6 +22,7 @@ import { searchNetwork } from "../reach";
 import { loadSetup } from "../saved";
 
 const StoredRadios = v.object({
+  serialNumber: v.string(),
   radios: v.array(v.object({ radioID: v.string(), settings: v.object({ ssid: v.string() }) })),
 });
 const longestSignIn = 40_000;
@@ -29,6 +31,20 @@ function setupTypeOf({ isAddingNodes, legacyRouterSetupOnly, upgradeNetwork }: S
   if (isAddingNodes) return "Child";
   if (legacyRouterSetupOnly) return "Legacy";
   return upgradeNetwork ? "Upgrade" : "Parent";
+}
+
+/** The serial number of the router of the sign-in, or of another network of the account */
+async function replacedRouter({ nid }: SetupContext): Promise<string | undefined> {
+  const { networkId, serialNumber } = setupMachine.sandbox.connectivity.getCredentials();
+  if (!nid || nid === networkId) return serialNumber;
+  const networks = await readAccountNetworks().catch(() => []);
+  return networks.find((network) => network.networkId === nid)?.routerSerialNumber;
+}
+
+/** The Wi-Fi that is kept may be that of another home, whose owner had the phone before. */
+async function wifiOf(serialNumber: string | undefined): Promise<StoredWifi | undefined> {
+  const stored = await setupMachine.sandbox.storage.get("wifi", StoredRadios).catch(() => undefined);
+  return stored?.serialNumber === serialNumber ? (stored as StoredWifi | undefined) : undefined;
 }
 
 async function enter(context: SetupContext): Promise<void> {
@@ -47,9 +63,7 @@ async function enter(context: SetupContext): Promise<void> {
     context.device.fromDashboard = context.fromDashboard;
   } else {
     context.nid ??= local.get("nid") ?? undefined;
-    context.storedWifi = (await sandbox.storage.get("wifi", StoredRadios).catch(() => undefined)) as
-      | StoredWifi
-      | undefined;
+    if (context.upgradeNetwork) context.storedWifi = await wifiOf(await replacedRouter(context));
     await sandbox.setupConnectivity.enterSetupMode(sandbox);
   }
   await sandbox.connectivity.checkIfBehindRouter();

@@ -27,9 +27,10 @@ export const wifi = {
   actions: {
     /** The question shows the name, and a phone that does not come back by itself needs both. */
     offerStoredWifi: (context) => {
+      const { storedWifi } = context;
       // A radio that was off and open has nothing to hand on.
-      context.storedWifi = { radios: context.storedWifi?.radios.filter(hasPassword) ?? [] };
-      const settings = context.storedWifi.radios[0]?.settings;
+      if (storedWifi) context.storedWifi = { ...storedWifi, radios: storedWifi.radios.filter(hasPassword) };
+      const settings = context.storedWifi?.radios[0]?.settings;
       setWifi(context, settings?.ssid ?? "", settings?.wpaPersonalSettings?.passphrase ?? "");
     },
     forgetWifi: (context) => setWifi(context, "", ""),
