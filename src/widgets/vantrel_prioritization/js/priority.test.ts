@@ -298,3 +298,20 @@ test("an application from the web stands among the choices, and gives its place 
   await app.until(() => qos(app).applicationRules.length === 0);
   expect(prioritized(app).toSorted()).toEqual(["Game console", "Vacuum"]);
 });
+
+test("rules and speeds that the router leaves out take their defaults", async () => {
+  const app = await withRule(true, [], ({ router: { settings } }) => {
+    const { isQoSEnabled, deviceRules, maxDescriptionLength } = settings.qos;
+    const rules = deviceRules.map(({ macAddress }) => ({ macAddress, priority: "Low", trafficType: null }));
+    Object.assign(settings, { qos: { isQoSEnabled, maxDescriptionLength, deviceRules: rules } });
+  });
+  await app.sees("Game console");
+  await app.toggle("Prioritize Devices");
+  await app.until(() => !qos(app).isQoSEnabled);
+  expect(qos(app)).toMatchObject({
+    isQoSAutoPrioritizingEnabled: false,
+    upstreamBandwidthbps: 0,
+    deviceRules: [{ priority: "Low", trafficType: "Video", description: "" }],
+    applicationRules: [],
+  });
+});
