@@ -94,3 +94,29 @@ test.each([{}, { networkAccountAssociations: null }])(
     await app.until("You haven't added a router");
   },
 );
+
+test.each(["cloud", "local"])(
+  "a failed sign-in (%s) asks nothing of the router afterwards",
+  async (loginType) => {
+    const app = await startApp({
+      screen: ["vantrel_login/login2", { loginType }],
+      arrange: ({ staging }) =>
+        staging.add("/wirelessap/GetRadioInfo", { result: "_ErrorUnexpected", times: "always" }),
+    });
+    if (loginType === "cloud") await app.type("Email", "owner@example.com");
+    await app.type(/^(Router )?Password/i, "Harbour-2026!");
+    await app.tap(/^Log in$/);
+    await app.until("An unexpected error");
+    await app.wait(15);
+    await app.tap("Close");
+    const before = app.asked().length;
+    await app.wait(250);
+    expect(
+      app
+        .asked()
+        .slice(before)
+        .filter((action) => /devicelist|locale/.test(action)),
+    ).toEqual([]);
+    await app.seesNo("An unexpected error");
+  },
+);
