@@ -96,7 +96,7 @@ export const actions = {
   "/devicelist/SetDeviceProperties": write<SetDevicePropertiesRequest>(),
   /** Without ids every offline device goes; devices that are online always stay. */
   "/devicelist/DeleteOfflineDevices": takes<{ deviceIDs?: string[] }>().gives({
-    deletedDeviceIDs: lenientArray(v.string()),
+    deletedDeviceIDs: v.optional(v.array(v.string())),
   }),
 };
 
