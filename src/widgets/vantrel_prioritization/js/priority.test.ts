@@ -200,6 +200,24 @@ test("failed saves leave what the router holds, and the last device takes the sw
   expect(qos(app)).toMatchObject({ isQoSEnabled: false, deviceRules: [] });
 });
 
+test("video calls are switched on a router that has no other priority", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    scene: "videoCalls",
+    screen,
+    arrange: ({ router }) => {
+      router.services.switch("/qos/QoS", false);
+      router.world.staging.add("/qos/GetQoSSettings", { result: "_ErrorUnknownAction", times: "always" });
+    },
+  });
+  await app.tap("Video Calls");
+  await app.toggle("Video Calls");
+  await app.until(() => app.world.router.settings.lvvp.isEnabled);
+  await app.wait(5);
+  await app.seesNo(notSaved);
+  expect(await app.isOn("Video Calls")).toBe(true);
+});
+
 test("video calls and priority by device switch each other off, or neither changes", async () => {
   const app = await withRule(true, ["videoCalls", "withoutSpeedTest"]);
   const states = () => [app.world.router.settings.lvvp.isEnabled, qos(app).isQoSEnabled];
