@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { isRecord } from "./paths";
 
 /** Describes data from outside the app. It only checks: defaults and transformations are not applied. */
 export type Schema<Value = unknown> = v.GenericSchema<Value>;
@@ -9,19 +10,24 @@ export const oneOf = <Name extends string>() => v.string() as unknown as Schema<
 
 const lenient = new WeakSet<Schema>();
 
-/** A list whose bad entries are skipped. Never for a list that is written back whole: they would be deleted. */
+/**
+ * A list that is only read: its bad entries are skipped, and a missing one is empty. Never for a list that is written
+ * back whole: what was skipped would be deleted.
+ */
 export function lenientArray<Item extends Schema>(item: Item) {
   const schema = v.array(item);
   lenient.add(schema);
   return schema;
 }
 
-/** The value itself if it fits the schema, unknown fields included; else undefined. */
+/** The value itself if it fits the schema, perhaps without its gaps, unknown fields included; else undefined. */
 export function conform<S extends Schema>(schema: S, value: unknown): Infer<S> | undefined {
+  // Only a field may be missing: an answer or a stored list that is not there is no empty one.
+  if (isMissing(value)) return undefined;
   // Valibot takes a list for an object whose fields are all absent.
   if (Array.isArray(value) && ["object", "loose_object", "record"].includes(schema.type)) return undefined;
   if (v.is(schema, value)) return value;
-  const rest = withoutBadEntries(schema, value);
+  const rest = withoutGaps(schema, value);
   return v.is(schema, rest) ? rest : undefined;
 }
 
@@ -36,25 +42,34 @@ export function parseJson<S extends Schema>(schema: S, text: string): Infer<S> |
 
 /** Where a value differs from its schema, for the log. It names the field and never the value. */
 export const mismatch = (schema: Schema, value: unknown): string =>
-  v.safeParse(schema, value, { abortEarly: true }).issues?.map((issue) => v.getDotPath(issue))[0] ?? "(root)";
+  v
+    .safeParse(schema, withoutGaps(schema, value), { abortEarly: true })
+    .issues?.map((issue) => v.getDotPath(issue))[0] ?? "(root)";
 
-function withoutBadEntries(schema: Schema, value: unknown): unknown {
-  const { item, entries, wrapped } = schema as {
+/** A `null` where the schema lets a field be absent is left out. Lenient lists are filled in and sifted. */
+function withoutGaps(schema: Schema, value: unknown): unknown {
+  const { type, item, entries, wrapped, options } = schema as {
+    type: string;
     item?: Schema;
     entries?: Record<string, Schema>;
     wrapped?: Schema;
+    options?: Schema[];
   };
-  // An optional list is as lenient as the list inside.
-  if (wrapped) return withoutBadEntries(wrapped, value);
-  if (Array.isArray(value)) {
-    if (!item || !lenient.has(schema)) return value;
+  if (wrapped) return isMissing(value) ? undefined : withoutGaps(wrapped, value);
+  if (type === "union")
+    return options?.map((option) => conform(option, value)).find((fit) => fit !== undefined) ?? value;
+  if (item && lenient.has(schema)) {
+    if (!Array.isArray(value)) return isMissing(value) ? [] : value;
     return value.map((entry) => conform(item, entry)).filter((entry) => entry !== undefined);
   }
-  if (!entries || typeof value !== "object" || value === null) return value;
-  return Object.fromEntries(
-    Object.entries(value).map(([name, field]) => [
-      name,
-      entries[name] ? withoutBadEntries(entries[name], field) : field,
-    ]),
-  );
+  if (item && Array.isArray(value)) return value.map((entry) => withoutGaps(item, entry));
+  if (!entries || !isRecord(value)) return value;
+  const record = { ...value };
+  for (const [name, entry] of Object.entries(entries)) {
+    record[name] = withoutGaps(entry, value[name]);
+    if (record[name] === undefined) delete record[name];
+  }
+  return record;
 }
+
+const isMissing = (value: unknown): value is null | undefined => value === null || value === undefined;

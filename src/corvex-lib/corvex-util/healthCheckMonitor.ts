@@ -75,6 +75,6 @@ export const healthCheckMonitor = {
   async getResults(module: string, count: number): Promise<readonly HealthCheckResult[]> {
     const request = { module, count };
     const { output } = await vrex.send("/healthcheck/GetHealthCheckResults", request, { noCaching: true });
-    return output.healthCheckResults ?? [];
+    return output.healthCheckResults;
   },
 };

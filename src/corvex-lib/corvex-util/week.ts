@@ -23,9 +23,12 @@ const isWhole = (week: Partial<WanSchedule>, day: string): boolean =>
 
 export const isAlwaysAllowed = (week: Partial<WanSchedule>): boolean => isWhole(week, DAY_UNBLOCKED);
 
+export const isBlocking = (week: Partial<WanSchedule>): boolean =>
+  Object.keys(week).length > 0 && !isAlwaysAllowed(week);
+
 /** The week blocks some of the time: neither always nor never. */
 export const isSpecific = (week: Partial<WanSchedule>): boolean =>
-  Object.keys(week).length > 0 && !isWhole(week, DAY_BLOCKED) && !isAlwaysAllowed(week);
+  isBlocking(week) && !isWhole(week, DAY_BLOCKED);
 
 /** What a rule does to its device. */
 export const scheduleTypes = { blocked: 0, free: 1, specific: 2, websites: 3 } as const;

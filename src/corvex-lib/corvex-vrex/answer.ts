@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { oneOf } from "../../runtime/schema";
+import { conform, oneOf } from "../../runtime/schema";
 import { unavailable } from "../../vrex-js/exchange";
 import { Failure, type FailureFields, malformed } from "../../vrex-js/failure";
 import type { SideEffect, VrexAnswer } from "./actions";
@@ -39,7 +39,8 @@ const withoutContent = (member: VrexAnswer) => (member.result === "OK" ? { resul
 /** Parses a response body as a router answer. The body may also be an error of the cloud's relay. */
 export function asAnswer(status: number, body: unknown): VrexAnswer {
   const fields = (typeof body === "object" && body !== null ? body : {}) as FailureFields;
-  if (v.is(Envelope, body)) return body;
+  const answer = conform(Envelope, body);
+  if (answer) return answer;
   if (typeof fields.result === "string") throw malformed();
   if (fields.error || fields.errors || fields.code) {
     // A gateway that fails may have passed the request on, but not with a token that it refuses.

@@ -33,17 +33,22 @@ const unsaid: Readonly<Record<string, readonly string[]>> = {
   "/wirelessap/GetWPSServerSessionStatus": ["lastResult", "serverPIN"],
 };
 
-function leaveOut({ router }: World): void {
-  const sparse = (path: string, answer: VrexAnswer): VrexAnswer =>
-    JSON.parse(JSON.stringify(answer), (name, value) => (unsaid[path]?.includes(name) ? undefined : value));
-  const answer = router.answer.bind(router);
-  router.answer = async (action, request, isAdmin) => {
-    const whole = await answer(action, request, isAdmin);
-    if (!whole.responses) return sparse(action, whole);
-    const paths = (request as TransactionMember[]).map((member) => member.action.replace(baseUrl, ""));
-    return { ...whole, responses: whole.responses.map((one, at) => sparse(paths[at] ?? "", one)) };
+/** Some routers leave such a field out, others say `null`. */
+const leaveOut =
+  (unknown: null | undefined) =>
+  ({ router }: World): void => {
+    const sparse = (path: string, answer: VrexAnswer): VrexAnswer =>
+      JSON.parse(JSON.stringify({ sideEffects: unknown, ...answer }), (name, value) =>
+        unsaid[path]?.includes(name) ? unknown : value,
+      );
+    const answer = router.answer.bind(router);
+    router.answer = async (action, request, isAdmin) => {
+      const whole = await answer(action, request, isAdmin);
+      if (!whole.responses) return sparse(action, whole);
+      const paths = (request as TransactionMember[]).map((member) => member.action.replace(baseUrl, ""));
+      return { ...whole, responses: whole.responses.map((one, at) => sparse(paths[at] ?? "", one)) };
+    };
   };
-}
 
 const screens: Readonly<Record<string, string>> = {
   vantrel_devicelist: "Maya's phone",
@@ -60,12 +65,14 @@ const screens: Readonly<Record<string, string>> = {
 };
 
 test.each([
-  ["single router", "local", "plainRouter"],
-  ["mesh", "cloud", "everyService"],
+  ["single router", undefined, "local", "plainRouter"],
+  ["mesh", undefined, "cloud", "everyService"],
+  ["single router", null, "local", "plainRouter"],
+  ["mesh", null, "cloud", "everyService"],
 ] as const)(
-  "a %s that tells only what it must is signed in to, and all is shown",
-  async (_, signedIn, scene) => {
-    const app = await startApp({ signedIn, scene, arrange: leaveOut });
+  "a %s that tells only what it must, and %s for the rest, is signed in to, and all is shown",
+  async (_, unknown, signedIn, scene) => {
+    const app = await startApp({ signedIn, scene, arrange: leaveOut(unknown) });
     await app.until("is Online");
     for (const [screen, text] of Object.entries(screens)) {
       await app.open(screen);

@@ -94,7 +94,8 @@ export const preferredOf = <C extends Pick<ConnectionData, "wireless">>(
   connections: readonly C[],
 ): C | undefined => connections.find(({ wireless }) => !wireless) ?? connections[0];
 
-export function describe(entry: DeviceEntry, links: Links): DeviceData {
+/** `wasGuest`: a device that has left does not say on which network it was. */
+export function describe(entry: DeviceEntry, links: Links, wasGuest: boolean): DeviceData {
   const { knownInterfaces, properties, friendlyName = "" } = entry;
   const backhaulInfo = links.backhaul[entry.deviceID];
   const connections = entry.connections.map((connection) => {
@@ -103,7 +104,7 @@ export function describe(entry: DeviceEntry, links: Links): DeviceData {
     return withSignal({ ...own, ...connection }, links, backhaulInfo);
   });
   const preferred = preferredOf(connections);
-  const isGuest = connections.some((connection) => connection.isGuest);
+  const isGuest = connections.length === 0 ? wasGuest : connections.some((connection) => connection.isGuest);
   return {
     deviceID: entry.deviceID,
     lastChangeRevision: entry.lastChangeRevision,

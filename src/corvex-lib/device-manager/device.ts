@@ -66,8 +66,9 @@ export class Device extends FieldsOf<Omit<DeviceData, "connections">>() {
   #links: Links = noLinks;
   readonly #find: FindDevice;
 
-  constructor(entry: DeviceEntry, links: Links, find: FindDevice) {
+  constructor(entry: DeviceEntry, links: Links, find: FindDevice, wasGuest: boolean) {
     super();
+    this.isGuest = wasGuest;
     this.#entry = entry;
     this.#find = find;
     this.update(entry, links);
@@ -78,7 +79,7 @@ export class Device extends FieldsOf<Omit<DeviceData, "connections">>() {
     if (this.data && this.#isWellLinked(links) && isEqual(entry, this.#entry)) return false;
     this.#entry = entry;
     this.#links = links;
-    const data = shareUnchanged(this.data, describe(entry, links));
+    const data = shareUnchanged(this.data, describe(entry, links, this.isGuest));
     if (data === this.data) return false;
     this.data = data;
     const { connections, ...fields } = data;

@@ -3,7 +3,7 @@ import { nextTask } from "../../runtime/idle";
 import { shareUnchanged } from "../../runtime/paths";
 import { vrex } from "../corvex-vrex";
 import type { GetDevicesOutput } from "../corvex-vrex/actions/devicelist";
-import { type Links, noLinks, signalsOf } from "./describe";
+import { type DeviceData, type Links, noLinks, signalsOf } from "./describe";
 import { Device } from "./device";
 import { type DeviceMatch, matchDevices } from "./match";
 import { Nodes } from "./nodes";
@@ -194,15 +194,19 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
     const changedDevices = this.devices.filter((device) =>
       device.update(generation < device.writtenIn ? undefined : entries.get(device.deviceID), this.#links),
     );
+    const guests = new Set(shownLast().flatMap(({ deviceID, isGuest }) => (isGuest ? [deviceID] : [])));
     for (const [id, entry] of entries) {
       if (this.#devices.has(id) || generation < (this.#removed.get(id) ?? 0)) continue;
-      const device = new Device(entry, this.#links, this.getDeviceByID);
+      const device = new Device(entry, this.#links, this.getDeviceByID, guests.has(id));
       this.#devices.set(id, device);
       changedDevices.push(device);
     }
     return { changedDevices, deletedDeviceIDs: gone };
   }
 }
+
+/** The list as the app has shown it, perhaps in an earlier run */
+const shownLast = () => (vrex.cache.data["/devicelist/allDevices"]?.output ?? []) as readonly DeviceData[];
 
 async function askSignals(): Promise<Links["signals"]> {
   const isMesh = vrex.isServiceSupported("/nodes/networkconnections/NodesNetworkConnections");

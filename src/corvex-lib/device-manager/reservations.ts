@@ -4,10 +4,13 @@ import type { DhcpReservation, LanSettings } from "../corvex-vrex/actions/router
 
 const read = "/router/GetLANSettings";
 
-/** The addresses that the router keeps for devices, as it told them last */
+let known: readonly DhcpReservation[] = [];
+
+/** The addresses that the router keeps for devices, as it told them last, also where the cache has lost its answer */
 export function knownReservations(): readonly DhcpReservation[] {
   const settings = vrex.cache.data[read]?.output as LanSettings | undefined;
-  return settings?.dhcpSettings.reservations ?? [];
+  known = settings?.dhcpSettings.reservations ?? known;
+  return known;
 }
 
 /** Reads them where the cache has lost them, as after a restart or a lost write. `isFresh`: in any case. */
@@ -45,6 +48,7 @@ type Settings = Awaited<ReturnType<typeof presentSettings>>;
 async function write(settings: Settings, reservations: DhcpReservation[]): Promise<void> {
   const next = { ...settings, dhcpSettings: { ...settings.dhcpSettings, reservations } };
   await vrex.send("/router/SetLANSettings", lanSettingsRequest(settings, next));
+  known = reservations;
 }
 
 const withoutDevice = (reservations: readonly DhcpReservation[], macAddress: string): DhcpReservation[] =>

@@ -59,7 +59,12 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
     uiInterface.replaceSpinner(t("Getting router settings..."), { label: "authentication" });
   }
   if (isShown || isFromHost) devicelist.listen();
-  else await patiently(auth, () => devicelist.init());
+  else
+    await patiently(auth, () => devicelist.init()).catch((failure: unknown) => {
+      // Nobody is signed in, so nobody wants to hear what a poll finds.
+      devicelist.stopPolling();
+      throw failure;
+    });
   if (isFromHost) void devicelist.refreshCache();
   // The dashboard that is shown already does it after its own reads.
   if (!isShown) checkConnection(auth.sandbox);

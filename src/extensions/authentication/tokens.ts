@@ -1,10 +1,13 @@
 import type { DeviceRecord } from "../../runtime/device";
 import type { Sandbox } from "../../runtime/sandbox";
+import { conform } from "../../runtime/schema";
 import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
+import { Failure, malformed } from "../../vrex-js/failure";
 import type { RememberedDevice } from "../twoStepVerification/devices";
 import { type Grant, TokenAnswer } from "./contract";
+import { isPasswordRequirementError } from "./passwordRequirement";
 
 const form: CloudSettings = {
   headers: { Accept: "application/json" },
@@ -70,12 +73,16 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
   const signature =
     user_agent_id && secret ? await signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
   const headers = { ...form.headers, Authorization: getBasicCloudAuthentication(sandbox), ...signature };
-  return cloud.send(
+  const answer = await cloud.send(
     `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,
     "POST",
     getRequestDataByPlatform(sandbox, fields),
-    { ...form, headers, timeout: longestRequest, schema: TokenAnswer },
+    { ...form, headers, timeout: longestRequest },
   );
+  const tokens = conform(TokenAnswer, answer);
+  if (tokens) return tokens;
+  // The password was right, but there are no tokens until it is replaced.
+  throw isPasswordRequirementError(answer as object) ? new Failure("refused", answer as object) : malformed();
 }
 
 /** Revokes the sign-in's tokens. A failure is ignored: the user could do nothing about it. */

@@ -5,7 +5,7 @@ import { hasPlugin } from "../../plugins/shell";
 import type { ConnectivityState } from "./state";
 
 const StoredConnection = v.object({
-  ssid: v.nullish(v.string()),
+  ssid: v.optional(v.string()),
   radioInfo: v.array(v.object({ settings: v.object({ ssid: v.string() }) })),
 });
 

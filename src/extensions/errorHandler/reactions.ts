@@ -4,8 +4,8 @@ import { drawAfresh, getActiveView } from "../../runtime/screens";
 import { session } from "../../runtime/store";
 import { markup, t } from "../../runtime/text/translate";
 import { type ErrorKind, hostRecords, kindOf } from "./classify";
-import type { ErrorHandler } from "./errorHandler";
-import { firstError, isFailedTransaction, isWrite } from "./errorTexts";
+import type { ErrorHandler, FailureResponse } from "./errorHandler";
+import { errorTexts, firstError, isFailedTransaction, isWrite } from "./errorTexts";
 import { services } from "./neighbours";
 import { findMark, repairTransaction } from "./repair";
 import { markReported } from "./runningSaves";
@@ -85,6 +85,13 @@ function reactToRefusal(handler: ErrorHandler): Promise<unknown> | undefined {
   return undefined;
 }
 
+/** Whether members of a transaction were refused for a reason of their own, about which nothing can be done. */
+export function isOwnRefusal(failure: FailureResponse): boolean {
+  const errors = errorTexts(failure);
+  const hasReaction = kindOf(errors, failure) ?? findMark(errors, true) ?? reactionTo(errors);
+  return isFailedTransaction(failure) && !hasReaction;
+}
+
 const restartedKey = "restartedForUnknownAction";
 
 /**
@@ -101,9 +108,13 @@ function restartOnce(): boolean {
   return true;
 }
 
+function reactionTo(errors: readonly string[]): ((handler: ErrorHandler) => void) | undefined {
+  const name = firstError(errors) ?? "";
+  return byName[name.charAt(0).toUpperCase() + name.slice(1)];
+}
+
 function reactByName(handler: ErrorHandler): void {
-  const name = firstError(handler.errors) ?? "";
-  const react = byName[name.charAt(0).toUpperCase() + name.slice(1)];
+  const react = reactionTo(handler.errors);
   if (react) report("General", handler.errors);
   (react ?? showUnexpected)(handler);
 }

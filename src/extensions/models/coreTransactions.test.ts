@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from "vitest";
 import type { SceneName } from "../../../simulator/scenes";
 import { ended } from "../../../testing/ended";
 import { type SignedInModels, signedInModels } from "../../../testing/signedInModels";
+import { startApp } from "../../../testing/startApp";
 
 let home: SignedInModels;
 
@@ -193,5 +194,22 @@ it.each(["/router/GetLANSettings", wanStatus])(
     home.world.staging.clear();
     await run();
     expect(home.vrex.cache.data[action]).toBeDefined();
+  },
+);
+
+it.each(["/locale/GetLocalTime", "/homekit/GetHomeKitSettings"])(
+  "%s that is always refused keeps nobody from signing in, and raises no alert at a poll",
+  async (action) => {
+    const app = await startApp({
+      scene: "everyService",
+      screen: ["vantrel_login/login2", { loginType: "local" }],
+      arrange: ({ staging }) => staging.add(action, { result: "_ErrorUnexpected", times: "always" }),
+    });
+    await app.type("Router Password", "Harbour-2026!");
+    await app.tap(/^Log in$/);
+    await app.until("Harbour Home is Online");
+    await app.wait(130);
+    await app.seesNo("An unexpected error");
+    expect(app.sandbox.sharedModels.routerAdmin?.timeZoneModel.isRead).toBe(true);
   },
 );

@@ -69,6 +69,7 @@ const optional: readonly [member: Member, ...services: string[]][] = [
 /** Reads the router's main settings: after sign-in, with every poll of the device list, and after a long pause. */
 class StartUp extends Transaction {
   override dontTransactArray = [connectionTypeModel];
+  override canDoWithout = true;
   override modelArray = (): readonly Member[] => {
     parentalControlSettings.chooseActions();
     const offered = optional.filter(([, ...services]) =>

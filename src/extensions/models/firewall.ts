@@ -31,7 +31,7 @@ const description: RuleSet = {
 const byDevice = {
   fields: { internalServerIPAddress: { optionalLink: text("Select a device") } },
   lists: { protocol: { options: { src: ["UDP", "TCP", "Both"] }, display: { values: protocols } } },
-  rules: { description, internalServerIPAddress: ruleSet.ipAddress },
+  rules: { description, internalServerIPAddress: ruleSet.ipAddressRequired },
 };
 
 /** One rule for ports. `Ports` are held as texts, as their fields have them. */

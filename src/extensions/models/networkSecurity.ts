@@ -34,10 +34,10 @@ const LogRecord = v.object({
   /** Milliseconds since the epoch, also as a decimal text */
   time: v.union([v.number(), v.string()]),
   /** The name of an attack */
-  ruleName: v.nullish(v.string()),
+  ruleName: v.optional(v.string()),
   /** A malicious website, and the device that asked for it */
-  url: v.nullish(v.string()),
-  mac: v.nullish(v.string()),
+  url: v.optional(v.string()),
+  mac: v.optional(v.string()),
 });
 export type LogRecord = Infer<typeof LogRecord>;
 

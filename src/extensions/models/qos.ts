@@ -1,7 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type {
   GamingPrioritizationSettings,
-  QosDeviceRule,
   QosSettings,
   SetQosRequest,
 } from "../../corvex-lib/corvex-vrex/actions/qos";
@@ -26,7 +25,10 @@ class PriorityModel<Form extends object, Wire extends object = Form> extends Van
   }
 }
 
-type QoSForm = SetQosRequest & Partial<QosSettings>;
+type QoSForm = SetQosRequest & Pick<QosSettings, "maxPrioritizedDevices" | "maxDescriptionLength">;
+
+const applicationRule = { portRanges: [], trafficType: "Video", description: "" };
+const deviceRule = { priority: "High", trafficType: "Video", description: "" };
 
 /** What goes first on the way to the internet. Some routers keep only a switch and a list of devices. */
 class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizationSettings> {
@@ -50,7 +52,13 @@ class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizat
     const output = outputOf(answer) as QosSettings | GamingPrioritizationSettings | undefined;
     // A write is answered with nothing that could be shown.
     if (!output || Object.keys(output).length === 0) return undefined;
-    return "macAddresses" in output ? fromGaming(output) : output;
+    const settings = "macAddresses" in output ? fromGaming(output) : output;
+    const { deviceRules = [], applicationRules = [] } = settings;
+    return {
+      ...settings,
+      deviceRules: deviceRules.map((rule) => ({ ...deviceRule, ...rule })),
+      applicationRules: applicationRules.map((rule) => ({ ...applicationRule, ...rule })),
+    };
   }
 
   override toJSON(): Partial<SetQosRequest> | GamingPrioritizationSettings {
@@ -62,14 +70,10 @@ class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizat
   }
 }
 
-const fromGaming = ({
-  isEnabled,
-  macAddresses,
-  ...limits
-}: GamingPrioritizationSettings): Partial<QoSForm> => ({
+const fromGaming = ({ isEnabled, macAddresses, ...limits }: GamingPrioritizationSettings): QosSettings => ({
   ...limits,
   isQoSEnabled: isEnabled,
-  deviceRules: macAddresses.map((macAddress) => ({ macAddress }) as QosDeviceRule),
+  deviceRules: macAddresses.map((macAddress) => ({ macAddress })),
 });
 
 /** Whether video calls go first */

@@ -3,6 +3,7 @@ import { routerTimeToDate } from "../../corvex-lib/corvex-util/time";
 import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import type { FieldConfig } from "../../corvex-lib/vrex-field-config/field";
 import { create } from "../../runtime/create";
+import { conform } from "../../runtime/schema";
 import { type MarkupText, markupText } from "../../runtime/text/translate";
 import { type FailureFields, failureOf } from "../../vrex-js/failure";
 import type { ErrorTable } from "../errorHandler/errorTable";
@@ -29,7 +30,7 @@ const Lockout = v.object({
   isLockoutIndefinite: v.optional(v.boolean()),
   lockoutExpirationTime: v.optional(v.string()),
 });
-export const lockoutOf = ({ output }: FailureFields) => (v.is(Lockout, output) ? output : {});
+export const lockoutOf = ({ output }: FailureFields) => conform(Lockout, output) ?? {};
 
 const digits = ["digit1", "digit2", "digit3", "digit4", "digit5"] as const;
 const forEachDigit = <T>(value: T) => Object.fromEntries(digits.map((digit) => [digit, value]));

@@ -5,6 +5,7 @@ import { Emitter } from "../../runtime/emitter";
 import { reportFailure } from "../../runtime/failures";
 import { type Failure, failureOf, isFailure, malformed, malformedAnswer } from "../../vrex-js/failure";
 import { ErrorHandler } from "../errorHandler/errorHandler";
+import { isOwnRefusal } from "../errorHandler/reactions";
 import type { RunMember, TransactionRun } from "../errorHandler/repair";
 import { leaveBreadcrumb, tolerant } from "./requests";
 import type { ReadStamp } from "./saveHistory";
@@ -28,6 +29,8 @@ export class Transaction extends Emitter {
   modelArray: readonly Member[] | (() => readonly Member[]) = [];
   /** Members that the router answers only outside of a transaction */
   dontTransactArray: readonly Member[] = [];
+  /** A run goes on without a member that the router refuses twice. */
+  canDoWithout = false;
   readonly errorHandler = new ErrorHandler({ source: this });
   readonly #leftOut = new Set<Member>();
   /** A member is repaired once. */
@@ -64,7 +67,7 @@ export class Transaction extends Emitter {
     return members.filter((member) => !this.#leftOut.has(member));
   }
 
-  async #run(members = this.#members()): Promise<TransactionAnswer> {
+  async #run(members = this.#members(), refusedBefore: readonly Member[] = []): Promise<TransactionAnswer> {
     const run = ++this.#runs;
     const alone = members.filter(({ readAction }) => this.#isSentAlone(readAction));
     const together = members.filter((member) => !alone.includes(member));
@@ -74,9 +77,14 @@ export class Transaction extends Emitter {
     try {
       answer = await this.#ask(together, alone);
     } catch (error) {
-      // Repeat without the malformed members. Their own screens read them again and report the failure.
-      const broken = malformedMembers(error, inOrder);
-      if (broken.length > 0) return this.#run(members.filter((member) => !broken.includes(member)));
+      // Repeat without the broken members. Their own screens read them again and report the failure.
+      const refused = this.canDoWithout ? refusedMembers(failureOf(error), together) : [];
+      const isRefusedAgain = (member: Member) => refused.includes(member) && refusedBefore.includes(member);
+      const broken = [...malformedMembers(error, inOrder), ...refused.filter(isRefusedAgain)];
+      if (broken.length + refused.length > 0) {
+        const others = members.filter((member) => !broken.includes(member));
+        return this.#run(others, [...refusedBefore, ...refused]);
+      }
       return this.#recover(failureOf(error), { members: together, ...this.#remedies(run) });
     }
     for (const [index, part] of answer.responses.entries()) {
@@ -171,6 +179,11 @@ async function askAlone(action: ActionPath, before: readonly Answer[]): Promise<
 /** The members whose answers had the wrong shape */
 const malformedMembers = (error: unknown, members: readonly Member[]): Member[] =>
   members.filter((_, index) => isFailure(error) && error.responses?.[index]?.result === malformedAnswer);
+
+const refusedMembers = (failure: Failure, members: readonly Member[]): Member[] =>
+  isOwnRefusal(failure)
+    ? members.filter((_, index) => (failure.responses?.[index]?.result ?? "OK") !== "OK")
+    : [];
 
 /** A member that throws on its answer must not keep the others from getting theirs. */
 function receive(member: Member, answer: Answer, stamp: ReadStamp): void {

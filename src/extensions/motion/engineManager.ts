@@ -66,14 +66,15 @@ class EngineManager {
   /** Reads the client devices that sense into `botIDs`. Undefined if the read fails; empty on older firmware. */
   async fetchMotionSensingActiveBots(): Promise<string[] | undefined> {
     if (!isLocalizedSupport()) return [];
-    const botIDs = await readIDs(create(MotionSensingActiveBot));
+    const output = await readIDs(create(MotionSensingActiveBot));
+    const botIDs = output?.deviceIDs;
     if (botIDs) this.engine?.set({ botIDs });
-    return botIDs;
+    return output && (botIDs ?? []);
   }
 
   /** Reads the nodes that can sense into `compatibleDeviceIDs`. Undefined if the read fails. */
   async fetchMotionSensingCompatibleDevices(): Promise<string[] | undefined> {
-    const children = await readIDs(create(MotionSensingCapableSlaves));
+    const children = (await readIDs(create(MotionSensingCapableSlaves)))?.deviceIDs;
     if (!children) return undefined;
     const parent = deviceManager.nodes.getMaster();
     const compatibleDeviceIDs = parent ? [...children, parent.deviceID] : children;
@@ -83,7 +84,9 @@ class EngineManager {
 
   /** The devices that the last scan found. Undefined if the read fails; empty on older firmware. */
   async fetchMotionSensingAvailableBots(): Promise<string[] | undefined> {
-    return isLocalizedSupport() ? readIDs(create(MotionSensingAvailableBots)) : [];
+    if (!isLocalizedSupport()) return [];
+    const output = await readIDs(create(MotionSensingAvailableBots));
+    return output && (output.deviceIDs ?? []);
   }
 
   /** Starts a device scan, unless one is running. */
@@ -125,7 +128,7 @@ function networkId(): string {
 
 const readIDs = (model: { fetch(): Promise<{ output: { deviceIDs?: string[] } }> }) =>
   model.fetch().then(
-    ({ output }) => output.deviceIDs,
+    ({ output }) => output,
     () => undefined,
   );
 

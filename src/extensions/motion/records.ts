@@ -43,17 +43,20 @@ export const ListedEngine = v.object({ id: v.string(), engineconfig: v.optional(
 const reading = { d: v.number(), s: v.optional(v.number()) };
 const MotionLocationSample = v.object({ ...reading, d_id: v.string() });
 
-export const MotionRealtimeSample = v.object({ ...reading, l: v.nullish(v.array(MotionLocationSample)) });
+export const MotionRealtimeSample = v.object({
+  ...reading,
+  l: v.optional(lenientArray(MotionLocationSample)),
+});
 export type MotionRealtimeSample = Infer<typeof MotionRealtimeSample>;
 
 /** `activityLevels`: location id ("" for the whole home), start, seconds */
 export const MotionHistoryFeed = v.object({
-  activityLevels: v.optional(lenientArray(v.tuple([v.string(), Instant, v.number()]))),
+  activityLevels: lenientArray(v.tuple([v.string(), Instant, v.number()])),
 });
 export type MotionHistoryFeed = Infer<typeof MotionHistoryFeed>;
 
 /** `summaries`: one entry for each day with motion, which begins with its date */
 export const MotionMonthlySummary = v.object({
-  summaries: v.optional(lenientArray(v.looseTuple([Instant]))),
+  summaries: lenientArray(v.looseTuple([Instant])),
 });
 export type MotionMonthlySummary = Infer<typeof MotionMonthlySummary>;

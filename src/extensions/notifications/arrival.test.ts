@@ -134,6 +134,16 @@ test.each(Object.keys(states) as (keyof typeof states)[])(
   },
 );
 
+test("a push may leave fields open", async () => {
+  const app = await account();
+  const { networkDevice } = office(app.world);
+  const push = {
+    ...{ eventType: "DEVICE_LEFT_NETWORK", utcTimestamp: "1", url: null, status: null },
+    networkDevice: { ...networkDevice, ssid: null, hwVers: null },
+  };
+  expect(await effects(app, () => inFront(app, push))).toBe(child);
+});
+
 test("two copies that arrive at once are handled once, and only the last five are remembered", async () => {
   const app = await account();
   const line = (utcTimestamp: number) => ({

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import type { PushMessage } from "../../plugins/push";
-import type { Infer } from "../../runtime/schema";
+import { conform, type Infer } from "../../runtime/schema";
 import { NOTIF_TYPE } from "./notificationStrings";
 
 const text = v.optional(v.string());
@@ -50,8 +50,8 @@ function isComplete({ eventType, networkDevice, url = "" }: NotificationPayload)
 
 /** The known fields of a push message; nothing if it is malformed or lacks what its type needs. */
 export function readPayload(message: PushMessage | undefined): NotificationPayload | undefined {
-  const result = v.safeParse(NotificationPayload, message?.additionalData);
-  if (result.success && isComplete(result.output)) return result.output;
+  const payload = conform(NotificationPayload, message?.additionalData);
+  if (payload && isComplete(payload)) return v.parse(NotificationPayload, payload);
   console.warn("a malformed push message was dropped");
   return undefined;
 }

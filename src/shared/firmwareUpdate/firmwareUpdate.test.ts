@@ -218,6 +218,19 @@ describe("an update", () => {
     await app.until("Firmware was updated.");
   });
 
+  test("succeeds after all when a node tells its new version some time after the router", async () => {
+    const app = await atQuestion({ scene: "updateLosesRouter" });
+    await app.tap("Update Now");
+    await app.wait(6 * 60);
+    const { unit } = app.world.router.devices.find("Office") ?? {};
+    Object.assign(unit ?? {}, { firmwareVersion: oldVersion });
+    orders.routerComesBack(app.world);
+    await app.wait(40);
+    await app.seesNo(failureText);
+    Object.assign(unit ?? {}, { firmwareVersion: newVersion });
+    await app.until("Firmware was updated.");
+  });
+
   test("that could not be started because the phone has left the Wi-Fi soon says so", async () => {
     const app = await atQuestion();
     orders.phoneLeavesWifi(app.world);

@@ -21,6 +21,7 @@ export interface Updated {
 const settleTime = 3000;
 const rejoinDelay = 35_000;
 const longestRecovery = 120_000;
+const recoveryInterval = 5000;
 
 /** Takes the router through its update and finds out how it ended. Rejects with the failure. */
 export async function runUpdate(sandbox: Sandbox, popup: ProgressPopup): Promise<Updated> {
@@ -96,21 +97,18 @@ async function handleFailure(sandbox: Sandbox, popup: ProgressPopup, failure: Fa
   throw failure;
 }
 
-/** Waits a limited time for the lost router, and asks it whether the update took. */
+/** Whether the lost router and its nodes turn up with their update in time. A child may tell of it last. */
 function checkRouter({ connectivity, uiInterface }: Sandbox, popup: ProgressPopup): Promise<boolean> {
   const closePopup = () => setTimeout(() => popup.clear(), 2000);
   connectivity.listenToWiFiChangesFn().then(connectivity.onNetworkChange).then(closePopup, closePopup);
 
-  const answer = new Promise<boolean>((resolve) => {
-    const end = (isDone: boolean) => {
-      clearTimeout(timeout);
-      stopListening();
-      resolve(isDone);
-    };
-    const ask = () => void isUpdated().then(end, () => {});
-    const timeout = setTimeout(() => isUpdated().then(end, () => end(false)), longestRecovery);
-    const stopListening = globalEvent.on("connectivity:online", ask);
-    ask();
+  return uiInterface.during("", async () => {
+    const end = Date.now() + longestRecovery;
+    for (;;) {
+      const isLast = Date.now() >= end;
+      if (await isUpdated().catch(() => false)) return true;
+      if (isLast) return false;
+      await sleep(recoveryInterval);
+    }
   });
-  return uiInterface.during("", () => answer);
 }

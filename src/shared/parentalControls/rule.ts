@@ -1,7 +1,8 @@
-import { isAlwaysAllowed, isSpecific, scheduleTypes } from "../../corvex-lib/corvex-util/week";
+import { isAlwaysAllowed, isBlocking, scheduleTypes } from "../../corvex-lib/corvex-util/week";
+import { deviceManager } from "../../corvex-lib/device-manager";
 import { getDeviceInfoModel } from "../../extensions/models/coreModel";
 import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel";
-import { ParentalRuleModel } from "../../extensions/models/parentalControls/rule";
+import { ParentalRuleModel, type RuleRecord } from "../../extensions/models/parentalControls/rule";
 import { ruleCollection } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
 import { create } from "../../runtime/create";
@@ -53,12 +54,25 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
   return rule;
 }
 
-/** The router's list of rules is full, and this device has none in it. */
-export const lacksRoom = (device: DeviceModel): boolean => {
+const isOwned = ({ macAddresses }: RuleRecord): boolean =>
+  macAddresses.some((macAddress) => deviceManager.getDeviceByMACAddress(macAddress));
+
+/** The router's list of rules is full: each of them belongs to a device. */
+export const isFull = (): boolean => {
   const { rules, maxRules } = parentalControlSettings.attributes;
-  return rules.length >= maxRules && !ruleCollection.getRule(ruleKeyOf(device));
+  return rules.filter(isOwned).length >= maxRules;
 };
+
+export const lacksRoom = (device: DeviceModel): boolean =>
+  isFull() && !ruleCollection.getRule(ruleKeyOf(device));
+
+/** The rules of devices that are no longer listed give way to a new one, but not before it needs the room. */
+export function withinLimit(rules: readonly RuleRecord[]): RuleRecord[] {
+  const excess = Math.max(rules.length - parentalControlSettings.get("maxRules"), 0);
+  const leaving = rules.filter((rule) => !isOwned(rule)).slice(0, excess);
+  return rules.filter((rule) => !leaving.includes(rule));
+}
 
 /** The schedules are switched off, and there is none to switch on again. */
 export const isScheduleFixRequired = (rule: ParentalRuleModel): boolean =>
-  rule.isDisabledManually() && !isSpecific(rule.get("actualWanSchedule"));
+  rule.isDisabledManually() && !isBlocking(rule.get("actualWanSchedule"));

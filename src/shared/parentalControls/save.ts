@@ -21,6 +21,7 @@ import {
   routerSerialNumber,
   ruleKeyOf,
   rulesBeforeSave,
+  withinLimit,
 } from "./rule";
 
 // Every write of the parental-control settings. The router takes them only as a whole, so each save reads them
@@ -136,7 +137,7 @@ async function writeRule(
     // Until the device's record is written, the store holds the only copy of a week that is set aside. The app may be
     // closed before that, or never learn whether the router has the rule.
     if (rule.isManuallyBlocked() || rule.isDisabledManually()) keepUnfinished();
-    const rules = determineSetNewRule(settingsBefore.rules, rule, action);
+    const rules = withinLimit(determineSetNewRule(settingsBefore.rules, rule, action));
     const kept = deviceCollection.filter(isKeptInList);
     const removesLastDevice = isRemoval && kept.length === 1 && kept[0] === device;
     const wasEnabled = settingsBefore.isParentalControlEnabled;

@@ -51,11 +51,11 @@ export const DeviceEntry = v.object({
   /** The name that the device gives itself */
   friendlyName: v.optional(v.string()),
   /** The first is its main address. */
-  knownInterfaces: v.array(DeviceInterface),
+  knownInterfaces: lenientArray(DeviceInterface),
   /** Empty while the device is offline */
-  connections: v.array(DeviceConnection),
+  connections: lenientArray(DeviceConnection),
   /** What users and the app noted: `userDeviceName`, `userDeviceIcon`, `userDeviceLocation` and others */
-  properties: v.array(DeviceProperty),
+  properties: lenientArray(DeviceProperty),
   maxAllowedProperties: v.optional(v.number()),
 });
 export type DeviceEntry = Infer<typeof DeviceEntry>;

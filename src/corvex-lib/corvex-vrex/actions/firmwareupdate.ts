@@ -21,7 +21,7 @@ export const UpdateCheck = v.object({
       v.object({
         deviceUUID: v.string(),
         /** Missing or empty for a node that is up to date */
-        availableUpdate: v.nullish(v.union([AvailableUpdate, v.literal(false), v.literal("")])),
+        availableUpdate: v.optional(v.union([AvailableUpdate, v.literal(false), v.literal("")])),
       }),
     ),
   ),

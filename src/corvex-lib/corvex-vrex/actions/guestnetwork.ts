@@ -47,7 +47,7 @@ export type GuestClient = Infer<typeof GuestClient>;
 export const actions = {
   "/guestnetwork/GetGuestNetworkSettings": read(GuestNetworkSettings),
   "/guestnetwork/SetGuestNetworkSettings": write<SetGuestNetworkSettingsRequest>(),
-  "/guestnetwork/GetGuestNetworkClients": read({ clients: v.optional(lenientArray(GuestClient)) }),
+  "/guestnetwork/GetGuestNetworkClients": read({ clients: lenientArray(GuestClient) }),
 };
 
 declare module "../actions" {

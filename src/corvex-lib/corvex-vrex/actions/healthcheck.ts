@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { type ActionsOf, read, takes, write } from "../family";
 
 /** Each figure is there once its step has ended. */
@@ -36,7 +36,7 @@ export const actions = {
   "/healthcheck/StopHealthCheck": write(),
   /** Newest first */
   "/healthcheck/GetHealthCheckResults": takes<{ module: string; count: number }>().gives(
-    v.object({ healthCheckResults: v.optional(v.array(HealthCheckResult)) }),
+    v.object({ healthCheckResults: lenientArray(HealthCheckResult) }),
   ),
 };
 

@@ -1,8 +1,8 @@
 import * as v from "valibot";
-import { oneOf } from "../../../runtime/schema";
+import { lenientArray, oneOf } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
-const devices = { deviceIDs: v.optional(v.array(v.string())) };
+const devices = { deviceIDs: v.optional(lenientArray(v.string())) };
 
 export const actions = {
   "/motionsensing/GetMotionSensingSettings": read({

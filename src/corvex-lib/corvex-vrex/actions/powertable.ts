@@ -1,12 +1,12 @@
 import * as v from "valibot";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
 export const PowerTableSettings = v.object({
   isPowerTableSelectable: v.boolean(),
   /** Of a router whose region can be chosen */
   country: v.optional(v.string()),
-  supportedCountries: v.optional(v.array(v.string())),
+  supportedCountries: lenientArray(v.string()),
 });
 export type PowerTableSettings = Infer<typeof PowerTableSettings>;
 

@@ -28,8 +28,12 @@ export const SetQosRequest = v.object({
 });
 export type SetQosRequest = Infer<typeof SetQosRequest>;
 
+/** Whatever the router leaves out has a default in the model. */
 export const QosSettings = v.object({
-  ...SetQosRequest.entries,
+  ...v.partial(SetQosRequest).entries,
+  isQoSEnabled: v.boolean(),
+  deviceRules: v.optional(v.array(v.partial(QosDeviceRule, ["priority", "trafficType", "description"]))),
+  applicationRules: v.optional(v.array(v.partial(QosApplicationRule))),
   maxPrioritizedDevices: v.optional(v.number()),
   maxDescriptionLength: v.optional(v.number()),
 });

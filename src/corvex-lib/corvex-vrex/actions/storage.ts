@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import type { Infer } from "../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
 /** A partition without a name, or in a format that the router cannot read, lacks some of it. */
@@ -17,7 +17,7 @@ export const StoragePartition = v.object({
 export type StoragePartition = Infer<typeof StoragePartition>;
 
 export const actions = {
-  "/storage/GetMountedPartitions": read({ partitions: v.array(StoragePartition) }),
+  "/storage/GetMountedPartitions": read({ partitions: lenientArray(StoragePartition) }),
   "/storage/RemoveStorageDevice": write<{ storageDeviceName: string }>(),
   "/storage/GetFTPServerSettings": read({ isEnabled: v.boolean() }),
   "/storage/GetUPnPMediaServerSettings": read({ isEnabled: v.boolean() }),

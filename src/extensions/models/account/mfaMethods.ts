@@ -1,11 +1,14 @@
 import * as v from "valibot";
 import { create } from "../../../runtime/create";
+import { lenientArray, type Schema } from "../../../runtime/schema";
 import { VantrelCollection } from "../vantrelCollection";
 import { VantrelModel } from "../vantrelModel";
 import { cloudLogin } from "./signIn";
 
 /** Only mails and text messages go somewhere. */
 const MaskedMethod = v.object({ method: v.string(), target: v.optional(v.string()) });
+/** An account without methods may be answered with nothing. */
+const listOf = <Method extends Schema>(method: Method) => v.union([lenientArray(method), v.strictObject({})]);
 
 interface MaskedMethods {
   /** `target`: a masked e-mail address, or the end of a phone number */
@@ -20,8 +23,7 @@ class MaskedMFAMethods extends VantrelModel<MaskedMethods> {
     const username = encodeURIComponent(cloudLogin.get("session.account.username") ?? "");
     return `/user-service/rest/accounts/${username}/masked-mfa-methods`;
   };
-  /** An account without methods may be answered with nothing. */
-  override schema = v.union([v.array(MaskedMethod), v.strictObject({})]);
+  override schema = listOf(MaskedMethod);
   override defaults = (): MaskedMethods => ({ methods: [], hasEmailAndSmsMethods: false });
 
   override parse(answer: unknown): MaskedMethods {
@@ -47,7 +49,7 @@ class MFAMethodsCollection extends VantrelCollection<MFAMethod> {
   override model = MFAMethod;
   override isCloud = true;
   override readonly getUrl = "/user-service/rest/accounts/self/mfa-methods";
-  override schema = v.array(v.object({ ...MaskedMethod.entries, id: v.string() }));
+  override schema = listOf(v.object({ ...MaskedMethod.entries, id: v.string() }));
 
   override parse(answer: unknown): readonly object[] {
     return Array.isArray(answer) ? answer : [];

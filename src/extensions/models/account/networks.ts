@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { create } from "../../../runtime/create";
-import { type Infer, oneOf } from "../../../runtime/schema";
+import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
 import { VantrelCollection } from "../vantrelCollection";
 import { VantrelModel } from "../vantrelModel";
 
@@ -11,7 +11,7 @@ const NetworkAssociation = v.object({
       networkId: v.string(),
       // The cloud leaves out what it does not know.
       friendlyName: v.optional(v.string()),
-      routerSerialNumber: v.string(),
+      routerSerialNumber: v.optional(v.string()),
       routerModelNumber: v.optional(v.string()),
       routerHardwareVersion: v.optional(v.string()),
     }),
@@ -29,7 +29,7 @@ class AssociatedNetworksCollection extends VantrelCollection<AssociatedNetworkMo
   override model = AssociatedNetworkModel;
   override isCloud = true;
   override readonly getUrl = "/device-service/rest/accounts/self/networks";
-  override schema = v.object({ networkAccountAssociations: v.array(NetworkAssociation) });
+  override schema = v.object({ networkAccountAssociations: lenientArray(NetworkAssociation) });
   override outputKey = "networkAccountAssociations";
   override cache = { id: "associatedNetworks" };
 }

@@ -104,7 +104,7 @@ const factories = {
     model.getUrl = subscriptionsPath(networkId);
     const eventSubscription = v.object({ eventType: v.string(), eventSubscriptionId: v.string() });
     model.schema = v.object({
-      eventSubscriptions: v.optional(lenientArray(v.object({ eventSubscription }))),
+      eventSubscriptions: lenientArray(v.object({ eventSubscription })),
     });
     return model;
   },

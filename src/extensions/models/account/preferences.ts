@@ -41,9 +41,9 @@ export const CloudPreferences = v.partial(
     locale: v.partial(v.object({ language: v.string(), country: v.string() })),
     mfaEnabled: v.boolean(),
     mobile: v.partial(v.object({ countryCode: v.string(), phoneNumber: v.string() })),
-    notifications: v.object({
-      notification: v.optional(v.array(v.object({ type: v.string(), value: v.string() }))),
-    }),
+    notifications: v.partial(
+      v.object({ notification: v.array(v.object({ type: v.string(), value: v.string() })) }),
+    ),
   }),
 );
 
@@ -57,7 +57,7 @@ export const sentPreferences = (attributes: object): object =>
 class PreferencesModel extends VantrelModel<Preferences> {
   override isCloud = true;
   override readonly getUrl = "/user-service/rest/accounts/self/preferences";
-  override schema = v.object({ preferences: CloudPreferences });
+  override schema = v.partial(v.object({ preferences: CloudPreferences }));
   override readonly setUrl = "/user-service/rest/accounts/self/preferences";
   override updateViaPut = true;
   override cache = { id: "accountPreferences" };

@@ -9,7 +9,7 @@ const News = v.object({
   locale: v.optional(v.string()),
   data: v.object({
     subject: v.optional(v.string()),
-    contents: lenientArray(v.object({ category: v.string(), items: v.optional(lenientArray(Item)) })),
+    contents: lenientArray(v.object({ category: v.string(), items: lenientArray(Item) })),
   }),
 });
 type News = Infer<typeof News>;

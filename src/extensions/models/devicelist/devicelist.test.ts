@@ -133,7 +133,11 @@ describe("a start with a kept list", () => {
     const reservation = await ended(tablet.reserve(0));
     expect(home.settings().lan.dhcpSettings.reservations).toEqual([reservation]);
     expect(reservation).toEqual({ macAddress, ipAddress, description: "Leo's drawing tablet" });
-    expect(tablet.getDevice()?.connections[0]?.dhcpReservation).toEqual(reservation);
+    const shown = () => tablet.getDevice()?.connections[0]?.dhcpReservation;
+    expect(shown()).toEqual(reservation);
+    // A lost write drops the router's answer from the cache, but not the address from the router.
+    home.vrex.cache.clear("/router/GetLANSettings");
+    expect(shown()).toEqual(reservation);
     expect(list.get(tablet.id)).toBe(tablet);
     await ended(tablet.removeReservation(0));
     expect(home.settings().lan.dhcpSettings.reservations).toEqual([]);

@@ -6,6 +6,7 @@ import { Transaction } from "../transaction";
 
 /** The settings of which the device list shows something */
 class ListSettings extends Transaction {
+  override canDoWithout = true;
   override modelArray = () => {
     parentalControlSettings.chooseActions();
     const hasQos = ["/qos/QoS", "/gamingprioritization/GamingPrioritization"].some((service) =>

@@ -49,23 +49,28 @@ export function partitionOf(record: StoragePartition): Partition {
 }
 
 export const drivesOfNode = ({ deviceID, storageDevices }: StorageNode): StorageDevice[] =>
-  storageDevices.map(({ deviceType, portId, deviceName, partitionTableFormat, partitions }) => ({
+  storageDevices.map(({ deviceType, portId = "1", deviceName, partitionTableFormat, partitions }) => ({
     machineID: `${deviceID}-${deviceType}-${portId}`,
     deviceID,
-    deviceName,
+    deviceName: deviceName ?? partitions[0]?.storageDeviceName ?? "",
     driveDisplayName: `${deviceType}-${portId}`,
     unsupportedDeviceType: deviceType === unsupported,
     isSupported: deviceType !== unsupported && partitionTableFormat !== unsupported,
     partitions: partitions.map(partitionOf),
   }));
 
-/** A single router lists only partitions: those on one port are a drive. */
+/** A single router lists only partitions. A hub has several drives on one port, so their names count first. */
 export function drivesOfRouter(partitions: readonly StoragePartition[]): StorageDevice[] {
-  const drives = new Map<string, StorageDevice>();
+  const drives: StorageDevice[] = [];
   for (const partition of partitions) {
     const { storageType = "", portId = "1", storageDeviceName = "", partitionTableFormat } = partition;
     const machineID = `${storageType}${portId}`;
-    const drive = drives.get(machineID) ?? {
+    const known = drives.find((drive) =>
+      drive.deviceName && storageDeviceName
+        ? drive.deviceName === storageDeviceName
+        : drive.machineID === machineID,
+    );
+    const drive = known ?? {
       machineID,
       deviceName: storageDeviceName,
       driveDisplayName: `${storageType} ${portId}`,
@@ -75,7 +80,7 @@ export function drivesOfRouter(partitions: readonly StoragePartition[]): Storage
     };
     drive.deviceName ||= storageDeviceName;
     drive.partitions.push(partitionOf(partition));
-    drives.set(machineID, drive);
+    if (!known) drives.push(drive);
   }
-  return [...drives.values()];
+  return drives;
 }

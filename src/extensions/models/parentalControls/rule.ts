@@ -6,7 +6,7 @@ import {
 import {
   defaultSchedule,
   isAlwaysAllowed,
-  isSpecific,
+  isBlocking,
   type ScheduleType,
   scheduleTypeOf,
   scheduleTypes,
@@ -74,8 +74,8 @@ export class ParentalRuleModel extends VantrelModel<RuleForm> {
 
   hasSchedules(): boolean {
     const { wanSchedule, actualWanSchedule } = this.attributes;
-    if (this.isDisabledManually() && isSpecific(actualWanSchedule)) return true;
-    return isSpecific(this.isManuallyBlocked() ? actualWanSchedule : wanSchedule);
+    if (this.isDisabledManually() && isBlocking(actualWanSchedule)) return true;
+    return isBlocking(this.isManuallyBlocked() ? actualWanSchedule : wanSchedule);
   }
 
   /** Nothing is restricted, and no schedule waits to be switched on again. */

@@ -257,3 +257,28 @@ test.each([
     expect(app.world.cloud.accounts.size).toBe(accounts);
   },
 );
+
+test.each([
+  [{ username: "owner@example.com", firstName: null, preferences: null }, null],
+  [
+    {
+      username: "owner@example.com",
+      preferences: { mobile: null, locale: { language: "en", country: null } },
+    },
+    { locale: null, mfaEnabled: null, mobile: { countryCode: null }, notifications: { notification: null } },
+  ],
+])("an account opens without what the cloud does not know (%j, %j)", async (account, preferences) => {
+  const app = await startApp({
+    signedIn: "cloud",
+    arrange({ staging }) {
+      staging.add(`GET ${self}`, { result: "OK", output: { account }, times: "always" });
+      staging.add(`GET ${self}/preferences`, { result: "OK", output: { preferences }, times: "always" });
+    },
+  });
+  await app.wait(5);
+  await app.seesNo("An unexpected error");
+  await app.open("vantrel_account");
+  await app.sees("owner@example.com");
+  await app.sees(/2-Step Verification\s*Off/);
+  expect(app.errors).toEqual([]);
+});

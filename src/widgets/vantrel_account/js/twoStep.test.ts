@@ -158,3 +158,13 @@ test("a code by text message is taken although the cloud was slow about the mail
   await app.until("2-Step Verification is now on.");
   expect(methodsOn()).toEqual(["SMS"]);
 });
+
+test.each([{}, null])("an account whose list of methods is %j can get its first one", async (output) => {
+  const { app, enterCode } = await start();
+  const action = "GET /user-service/rest/accounts/self/mfa-methods";
+  app.world.staging.add(action, { result: "OK", output, times: "always" });
+  await app.tap(/2-Step Verification/);
+  await app.toggle(/^Email/);
+  await enterCode();
+  await app.until("2-Step Verification is now on.");
+});

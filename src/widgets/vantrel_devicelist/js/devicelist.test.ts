@@ -138,6 +138,28 @@ describe("the open list", () => {
     expect(texts(".device").find((row) => row.includes("Visitor"))).toContain("Harbour Guest (5GHz)");
   });
 
+  it("knows a guest that has left, also after a restart", async () => {
+    await openList({
+      scene: "plainRouter",
+      arrange({ router }) {
+        router.settings.guestNetwork.isGuestNetworkEnabled = true;
+        router.devices.add({ name: "Visitor", kind: "smartphone", isGuest: true });
+      },
+    });
+    orders.deviceLeaves(app.world, { name: "Visitor" });
+    for (const isRestarted of [false, true]) {
+      await app.open("vantrel_homescreen");
+      if (isRestarted) await app.restart();
+      await app.wait(130);
+      await app.open("vantrel_devicelist/offline");
+      await app.wait(1);
+      expect(texts("h2")).toEqual(["Offline Devices (4)", "Offline Guest Devices (1)"]);
+    }
+    await app.open("vantrel_parental_controls/deviceList");
+    await app.sees("Vacuum");
+    await app.seesNo("Visitor");
+  });
+
   it("polls the nodes' connections only while it is shown", async () => {
     await openList();
     (await loadDevicelist()).holdPolling();

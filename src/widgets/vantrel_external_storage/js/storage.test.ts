@@ -68,6 +68,35 @@ test.each<[string, StartOptions, string[]]>([
   await app.seesNo(safe);
 });
 
+test("of two drives on a hub one is called safe while the other stays", async () => {
+  const app = await start({
+    ...single,
+    arrange: ({ router }) => {
+      for (const { partitions } of storageOf(router).drives)
+        for (const partition of partitions) delete partition.portId;
+    },
+  });
+  await app.until("Music");
+  const [eject] = app.all("button.eject");
+  eject?.click();
+  await app.until(safe);
+  expect(mounted(app.world)).toEqual(["Photos"]);
+  await app.seesNo("Music");
+  await app.sees("Photos");
+});
+
+test("a drive without partitions, port or name hides no other", async () => {
+  const app = await start({
+    arrange: ({ router }) => {
+      const drives = storageOf(router).drives;
+      Object.assign(drives[0] ?? {}, { partitions: null });
+      Object.assign(drives[1] ?? {}, { portId: null, deviceName: null });
+    },
+  });
+  await app.until("Scans");
+  await app.sees("Music");
+});
+
 test("an eject that hangs fails after seven polls, and can be tried again", async () => {
   const app = await start({ arrange: (world) => orders.ejectGoes(world, { ending: "hangs" }) });
   await app.until("Scans");

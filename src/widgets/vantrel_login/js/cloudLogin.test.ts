@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
 
 const token = "POST /authorization-service/oauth/v2/token";
@@ -43,6 +44,15 @@ test.each(["password_complexity_error", "PASSWORD_COMPLEXITY_ERROR"])(
   },
 );
 
+test("a password that must be replaced before there are tokens can be", async () => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  app.world.staging.add(token, { result: "OK", output: { error: "password_complexity_error" } });
+  await app.tap(/^Log in$/);
+  await app.tap("create a new one");
+});
+
 test("a token whose lifetime is a text signs in, also at the next start", async () => {
   const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
   const [account] = app.world.cloud.accounts.values();
@@ -72,3 +82,58 @@ test("a new mesh on the home's Wi-Fi does not keep anybody from signing in with 
   await app.until("Harbour Home is Online");
   expect(app.restarts).toBe(0);
 });
+
+const networks = "GET /device-service/rest/accounts/self/networks";
+const listed = (world: World) =>
+  world.cloud.networks.map(({ networkId, friendlyName }) => ({
+    networkAccountAssociation: { network: { networkId, friendlyName, routerSerialNumber: null } },
+  }));
+
+test("odd entries in the account's list of networks keep nobody out", async () => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  const odd = [null, { networkAccountAssociation: { network: { networkId: 7 } } }];
+  const output = { networkAccountAssociations: [...odd, ...listed(app.world)] };
+  app.world.staging.add(networks, { result: "OK", output, times: "always" });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  await app.until("Harbour Home is Online");
+});
+
+test.each([{}, { networkAccountAssociations: null }])(
+  "an account with the networks %j has none",
+  async (output) => {
+    const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+    app.world.staging.add(networks, { result: "OK", output, times: "always" });
+    await app.type("Email", "owner@example.com");
+    await app.type("Password", "Harbour-2026!");
+    await app.tap(/^Log in$/);
+    await app.until("You haven't added a router");
+  },
+);
+
+test.each(["cloud", "local"])(
+  "a failed sign-in (%s) asks nothing of the router afterwards",
+  async (loginType) => {
+    const app = await startApp({
+      screen: ["vantrel_login/login2", { loginType }],
+      arrange: ({ staging }) =>
+        staging.add("/wirelessap/GetRadioInfo", { result: "_ErrorUnexpected", times: "always" }),
+    });
+    if (loginType === "cloud") await app.type("Email", "owner@example.com");
+    await app.type(/^(Router )?Password/i, "Harbour-2026!");
+    await app.tap(/^Log in$/);
+    await app.until("An unexpected error");
+    await app.wait(15);
+    await app.tap("Close");
+    const before = app.asked().length;
+    await app.wait(250);
+    expect(
+      app
+        .asked()
+        .slice(before)
+        .filter((action) => /devicelist|locale/.test(action)),
+    ).toEqual([]);
+    await app.seesNo("An unexpected error");
+  },
+);

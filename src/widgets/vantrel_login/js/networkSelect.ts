@@ -211,7 +211,11 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     void this.#finishSelectNetwork(networkID, serialNumber, t("Switching networks"));
   };
 
-  async #finishSelectNetwork(networkId: string, serialNumber: string, text: string): Promise<void> {
+  async #finishSelectNetwork(
+    networkId: string,
+    serialNumber: string | undefined,
+    text: string,
+  ): Promise<void> {
     const { connectivity, authentication, uiInterface } = this.sandbox;
     uiInterface.showSpinner(text);
     this.#errorHandler.clear();

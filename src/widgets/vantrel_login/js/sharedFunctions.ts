@@ -4,6 +4,7 @@ import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/dis
 import { requestTo } from "../../../extensions/discoveredRouters/requestTo";
 import { checkAdminPasswordModel, getAdminPasswordAuthStatus } from "../../../extensions/models/coreModel";
 import { isUnanswered } from "../../../extensions/models/requests";
+import { conform } from "../../../runtime/schema";
 import { t } from "../../../runtime/text/translate";
 import type { FailureFields } from "../../../vrex-js/failure";
 
@@ -93,7 +94,7 @@ export class PasswordAttempts {
 
   /** Tells why the router did not take the password. */
   showRefusal(failure: FailureFields): void {
-    const refusal = { ...failure, output: v.is(Attempts, failure.output) ? failure.output : undefined };
+    const refusal = { ...failure, output: conform(Attempts, failure.output) };
     const model = checkAdminPasswordModel;
     let { result } = refusal;
     // A broken connection has no message of its own, and nobody is signed in whom a connection check would tell.

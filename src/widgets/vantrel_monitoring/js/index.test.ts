@@ -119,12 +119,15 @@ describe("the compatibility check", () => {
     ["a lone router, nothing found", alone, none, "noCompatibleDevices"],
     ["a lone router, a device found", alone, found, "nodeDevicesFound"],
     ["a lone router, the read fails", alone, { result: "_ErrorUnexpected" }, undefined],
+    ["a lone router that answers without a list", alone, { result: "OK", output: {} }, "noCompatibleDevices"],
     ["wired nodes, a device found", wired, found, "wiredNodes"],
     ["wired nodes, nothing found", wired, none, undefined],
     ["a lone router, answered after the user has left", alone, { ...none, delay: 5000 }, undefined],
   ])("%s", async (_, arrange, answer, lonelyViewType) => {
     const app = await startMotion({ scene: "motionUnused", arrange });
     app.world.staging.add("/motionsensing/GetAvailableMotionSensingBots", answer);
+    if ("output" in answer && !("deviceIDs" in answer.output))
+      app.world.staging.add("/motionsensing/GetActiveMotionSensingBots", { ...answer, times: "always" });
     const navigated = vi.fn();
     app.sandbox.globalEvent.on(
       "navigate",
@@ -161,6 +164,22 @@ describe("the live view", () => {
         );
     },
   );
+
+  test("shows motion although the service knows neither a schedule nor every intensity", async () => {
+    const app = await startMotion();
+    const engine = motionEngine(app.world);
+    const unknown = { schedules: null, until: null, updated: null };
+    const output = [{ id: engine.id, engineconfig: { ...engine.config, ...unknown } }];
+    app.world.staging.add(`GET ${enginesPath}`, { result: "OK", output, times: "always" });
+    const publish = engine.publish.bind(engine);
+    engine.publish = (event, data) =>
+      publish(event, JSON.parse(JSON.stringify(data).replaceAll('"s":0', '"s":null')));
+    await app.open("vantrel_monitoring");
+    await app.until("No Motion");
+    orders.somebodyMoves(app.world, { near: "Office" });
+    await app.until("Motion Detected");
+    expect(app.texts(".legendEntry.active")).toEqual(["Office"]);
+  });
 
   test("older firmware has a status, but no legend", async () => {
     const app = await watch({ scene: "motionOldFirmware" });

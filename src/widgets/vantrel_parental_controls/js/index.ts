@@ -6,7 +6,6 @@ import picture from "../../../assets/parentalControls/bedtime.svg";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
 import type { ParentalRuleModel } from "../../../extensions/models/parentalControls/rule";
-import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
 import { hasNetworkSecurity } from "../../../extensions/models/parentalControls/support";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
@@ -14,7 +13,7 @@ import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { loadRulesDB } from "../../../shared/dbManager";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
-import { getRuleModel } from "../../../shared/parentalControls/rule";
+import { getRuleModel, isFull } from "../../../shared/parentalControls/rule";
 import { deviceLi, rowEvents } from "./deviceLi";
 import { getPCDevices, listOf } from "./deviceLists";
 import { GlobalSwitch } from "./globalSwitch";
@@ -73,13 +72,11 @@ export class ParentalControls extends ListPage {
 
   override content() {
     const devices = getPCDevices();
-    const { rules, maxRules } = parentalControlSettings.attributes;
-    const isFull = rules.length >= maxRules;
-    const limit = isFull ? html`<p class="subline">${t("Maximum number of devices added")}</p>` : nothing;
+    const limit = isFull() ? html`<p class="subline">${t("Maximum number of devices added")}</p>` : nothing;
     if (devices.length === 0) {
       return html`
         ${introduction()}
-        <button class="button primary addDevice" ?disabled=${isFull}>${t("Control a Device")}</button>
+        <button class="button primary addDevice" ?disabled=${isFull()}>${t("Control a Device")}</button>
         ${limit}
       `;
     }
@@ -88,7 +85,7 @@ export class ParentalControls extends ListPage {
       ${this.largeTitle()}
       <div class="card">${row({ title: featureName(), control: this.#switch.template() })}</div>
       <div class="deviceArea ${isOn ? "" : "dimmed"}" ?inert=${!isOn || (isSaving && this.#showsOverlay)}>
-        <button class="button addDevice" ?disabled=${isFull}>${icon(add)} ${t("Add a device")}</button>
+        <button class="button addDevice" ?disabled=${isFull()}>${icon(add)} ${t("Add a device")}</button>
         ${limit}
         ${this.#group(
           t("Online"),

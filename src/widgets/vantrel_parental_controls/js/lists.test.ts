@@ -86,6 +86,23 @@ describe("the main screen", () => {
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
   });
 
+  it("gives the room of a device that was cleared to a new one", async () => {
+    const arrange = ({ router }: World) => {
+      const { parentalControl } = router.settings;
+      parentalControl.maxRules = 2;
+      const [rule] = parentalControl.rules;
+      if (rule) parentalControl.rules.unshift({ ...rule, macAddresses: ["02:5E:A1:00:00:EE"] });
+    };
+    const app = await startApp({ ...main, scene: "bedtime", arrange });
+    await app.tap("Add a device");
+    await app.tap("Game console");
+    await app.tap("Pause Internet Access");
+    await app.until(() => isBlocked(app, "Game console"));
+    expect(rulesOf(app)).toHaveLength(2);
+    await app.back();
+    await app.sees(leo);
+  });
+
   it("says when the device list does not answer, and keeps the devices that it knows", async () => {
     const app = await startApp({ signedIn: "local", scene: "bedtime" });
     scenes.devicesNeverAnswer(app.world, "always");

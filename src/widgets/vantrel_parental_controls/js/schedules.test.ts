@@ -1,4 +1,4 @@
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, test } from "vitest";
 import { schoolNights } from "../../../../simulator/features/parentalControls";
 import { orders } from "../../../../simulator/orders";
 import {
@@ -11,7 +11,7 @@ import {
   setRules,
 } from "../../../../testing/parentalControls";
 import type { App } from "../../../../testing/startApp";
-import { DAY_UNBLOCKED, defaultSchedule } from "../../../corvex-lib/corvex-util/week";
+import { DAY_BLOCKED, DAY_UNBLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 
 const list = "vantrel_parental_controls/scheduledPause";
 const nightsRow = "8:00 pm – 6:00 am Next Day Sun, Mon, Tues, Wed, Thurs";
@@ -33,6 +33,26 @@ async function save(app: App, button = "Save") {
   await app.tap(button);
   await app.wait(3);
 }
+
+test("a schedule that pauses the whole week can be switched off and on, and deleted", async () => {
+  const week = weekOf(() => DAY_BLOCKED);
+  const app = await openLeo({
+    scene: [],
+    arrange: (world) => orders.deviceGetsRule(world, { name: leo, week }),
+  });
+  await app.tap("Schedule a Pause");
+  const everyDay = "All Day Everyday";
+  expect(app.texts(".range")).toEqual([everyDay]);
+  for (const isOff of [true, false]) {
+    await app.toggle("SCHEDULED PAUSES");
+    await app.until(() => isBlocked(app) !== isOff);
+    await app.wait(3);
+    expect(app.texts(".range")).toEqual([everyDay]);
+  }
+  await app.tap("All Day");
+  await save(app, "Delete this Schedule");
+  expect([isBlocked(app), app.texts(".range")]).toEqual([false, []]);
+});
 
 describe("the editor", () => {
   it("moves the end behind a later start, and offers Save only for a change with a day", async () => {

@@ -93,6 +93,16 @@ test("a rule gets the address that its device has by now", async () => {
   expect(await app.valueIn("Device IP address")).toBe("192.168.1.99");
 });
 
+test("a rule is not sent without its device", async () => {
+  const app = await withRules();
+  await app.tap("Camera");
+  await app.type("Device IP address", "");
+  await app.tap("Save");
+  await app.wait(3);
+  expect(app.asked()).not.toContain(write);
+  expect(app.texts(".field .error").join("")).not.toBe("");
+});
+
 test("a rule that overlaps is refused with its reason, and can be corrected", async () => {
   const app = await withRules();
   await app.tap("Add a rule");

@@ -1,21 +1,23 @@
-import { html } from "lit-html";
+import { html, nothing } from "lit-html";
 import { lvvpSettingsModel, qosSettingsModel } from "../../../extensions/models/qos";
 import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 import { PriorityByDevice } from "./priorityByDevice";
-import { hasVideoCalls } from "./support";
+import { hasPriorityByDevice, hasVideoCalls } from "./support";
 
 const stateOf = (isOn: boolean) => (isOn ? t("On") : t("Off"));
 
 /** The first screen: the choice between the two kinds of priority, or priority by device where it is the only one. */
 export class AppPriority extends PriorityByDevice {
+  protected override waitsForRead = hasPriorityByDevice();
+
   override listen(): void {
     super.listen();
     this.listenTo(lvvpSettingsModel, "change", () => this.update());
   }
 
   protected override async read(): Promise<void> {
-    await Promise.all([super.read(), hasVideoCalls() && lvvpSettingsModel.fetch()]);
+    await Promise.all([hasPriorityByDevice() && super.read(), hasVideoCalls() && lvvpSettingsModel.fetch()]);
   }
 
   override setBackButton(): void {
@@ -35,7 +37,7 @@ export class AppPriority extends PriorityByDevice {
       <p class="explanation">${t("You can have 1 type of priority ON at a time.")}</p>
       <div class="card">
         ${row({ title: t("Video Calls"), value: videoCalls, view: "vantrel_prioritization/videoCalls" })}
-        ${row({ title: t("By device"), value: byDevice, view: "vantrel_prioritization/index" })}
+        ${hasPriorityByDevice() ? row({ title: t("By device"), value: byDevice, view: "vantrel_prioritization/index" }) : nothing}
       </div>
     `;
   }

@@ -200,6 +200,24 @@ test("failed saves leave what the router holds, and the last device takes the sw
   expect(qos(app)).toMatchObject({ isQoSEnabled: false, deviceRules: [] });
 });
 
+test("video calls are switched on a router that has no other priority", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    scene: "videoCalls",
+    screen,
+    arrange: ({ router }) => {
+      router.services.switch("/qos/QoS", false);
+      router.world.staging.add("/qos/GetQoSSettings", { result: "_ErrorUnknownAction", times: "always" });
+    },
+  });
+  await app.tap("Video Calls");
+  await app.toggle("Video Calls");
+  await app.until(() => app.world.router.settings.lvvp.isEnabled);
+  await app.wait(5);
+  await app.seesNo(notSaved);
+  expect(await app.isOn("Video Calls")).toBe(true);
+});
+
 test("video calls and priority by device switch each other off, or neither changes", async () => {
   const app = await withRule(true, ["videoCalls", "withoutSpeedTest"]);
   const states = () => [app.world.router.settings.lvvp.isEnabled, qos(app).isQoSEnabled];
@@ -297,4 +315,21 @@ test("an application from the web stands among the choices, and gives its place 
   await app.tap("Save");
   await app.until(() => qos(app).applicationRules.length === 0);
   expect(prioritized(app).toSorted()).toEqual(["Game console", "Vacuum"]);
+});
+
+test("rules and speeds that the router leaves out take their defaults", async () => {
+  const app = await withRule(true, [], ({ router: { settings } }) => {
+    const { isQoSEnabled, deviceRules, maxDescriptionLength } = settings.qos;
+    const rules = deviceRules.map(({ macAddress }) => ({ macAddress, priority: "Low", trafficType: null }));
+    Object.assign(settings, { qos: { isQoSEnabled, maxDescriptionLength, deviceRules: rules } });
+  });
+  await app.sees("Game console");
+  await app.toggle("Prioritize Devices");
+  await app.until(() => !qos(app).isQoSEnabled);
+  expect(qos(app)).toMatchObject({
+    isQoSAutoPrioritizingEnabled: false,
+    upstreamBandwidthbps: 0,
+    deviceRules: [{ priority: "Low", trafficType: "Video", description: "" }],
+    applicationRules: [],
+  });
 });

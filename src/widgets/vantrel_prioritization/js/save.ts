@@ -1,7 +1,7 @@
 import { lvvpSettingsModel, qosSettingsModel, saveTogether } from "../../../extensions/models/qos";
 import { refuseSave } from "../../../extensions/models/requests";
 import { runSave, type SaveResult, type SaveSettings } from "../../../extensions/saving/runSave";
-import { hasVideoCalls } from "./support";
+import { hasPriorityByDevice, hasVideoCalls } from "./support";
 
 export type QosDraft = typeof qosSettingsModel;
 export type LvvpDraft = typeof lvvpSettingsModel;
@@ -60,6 +60,6 @@ export function saveByDevice(
 }
 
 export function saveVideoCalls(lvvp: LvvpDraft, settings: SaveSettings): Promise<PriorityResult> {
-  const qos = qosSettingsModel.draft();
-  return saveExclusive(lvvp, qos, () => lvvp.get("isEnabled") && qos.set("isQoSEnabled", false), settings);
+  const qos = hasPriorityByDevice() ? qosSettingsModel.draft() : undefined;
+  return saveExclusive(lvvp, qos, () => lvvp.get("isEnabled") && qos?.set("isQoSEnabled", false), settings);
 }

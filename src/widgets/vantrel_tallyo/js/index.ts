@@ -69,7 +69,7 @@ export class News extends PageBaseView<OptionsOf<"vantrel_tallyo">> {
     return html`
       ${subject ? html`<div class="info">${formatted(subject)}</div>` : nothing}
       ${contents.map(
-        ({ category, items = [] }) =>
+        ({ category, items }) =>
           html`<h2 class="sectionTitle">${category.toUpperCase()}</h2> ${items.map(item)}`,
       )}
     `;

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { type Infer, oneOf } from "../../../../runtime/schema";
+import { type Infer, lenientArray, oneOf } from "../../../../runtime/schema";
 import { type ActionsOf, read, write } from "../../family";
 
 export const TopologyNode = v.object({
@@ -26,7 +26,7 @@ export type TopologyConfigurationStatus = Infer<typeof TopologyConfigurationStat
 export const actions = {
   "/nodes/ardentmesh/GetNetworkTopologyInfo": read(NetworkTopology),
   "/nodes/ardentmesh/GetNetworkTopologyNeighbors": read({
-    networkNodes: v.array(v.object({ deviceUUID: v.string() })),
+    networkNodes: lenientArray(v.object({ deviceUUID: v.string() })),
   }),
   "/nodes/ardentmesh/SetNetworkTopologyConfiguration": write<NetworkTopology>(),
   "/nodes/ardentmesh/GetTopologyConfigurationStatus": read(TopologyConfigurationStatus),

@@ -24,7 +24,7 @@ export const actions = {
   /** `duration` in seconds */
   "/nodes/bluetooth/BTRequestScanUnconfigured": takes<{ duration: number }>().gives(started),
   "/nodes/bluetooth/BTGetScanResult": takes<Latest>().gives({
-    discovery: v.optional(lenientArray(DiscoveredNode)),
+    discovery: lenientArray(DiscoveredNode),
   }),
   "/nodes/bluetooth/BTRequestConnect": takes<{ macAddress: string }>().gives(started),
   /** A node that is out of reach leaves no `status`. */

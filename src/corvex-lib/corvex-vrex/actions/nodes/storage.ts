@@ -1,17 +1,17 @@
 import * as v from "valibot";
-import type { Infer } from "../../../../runtime/schema";
+import { type Infer, lenientArray } from "../../../../runtime/schema";
 import { type ActionsOf, read, write } from "../../family";
 import { StoragePartition } from "../storage";
 
 export const StorageNode = v.object({
   deviceID: v.string(),
-  storageDevices: v.array(
+  storageDevices: lenientArray(
     v.object({
       deviceType: v.string(),
-      deviceName: v.string(),
-      portId: v.string(),
+      deviceName: v.optional(v.string()),
+      portId: v.optional(v.string()),
       partitionTableFormat: v.optional(v.string()),
-      partitions: v.array(StoragePartition),
+      partitions: lenientArray(StoragePartition),
     }),
   ),
 });
@@ -26,7 +26,7 @@ export type SmbServerSettings = Infer<typeof SmbServerSettings>;
 
 export const actions = {
   "/nodes/storage/RefreshStorageDevices": write(),
-  "/nodes/storage/GetNodesPartitions": read({ storageNodes: v.array(StorageNode) }),
+  "/nodes/storage/GetNodesPartitions": read({ storageNodes: lenientArray(StorageNode) }),
   /** Only accepts the order: the drive leaves the list some seconds later. */
   "/nodes/storage/RemoveStorageDevice": write<{ deviceID: string; storageDeviceName: string }>(),
   "/nodes/storage/GetSMBServerSettings": read(SmbServerSettings),

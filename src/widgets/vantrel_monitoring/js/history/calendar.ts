@@ -91,7 +91,7 @@ export class Calendar extends EnginePage {
     const model = new CalendarModel({ id: this.engine.attributes.id });
     const answers = await Promise.all(summaryQueries().map((query) => model.fetch(query)));
     this.#marked = new Set(
-      answers.flatMap(({ summaries = [] }) => summaries.map(([instant]) => readInstant(instant).toISODate())),
+      answers.flatMap(({ summaries }) => summaries.map(([instant]) => readInstant(instant).toISODate())),
     );
     this.updateNow();
     // The control draws its days a moment after it was inserted.

@@ -226,7 +226,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     this.update();
   }
 
-  async #draw({ activityLevels = [] }: MotionHistoryFeed, request: number): Promise<void> {
+  async #draw({ activityLevels }: MotionHistoryFeed, request: number): Promise<void> {
     const choice = this.#choice;
     const { start, end } = historyRange.tab();
     const isWeek = historyRange.getSelection() === "week";
