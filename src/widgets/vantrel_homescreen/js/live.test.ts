@@ -23,11 +23,7 @@ test("tiles read only while the dashboard is shown", async () => {
 test("before the dashboard goes live, three answers of a slow router are waited for one after the other", async () => {
   const app = await startApp({ signedIn: "cloud" });
   await app.wait(10);
-  const { carry, clock } = app.world;
-  app.world.carry = async (request, via) => {
-    await clock.sleep(1000);
-    return carry(request, via);
-  };
+  orders.routerTakes(app.world, { answer: 1 });
   await app.restart();
   await app.until(() => document.querySelector(".homescreen.live"), 3);
 });
