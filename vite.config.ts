@@ -26,9 +26,6 @@ const stages = {
   signedIn:
     /vantrel_homescreen\/js\/live|authentication\/(local|finish)\.ts|connectivity\/tracker|ratings\/bookkeeping|discoveredRouters\/body/,
   cloud: /authentication\/(cloud|networks)\.ts|account\/management\.ts|twoStepVerification\/devices\.ts/,
-  machines: /runtime\/machine\.ts/,
-  parts: /src\/partials\/|lit-html\/directives\//,
-  forms: /views\/settingsPage\.ts|forms\/(listBuilder|formBuilderController|dynamicValidation)\.ts/,
 };
 
 export default defineConfig({

@@ -34,7 +34,10 @@ const timesEmpty = (
   isGood: ratio <= limit,
 });
 
-/** Medians of rounds in which fresh starts stand beside those of an empty page. */
+/**
+ * Medians of rounds in which fresh starts stand beside those of an empty page. The app's times contain the simulated
+ * phone, of which the empty page has nothing: its script of 5 KB, and each call's way over a web socket.
+ */
 async function startTimes(open: (phone: SlowPhone) => Promise<number>, found: PhoneOptions = {}) {
   const ratios: number[] = [];
   const times: number[] = [];
@@ -72,7 +75,7 @@ const credentialsAlone: Memory = {
 };
 
 /** The owner's phone after an earlier run with the account, in a home that shows every tile */
-async function fullDashboard(): Promise<PhoneOptions> {
+async function fullDashboard(): Promise<PhoneOptions & { world: World }> {
   const world = arrangeWorld({ signedIn: "cloud", scene: ["everyService", "motion", "usbDrives"] });
   const phone = await slowPhone({ world });
   await phone.open(dashboard);
@@ -120,7 +123,12 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       blocked.push(await phone.blocked());
       return usable;
     }, found);
-    const live = await startTimes((phone) => phone.open(liveDashboard), found);
+    const openLive = (phone: SlowPhone) => phone.open(liveDashboard);
+    const live = await startTimes(openLive, found);
+    const { timing } = found.world.router;
+    timing.answer = 100;
+    const late = await startTimes(openLive, found);
+    timing.answer = 0;
 
     const phone = await slowPhone({ ...found, ...released });
     await phone.open(dashboard);
@@ -131,6 +139,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     return [
       timesEmpty("dashboard with its last known state", lastKnown, 5),
       timesEmpty("dashboard with the router's answers", live, 8),
+      atMost("… each 100 ms late", late.time, 1300, "ms"),
       atMost("script before the dashboard", script, 110, "KB"),
       atMost("page blocked until the dashboard", median(blocked), 150, "ms"),
       atMost("heap at the dashboard", heap, 6, "MB"),

@@ -52,7 +52,7 @@ export class Clocks {
     // An app that never stops talking must not stop the clock.
     for (let round = 0; round < 50; round++) {
       while (isBusy()) await sleep(2);
-      // A ping costs a request, so the first look goes without. After a load it gives the new code time to run.
+      // A ping costs a round trip, so the first look goes without. After a load it gives the new code time to run.
       const pings = round > 0 || this.#hasLoaded;
       this.#hasLoaded = false;
       const traffic = await this.#page

@@ -1,5 +1,4 @@
 import { Hono } from "hono";
-import { streamSSE } from "hono/streaming";
 import { isOwnCaller } from "./callers";
 import { type OrderName, orders } from "./orders";
 import type { Pages } from "./phone/pages";
@@ -8,7 +7,7 @@ import { paths } from "./phone/wire";
 import { stateOf } from "./state";
 import type { World } from "./world";
 
-/** What a running home answers under `/__home/`: the phone's side of the page, orders, its state and its log. */
+/** What a running home answers under `/__home/`: the phone's script, orders, its state and its log. */
 export function desk(world: World, pages: Pages): Hono {
   const app = new Hono();
   app.use(async ({ req, body }, next) => (isOwnCaller(req.header()) ? next() : body(null, 403)));
@@ -19,21 +18,6 @@ export function desk(world: World, pages: Pages): Hono {
       "cache-control": "no-store",
     }),
   );
-  app.post(paths.exec, async ({ req, body }) => {
-    pages.exec(await req.json());
-    return body(null, 204);
-  });
-  app.get(paths.events, (context) =>
-    streamSSE(context, async (stream) => {
-      const gone = new Promise<void>((resolve) => stream.onAbort(resolve));
-      const close = pages.connect(context.req.query("page") ?? "", (message) => {
-        void stream.writeSSE({ data: JSON.stringify(message) });
-      });
-      await gone;
-      close();
-    }),
-  );
-
   app.get("/__home/state", ({ json }) => json(stateOf(world)));
   app.get("/__home/log", ({ json }) => json(world.log.entries));
   app.post("/__home/orders/:name", async ({ req, json }) => {

@@ -1,17 +1,17 @@
 import { getRequestListener } from "@hono/node-server";
 import { desk } from "./desk";
 import { Pages } from "./phone/pages";
-import { openPushSockets } from "./pushSockets";
 import { playScenes, type SceneName } from "./scenes";
 import { openSockets, type Sockets } from "./sockets";
+import { openWebSockets } from "./webSockets";
 import { World } from "./world";
 
 export interface Household {
   world: World;
   /** Answers everything under `/__home/`. */
   answer: ReturnType<typeof getRequestListener>;
-  /** Accepts the web sockets of the push service. */
-  upgrade: ReturnType<typeof openPushSockets>["upgrade"];
+  /** Accepts the web sockets under `/__home/`. */
+  upgrade: ReturnType<typeof openWebSockets>["upgrade"];
   isInTransit: Sockets["isInTransit"];
   hasDelivered: Pages["hasDelivered"];
   end(): void;
@@ -24,18 +24,18 @@ export async function openHousehold(
 ): Promise<Household> {
   playScenes(world, scene);
   const sockets = await openSockets(world);
-  const pushSockets = openPushSockets(world);
   const pages = new Pages(world.phone);
+  const webSockets = openWebSockets(world, pages);
   return {
     world,
-    upgrade: pushSockets.upgrade,
+    upgrade: webSockets.upgrade,
     answer: getRequestListener(desk(world, pages).fetch),
     isInTransit: sockets.isInTransit,
     hasDelivered: (traffic) => pages.hasDelivered(traffic),
     end() {
       world.end();
       sockets.close();
-      pushSockets.close();
+      webSockets.close();
     },
   };
 }

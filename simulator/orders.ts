@@ -62,10 +62,10 @@ export const orders = {
   routerComesBack({ router }: World) {
     router.comeBack();
   },
-  /** Seconds that the router's interruptions take: its Wi-Fi, its internet line, a restart. */
+  /** Seconds that the router takes: for every answer, its Wi-Fi, its internet line, a restart. */
   routerTakes(
     { router }: World,
-    seconds: { wifi?: number; wan?: number; restart?: number; update?: number },
+    seconds: { answer?: number; wifi?: number; wan?: number; restart?: number; update?: number },
   ) {
     for (const [what, value] of Object.entries(seconds)) {
       router.timing[what as keyof typeof seconds] = value * 1000;

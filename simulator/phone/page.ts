@@ -1,5 +1,5 @@
 import type { NativeShell } from "../../src/runtime/globals";
-import type { PageSetup, PhoneMessage, PluginCall, Traffic } from "./wire";
+import type { PageSetup, PhoneMessage, Traffic } from "./wire";
 
 declare global {
   interface Window {
@@ -20,37 +20,18 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   let calls = 0;
   let messages = 0;
 
-  // The first call leaves at once, and what a busy app asks right after it leaves together: a request costs a page
-  // far more than a call costs a phone. The phone puts them into the order of their ids.
-  let waiting: PluginCall[] = [];
-  let isBusy = false;
-  const post = () => {
-    const batch = waiting;
-    if (batch.length === 0) return;
-    waiting = [];
-    isBusy = true;
-    setTimeout(() => {
-      isBusy = false;
-    });
-    const body = JSON.stringify({ page, calls: batch });
-    // A beacon costs a slow page a fraction of a request, and outlives the page: what the app asked before a reload is
-    // still done, as on a phone. One beacon takes 64 KB.
-    if (navigator.sendBeacon(paths.exec, body)) return;
-    fetch(paths.exec, { method: "POST", body }).catch(() => {
-      for (const { id } of batch) settle({ call: id, error: "the simulated phone is gone" });
-    });
+  const socket = new WebSocket(location.origin.replace("http", "ws") + paths.phone + page);
+  const early: string[] = [];
+  socket.onopen = () => {
+    for (const call of early) socket.send(call);
   };
-
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {
     const id = ++calls;
-    if (waiting.length === 0) {
-      if (isBusy) setTimeout(post);
-      else queueMicrotask(post);
-    }
-    waiting.push({ id, service, action, args });
+    const call = JSON.stringify({ id, service, action, args });
+    if (socket.readyState === WebSocket.CONNECTING) early.push(call);
+    else socket.send(call);
     return id;
   };
-  window.addEventListener("pagehide", post);
   const exec: NativeShell["exec"] = (onSuccess, onFailure, service, action, args) => {
     underWay.set(tell(service, action, ...args), { onSuccess, onFailure });
   };
@@ -66,8 +47,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   const raise = (name: string, fields: Record<string, unknown> = {}) =>
     document.dispatchEvent(Object.assign(new Event(name), fields));
 
-  const stream = new EventSource(`${paths.events}?page=${page}`);
-  stream.onmessage = ({ data }) => {
+  socket.onmessage = ({ data }) => {
     messages++;
     const message = JSON.parse(data) as PhoneMessage;
     if ("call" in message) settle(message);

@@ -16,19 +16,14 @@ const call = (id: number, service: string, action: string, ...args: unknown[]) =
 });
 const turn = () => new Promise((resolve) => setTimeout(resolve));
 
-test("a page hears its own answers, also those from before its stream was open, until it is gone", async () => {
+test("a page hears its own answers and what happens to the phone, until it is gone", async () => {
   const heard: Record<string, PhoneMessage[]> = { one: [], two: [] };
-  pages.exec({
-    page: "one",
-    calls: [
-      call(1, "TwentyFourHourSetting", "is24Hour"),
-      call(2, "NetworkManagerPlugin", "listenToWiFiChanges"),
-      call(3, "NoSuchPlugin", "act"),
-    ],
-  });
+  const page = pages.open("one", (message) => heard.one?.push(message));
+  pages.open("two", (message) => heard.two?.push(message));
+  page.take(call(1, "TwentyFourHourSetting", "is24Hour"));
+  page.take(call(2, "NetworkManagerPlugin", "listenToWiFiChanges"));
+  page.take(call(3, "NoSuchPlugin", "act"));
   await turn();
-  const leave = pages.connect("one", (message) => heard.one?.push(message));
-  pages.connect("two", (message) => heard.two?.push(message));
   const whereItIs = expect.objectContaining({ call: 2, more: true });
   expect(heard.one).toHaveLength(3);
   expect(heard.one).toContainEqual(whereItIs);
@@ -39,7 +34,7 @@ test("a page hears its own answers, also those from before its stream was open, 
 
   orders.phoneLeavesWifi(world);
   expect(heard.one?.at(-1)).toMatchObject({ call: 2, more: true, answer: { ssid: '""' } });
-  leave();
+  page.close();
   orders.phoneJoinsWifi(world);
   orders.phonePauses(world);
   expect(heard.one).toHaveLength(4);

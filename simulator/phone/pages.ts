@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Phone } from "./phone";
-import { type Calls, type PageSetup, type PhoneMessage, type PluginCall, paths, type Traffic } from "./wire";
+import { type PageSetup, type PhoneMessage, type PluginCall, paths, type Traffic } from "./wire";
 import { controlsOf, wizardOf } from "./wizardWindow";
 
 type Send = (message: PhoneMessage) => void;
@@ -20,16 +20,16 @@ export class Pages {
     return { page: randomUUID(), device, appVersion, services, hasHost, paths };
   }
 
-  exec({ page, calls }: Calls): void {
-    this.#page(page).take(calls);
-  }
-
-  /** The page's event stream is open. Gives what to do when it closes. */
-  connect(page: string, send: Send): () => void {
-    this.#page(page).connect(send);
-    return () => {
-      this.#pages.get(page)?.close();
-      this.#pages.delete(page);
+  /** A page has connected. Gives what takes its calls, and what to do when it closes. */
+  open(id: string, send: Send): { take(call: PluginCall): void; close(): void } {
+    const page = new Page(this.#phone, send);
+    this.#pages.set(id, page);
+    return {
+      take: (call) => page.take(call),
+      close: () => {
+        page.close();
+        this.#pages.delete(id);
+      },
     };
   }
 
@@ -37,64 +37,38 @@ export class Pages {
   hasDelivered(traffic: Traffic): boolean {
     return this.#pages.get(traffic.page)?.hasDelivered(traffic) ?? false;
   }
-
-  /** Calls can arrive before the stream is open. */
-  #page(id: string): Page {
-    let page = this.#pages.get(id);
-    if (!page) {
-      page = new Page(this.#phone);
-      this.#pages.set(id, page);
-    }
-    return page;
-  }
 }
 
 class Page {
   readonly #phone: Phone;
-  /** Kept until the stream is open. */
-  #waiting: PhoneMessage[] = [];
-  #send: Send | undefined;
-  #stops: (() => void)[] = [];
-  /** Calls that overtook an earlier one, by id */
-  readonly #early = new Map<number, PluginCall>();
-  #next = 1;
+  readonly #send: Send;
+  readonly #stops: (() => void)[];
+  #taken = 0;
   #sent = 0;
 
-  constructor(phone: Phone) {
+  constructor(phone: Phone, send: Send) {
     this.#phone = phone;
-  }
-
-  connect(send: Send): void {
     this.#send = send;
-    for (const message of this.#waiting.splice(0)) send(message);
-    const { events } = this.#phone;
-    this.#stops.push(
+    const { events } = phone;
+    this.#stops = [
       events.on("event", (event, fields) => this.#tell({ event, fields, from: "shell" })),
       events.on("hostEvent", (event, fields) => this.#tell({ event, fields, from: "host" })),
       events.on("keyboard", (keyboard) => this.#tell({ keyboard })),
-      events.on("browser", (browser) => this.#tell({ browser, ...(browser && controlsOf(this.#phone)) })),
+      events.on("browser", (browser) => this.#tell({ browser, ...(browser && controlsOf(phone)) })),
       events.on("closed", () => this.#tell({ closed: true })),
-    );
+    ];
   }
 
   close(): void {
     for (const stop of this.#stops.splice(0)) stop();
-    this.#send = undefined;
-  }
-
-  take(calls: readonly PluginCall[]): void {
-    for (const call of calls) this.#early.set(call.id, call);
-    for (let call = this.#early.get(this.#next); call; call = this.#early.get(this.#next)) {
-      this.#early.delete(this.#next++);
-      this.#run(call);
-    }
   }
 
   hasDelivered({ calls, messages }: Traffic): boolean {
-    return calls === this.#next - 1 && messages === this.#sent;
+    return calls === this.#taken && messages === this.#sent;
   }
 
-  #run({ id: call, service, action, args }: PluginCall): void {
+  take({ id: call, service, action, args }: PluginCall): void {
+    this.#taken++;
     const phone = this.#phone;
     if (service === "Bridge") phone.host.receive(action, args[0]);
     else if (service === "Page") {
@@ -116,7 +90,6 @@ class Page {
 
   #tell(message: PhoneMessage): void {
     this.#sent++;
-    if (this.#send) this.#send(message);
-    else this.#waiting.push(message);
+    this.#send(message);
   }
 }

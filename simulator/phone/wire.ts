@@ -1,18 +1,15 @@
 import type { NativeShell, ShellDevice } from "../../src/runtime/globals";
 
 /**
- * What the page and the simulated phone say to each other. The page posts its calls, and the phone takes them in the
- * order in which they were made. Every answer and every event comes back on one stream, so a slow plugin holds up no
- * other.
+ * What the page and the simulated phone say to each other, on one web socket: the page sends its calls, each a
+ * `PluginCall`, and gets every answer and every event as a `PhoneMessage`.
  *
- *   GET  /__home/phone.js           the in-page script, run before the app's own (`pageScript(phone)`)
- *   POST /__home/exec               a `Calls` record; answered at once with 204
- *   GET  /__home/events?page=<id>   an event stream, each `data:` one `PhoneMessage`
+ *   GET  /__home/phone.js       the in-page script, run before the app's own (`pageScript(phone)`)
+ *   WS   /__home/phone/<page>
  */
 export const paths = {
   script: "/__home/phone.js",
-  exec: "/__home/exec",
-  events: "/__home/events",
+  phone: "/__home/phone/",
 } as const;
 
 /** The app's page with the phone in it. Its script loads beside the app's own ones and runs before them. */
@@ -42,11 +39,6 @@ export interface PluginCall {
   service: string;
   action: string;
   args: readonly unknown[];
-}
-
-export interface Calls {
-  page: string;
-  calls: readonly PluginCall[];
 }
 
 /** How many calls a page has made, and how many messages it has received */

@@ -60,9 +60,10 @@ export class Router {
   /** Milliseconds by which its clock is wrong */
   clockError = 0;
   restartCount = 0;
-  /** Milliseconds that its interruptions take, and that pass before one begins */
   readonly #watch = new SecretWatch(this);
+  /** Milliseconds that every answer and its interruptions take, and that pass before one begins */
   readonly timing = {
+    answer: 0,
     notice: 300,
     wifi: 8000,
     wan: 5000,
@@ -164,7 +165,8 @@ export class Router {
       answer.sideEffects = [...call.sideEffects];
       this.world.clock.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
     }
-    if (delay + call.duration > 0) await this.world.clock.sleep(delay + call.duration);
+    const duration = this.timing.answer + call.duration + delay;
+    if (duration > 0) await this.world.clock.sleep(duration);
     if (cut === "answer") throw new TransportFailure("refused");
     return this.state === "on" ? answer : never();
   }

@@ -64,6 +64,16 @@ test.each<[string, (world: World) => void, string]>([
   expect(opened()).toEqual([path]);
 });
 
+test("a router that has left the account since the last start is offered to it again", async () => {
+  app = await startApp({ signedIn: "cloud" });
+  await app.wait(10);
+  orders.routerLeavesAccount(app.world);
+  app.world.log.clear();
+  await app.restart();
+  await app.until(() => app.path === "vantrel_login/confirmRouterAssociation");
+  expect(app.asked()).not.toContain("/devicelist/GetDevices");
+});
+
 test.each<[string, (world: World) => void, Partial<Failure>]>([
   [
     "a wrong password",

@@ -64,15 +64,17 @@ async function readRouter({ connectivity }: Sandbox, dashboard: RefreshedDashboa
   vrex.setOptions({ appCaching: false });
   // A screen that was opened before the sign-in had no route to the router: it reads again.
   if (!connectivity.inErrorState) globalEvent.emit("connectivity:clear");
-  const info = await getDeviceInfoModel.fetch({ isQuiet: true }).catch(() => undefined);
-  if (info) connectivity.setVrexCache(info as Parameters<typeof connectivity.setVrexCache>[0]);
+  // Until it is there, what was kept says which services the router has.
+  const info = getDeviceInfoModel
+    .fetch({ isQuiet: true })
+    .then((answer) => connectivity.setVrexCache(answer as Parameters<typeof connectivity.setVrexCache>[0]));
 
   // The devices come with the start-up transaction, and that with the WAN settings.
   const list = devicelist.init();
   const devices = devicelist.deviceCollection.init();
   const wan = devices.then(() => WanSettings.fetch());
   const isRead = settled(Promise.all([list, guestNetworksCollection.init(), wan]));
-  await settled(devices);
+  await Promise.all([settled(info), settled(devices)]);
   dashboard.updatedFromRouter = true;
   dashboard.afterSync();
   // The answers are drawn before the checks that follow begin to load.

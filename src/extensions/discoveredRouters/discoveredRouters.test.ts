@@ -158,13 +158,13 @@ test("a router seen on HTTPS stays there: a failed step is repeated, and no othe
   expect(inTheClear[0]?.headers["X-VREX-Authorization"]).toBeUndefined();
 });
 
-test("the router of the sign-in is only asked whether it is still there", async () => {
+test("the router of the sign-in is only asked whether it is still there, and whether it belongs to an account", async () => {
   const { discoveredRouters, world } = await start({ credentials: admin });
   await search();
   discoveredRouters.verified.clear();
   app.sent.length = 0;
   expect(await search()).toBeLessThan(200);
-  expect(actions()).toEqual(["/core/Transaction"]);
+  expect(actions()).toEqual(["/ownednetwork/IsOwnedNetwork", "/core/Transaction"]);
   expect(discoveredRouters.activeRouter?.info.serialNumber).toBe("47A1C0003001");
 
   // Another one stands in its place.

@@ -9,6 +9,8 @@ import type { DiscoveredRouter, RouterInfo } from "./types";
 export async function isStillThere(router: DiscoveredRouter): Promise<boolean> {
   const { service, info } = router;
   info.isAvailable = false;
+  // A sign-in to the account asks it next. It need not wait for one answer after the other.
+  if (info.services.join().includes(newOwnership)) askOwnership(router).catch(() => {});
   try {
     const reads = ["/core/GetDeviceInfo", ...setupReads(info.isNodes)] as const;
     const answers = askAllAt<[DeviceInfo, ...Partial<RouterInfo>[]]>(service, reads, { noRetries: true });
@@ -47,8 +49,8 @@ const newOwnership = "/ownednetwork/OwnedNetwork2";
 export async function checkIfOwned(routers: DiscoveredRouters): Promise<DiscoveredRouter> {
   const router = routers.getLocal();
   if (!router) throw new Failure("lost", { error: "there is no router on this network" });
-  router.info.isOwnedNetwork = false;
   if (routers.isServiceSupported(newOwnership)) return askOwnership(router);
+  router.info.isOwnedNetwork = false;
   try {
     const { ownedNetworkID } = await askAt(router.service, "/ownednetwork/GetOwnedNetworkID");
     if (!ownedNetworkID) throw new Failure("refused", { error: "the router belongs to nobody" });
@@ -63,7 +65,17 @@ export async function checkIfOwned(routers: DiscoveredRouters): Promise<Discover
   }
 }
 
-async function askOwnership(router: DiscoveredRouter): Promise<DiscoveredRouter> {
-  Object.assign(router.info, await askAt(router.service, "/ownednetwork/IsOwnedNetwork"));
-  return router;
+const asked = new WeakMap<DiscoveredRouter, Promise<DiscoveredRouter>>();
+
+/** At a start several want to know at once: whoever asks within two seconds gets the same answer. */
+function askOwnership(router: DiscoveredRouter): Promise<DiscoveredRouter> {
+  const known = asked.get(router);
+  if (known) return known;
+  const answer = askAt(router.service, "/ownednetwork/IsOwnedNetwork").then((output) => {
+    Object.assign(router.info, output);
+    return router;
+  });
+  asked.set(router, answer);
+  setTimeout(() => asked.delete(router), 2000);
+  return answer;
 }

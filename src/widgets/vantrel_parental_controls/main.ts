@@ -1,5 +1,4 @@
 import "./css/main.css";
-import { whenIdle } from "../../runtime/idle";
 import type { WidgetDefinition } from "../../runtime/widgets";
 import { takeOverOldStores } from "../../shared/dbManager";
 import { AdjacentSchedules } from "./js/adjacentSchedules";
@@ -14,11 +13,7 @@ const purple = { viewType: "internalPage", cutoutBackground: "var(--parental)" }
 
 /** When each device may use the internet, and for what. */
 const widget: WidgetDefinition = {
-  init({ globalEvent, name }) {
-    takeOverOldStores();
-    // Its tile is on the dashboard: the first tap finds the screen made.
-    whenIdle(() => globalEvent.emit("preloadViews", [name]));
-  },
+  init: takeOverOldStores,
   viewList: {
     defaultView: "index",
     views: {

@@ -20,6 +20,27 @@ test("tiles read only while the dashboard is shown", async () => {
   expect(tileRead).toHaveBeenCalled();
 });
 
+test("before the dashboard goes live, three answers of a slow router are waited for one after the other", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(10);
+  orders.routerTakes(app.world, { answer: 1 });
+  await app.restart();
+  await app.until(() => document.querySelector(".homescreen.live"), 3);
+});
+
+test("after an update that took a service away and brought another, the dashboard goes live as ever", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(10);
+  orders.service(app.world, { service: "/qos/QoS", on: false });
+  orders.service(app.world, { service: "/homekit/HomeKit", on: true });
+  await app.restart();
+  await app.until(() => document.querySelector(".homescreen.live"));
+  await app.wait(10);
+  await app.sees("Harbour Home is Online");
+  expect(app.all("dialog")).toEqual([]);
+  expect(app.restarts).toBe(1);
+});
+
 test("an account whose address nobody has confirmed is reminded on the dashboard", async () => {
   const app = await startApp({
     signedIn: "cloud",

@@ -2,8 +2,6 @@ import { html } from "lit-html";
 import { helpLink } from "../../../extensions/ui/help";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
-import { globalEvent } from "../../../runtime/globalEvent";
-import { whenIdle } from "../../../runtime/idle";
 import { t } from "../../../runtime/text/translate";
 import { listPath, rangeForwarding, rangeTriggering, singleForwarding } from "./kinds";
 
@@ -20,11 +18,6 @@ export class PortSettings extends PageBaseView {
 
   override listen(): void {
     for (const { rules } of kinds) this.listenTo(rules, "update", () => this.update());
-  }
-
-  /** Drafting fifty rules would hold up the tap that opens their list. */
-  override afterTransition(): void {
-    for (const kind of kinds) whenIdle(() => globalEvent.emit("preloadViews", [listPath(kind)]));
   }
 
   override content() {
