@@ -16,8 +16,8 @@ export class IntroThirdParty extends SpeedTestPage {
 
   override content() {
     return html`
-      ${linePicture("device")}
       <h2 class="claim">${t("Check your internet speed with a 3rd party service")}</h2>
+      ${linePicture("device")}
       <div class="card padded prose">
         <p>${t("1. Make sure you're connected to your Wi-Fi network and not using cellular data.")}</p>
         <p>
