@@ -33,7 +33,7 @@ test("Maya switches sensing on, and sees Leo walk through the kitchen", async ()
 
   await maya.back();
   await maya.until(async () =>
-    /On$/.test(await page.locator(".tile.vantrel_monitoring .status").innerText()),
+    /On$/.test(await page.locator(".tile.vantrel_monitoring .subtitle").innerText()),
   );
   await maya.until(() => !motionEngine(world).isWatched && pushServiceOf(world.cloud).connections === 0);
 });

@@ -22,10 +22,10 @@ export interface TileOptions {
 /** A card on the dashboard. */
 export function tile({ drawing, title, status, tone = "on", view, control, lines }: TileOptions) {
   const inside = html`
-    <span class="mark">${icon(drawing)}</span>
+    <span class="disc">${icon(drawing)}</span>
     <span class="text">
       <span class="title">${title}</span>
-      ${status ? html`<span class="status">${status}</span>` : nothing}
+      ${status ? html`<span class="subtitle">${status}</span>` : nothing}
     </span>
     ${view === undefined || control ? nothing : icon(chevronRight, { directed: true })}
   `;
@@ -34,8 +34,8 @@ export function tile({ drawing, title, status, tone = "on", view, control, lines
     <div class="head ${tone}">
       ${
         view === undefined
-          ? html`<div class="lead">${inside}</div>`
-          : html`<button class="lead navigate" data-view=${view}>${inside}</button>`
+          ? html`<div class="row">${inside}</div>`
+          : html`<button class="row navigate" data-view=${view}>${inside}</button>`
       }
       ${control ? html`<div class="control">${control}</div>` : nothing}
     </div>
@@ -54,15 +54,20 @@ export interface TileLineOptions {
 }
 
 export function tileLine({ title, note, view, action }: TileLineOptions) {
-  const inside = html`<span class="title"><bdi>${title}</bdi></span>${note ? html` <span class="note">${note}</span>` : nothing}`;
+  const inside = html`
+    <span class="text">
+      <span class="title"><bdi>${title}</bdi></span>
+      ${note ? html`<span class="subtitle">${note}</span>` : nothing}
+    </span>
+  `;
   return html`
     <li>
       ${
         view === undefined
-          ? html`<div class="lead">${inside}</div>`
-          : html`<button class="lead navigate" data-view=${view}>${inside}</button>`
+          ? html`<div class="row">${inside}</div>`
+          : html`<button class="row navigate" data-view=${view}>${inside}</button>`
       }
-      ${action ?? nothing}
+      ${action ? html`<div class="control">${action}</div>` : nothing}
     </li>
   `;
 }

@@ -1,3 +1,4 @@
+import chevronRight from "icon:chevron_right";
 import familyRestroom from "icon:family_restroom";
 import priorityHigh from "icon:keyboard_double_arrow_up";
 import weak from "icon:network_wifi_1_bar";
@@ -75,9 +76,9 @@ interface RowExtras {
   lines?: unknown;
 }
 
-/** What a row of a device list shows of the device; the list makes it a button or a choice. */
+/** What a row that leads to a device shows of it; the list makes it a button or a choice. */
 export const listDevice = (device: DeviceAttributes, { badge, lines }: RowExtras = {}) => html`
-  <span class="deviceMark">${icon(drawingOf(device.deviceIcon))}${badge}</span>
+  <span class="disc">${icon(drawingOf(device.deviceIcon))}${badge}</span>
   <span class="text">
     <span class="title" dir="auto">${device.deviceName}</span>
     ${device.isOnline ? html`<span class="subtitle">${connectionLine(device)}</span>` : nothing}
@@ -85,4 +86,5 @@ export const listDevice = (device: DeviceAttributes, { badge, lines }: RowExtras
   </span>
   ${ruleMarks(device)}
   ${device.isOnline ? connectionIcon(device) : nothing}
+  ${icon(chevronRight, { directed: true })}
 `;

@@ -39,7 +39,6 @@ export abstract class MachinePage<
   }
 
   override render(): void {
-    this.el.classList.add("machinePage");
     this.#stopWaiting?.();
     this.isBusy = false;
     super.render();

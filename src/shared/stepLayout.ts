@@ -39,12 +39,10 @@ export interface Step<Event extends string = never> {
 
 const { action, actions } = controls<string>();
 
-function ownControl({ leave }: Step<string>) {
-  if (leave === "close")
-    return html`<button data-event="BACK" aria-label=${t("Close")}>${icon(close)}</button>`;
-  if (typeof leave !== "object") return undefined;
-  return html`<button data-event=${leave.event} aria-label=${t("Back")}>${icon(arrowBack, { directed: true })}</button>`;
-}
+const cross = () => html`<button data-event="BACK" aria-label=${t("Close")}>${icon(close)}</button>`;
+
+const arrow = (event: string) =>
+  html`<button data-event=${event} aria-label=${t("Back")}>${icon(arrowBack, { directed: true })}</button>`;
 
 const paragraph = (content: unknown, name = "") =>
   content ? html`<p class=${name}>${content}</p>` : nothing;
@@ -78,15 +76,15 @@ export const stepLayout = (step: Step<string>, banners: unknown, isBusy = false)
     title: nothing,
     dark: true,
     back: step.leave === "back",
-    start: step.headerStart ?? ownControl(step),
-    action: step.headerAction,
+    start: step.headerStart ?? (typeof step.leave === "object" ? arrow(step.leave.event) : undefined),
+    action: step.leave === "close" ? cross() : step.headerAction,
   })}
   ${banners}
   <section class="content step">
-    <div class="stepText" aria-live="polite">
+    <div class="group" aria-live="polite">
       ${step.lead || nothing}
-      <h1>${step.title}</h1>
-      ${step.lines?.map((line) => paragraph(line))}
+      <h1 class="claim">${step.title}</h1>
+      ${step.lines?.map((line) => paragraph(line, "subline"))}
     </div>
     ${figure(step)} ${step.body || nothing}
   </section>

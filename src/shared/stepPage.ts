@@ -38,7 +38,6 @@ export abstract class StepPage<
   }
 
   override render(): void {
-    this.el.classList.add("machinePage");
     super.render();
     makeLinksTappable(this.el);
   }

@@ -168,7 +168,7 @@ class SendLogsPopup extends Dialog {
   }
 }
 
-const checkMark = () => html`<div class="popupIcon">${icon(checkCircle)}</div>`;
+const checkMark = () => html`<div class="disc">${icon(checkCircle)}</div>`;
 
 const panel = (title: string, message: unknown, buttons: unknown) => html`
   ${closeButton()}

@@ -1,8 +1,9 @@
 import call from "icon:call";
 import chat from "icon:chat";
 import chevronRight from "icon:chevron_right";
-import { html } from "lit-html";
+import { html, nothing } from "lit-html";
 import { icon } from "../../partials/icon";
+import { unbroken } from "../../partials/unbroken";
 import type { Sandbox } from "../../runtime/sandbox";
 import { settings } from "../../runtime/settings";
 import { t } from "../../runtime/text/translate";
@@ -10,8 +11,10 @@ import { closeButton } from "./dialogs/template";
 import "./help.css";
 
 /** Leads to a screen's help. It keeps to the foot of the screen, below a longer content it follows that. */
-export const helpLink = (label: string) => html`
-  <button class="helpContain">${label} ${icon(chevronRight, { directed: true })}</button>
+export const helpLink = (label: string, trackedAs?: string) => html`
+  <button class="helpContain" data-splunk=${trackedAs ? "sendEvent" : nothing} data-splunk-action=${trackedAs ?? nothing}>
+    ${unbroken(label)} ${icon(chevronRight, { directed: true })}
+  </button>
 `;
 
 /** How to reach somebody who helps. */

@@ -16,7 +16,7 @@ export interface RefreshOptions {
 
 /** For a screen's header. */
 export const refreshButton = () =>
-  html`<button class="refreshBtn" aria-label=${t("Refresh")}>${icon(refreshIcon)}</button>`;
+  html`<button class="iconButton refreshBtn" aria-label=${t("Refresh")}>${icon(refreshIcon)}</button>`;
 
 /** One turn of the arrow, in milliseconds. */
 const turnTime = 1267;

@@ -38,7 +38,7 @@ export function drawAreas(options: AreaOptions): Areas {
       ? html`<div class="${name} ${classes[name] ?? ""}">${content || nothing}</div>`
       : nothing;
   return {
-    icon: dialogIcon ? html`<div class="popupIcon">${icon(dialogIcon)}</div>` : nothing,
+    icon: dialogIcon ? html`<div class="disc">${icon(dialogIcon)}</div>` : nothing,
     header: area("header", title && html`<h2 class="title">${title}</h2>`),
     image: area("image", image),
     message: area("message", view?.el ?? message),
@@ -79,4 +79,4 @@ export const card = ({ icon, header, image, message, buttons }: Areas) => html`
 
 /** The cross in the corner. */
 export const closeButton = () =>
-  html`<button class="closeButton cancel" aria-label=${t("Close")}>${icon(close)}</button>`;
+  html`<button class="iconButton closeButton cancel" aria-label=${t("Close")}>${icon(close)}</button>`;

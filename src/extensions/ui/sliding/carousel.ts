@@ -36,7 +36,7 @@ class Carousel extends AsyncDirective {
 
     const { label, slides, index } = options;
     const arrow = (name: string, drawing: typeof chevronLeft, to: number) => html`
-      <button class="arrow" aria-label=${name} aria-disabled=${!(to in slides)} @click=${(event: Event) => afterTap(event, () => this.#select(to))}>
+      <button class="iconButton arrow" aria-label=${name} aria-disabled=${!(to in slides)} @click=${(event: Event) => afterTap(event, () => this.#select(to))}>
         ${icon(drawing, { directed: true })}
       </button>
     `;

@@ -10,6 +10,7 @@ import { refuseSave } from "../../../extensions/models/requests";
 import { cannotTell, checkedWrite } from "../../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
+import { fact } from "../../../partials/fact";
 import { readState } from "../../../partials/readState";
 import { row } from "../../../partials/row";
 import { t, text } from "../../../runtime/text/translate";
@@ -71,7 +72,7 @@ export class MyAccount extends SettingsPage {
     const isIncomplete = this.#hasReadFailed && !(preferencesModel.isKnown && accountManagementModel.isKnown);
     return html`
       <div class="card form">
-        <div class="address">${row({ title: t("Email"), value: email })}</div>
+        ${fact(t("Email"), email)}
         ${this.formOf(this.#password).build([newPassword], { [newPassword]: { label: text("Password") } })}
         ${hasNames() ? this.formOf(this.#account).build(["account.firstName", "account.lastName"]) : nothing}
         ${

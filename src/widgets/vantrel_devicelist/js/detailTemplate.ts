@@ -13,21 +13,12 @@ import type {
 } from "../../../extensions/models/devicelist/deviceModel";
 import { parentalControlSettings, ruleCollection } from "../../../extensions/models/parentalControls";
 import { qosSettingsModel } from "../../../extensions/models/qos";
+import { fact } from "../../../partials/fact";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
 import { bandOf, connectionIcon, wifiLine } from "../../../shared/listDevice";
 
 const mloDescription = "vantrel_router_admin/mloDescription";
-
-const fact = (label: string, value: unknown, more: unknown = nothing) => html`
-  <div class="row fact">
-    <div class="text">
-      <span class="subtitle">${label}</span>
-      <bdi class="selectable">${value}</bdi>
-    </div>
-    ${more}
-  </div>
-`;
 
 /** Whether the device is online, and by which way */
 export function presence(device: DeviceAttributes) {

@@ -1,7 +1,5 @@
-import check from "icon:check";
 import { html, nothing } from "lit-html";
 import type { DeviceModel } from "../../../extensions/models/devicelist/deviceModel";
-import { icon } from "../../../partials/icon";
 import { listDevice } from "../../../shared/listDevice";
 
 /** Leads to the device's own screen. */
@@ -16,7 +14,7 @@ export const choiceRow = ({ id, attributes }: DeviceModel, choice: "" | "on" | "
     role=${choice ? "checkbox" : nothing}
     aria-checked=${choice ? String(choice === "on") : nothing}
   >
-    <span class="check">${icon(check)}</span>
+    <span class="tick"></span>
     ${listDevice(attributes)}
   </button>
 `;

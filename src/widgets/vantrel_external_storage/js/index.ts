@@ -1,5 +1,6 @@
 import { html, nothing } from "lit-html";
 import { hasNodeStorage, hasSmbServer } from "../../../extensions/models/externalStorage";
+import { helpLink } from "../../../extensions/ui/help";
 import { refreshButton } from "../../../extensions/ui/refresh";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { readState } from "../../../partials/readState";
@@ -63,7 +64,7 @@ export class ExternalStorage extends PageBaseView {
     return html`
       ${this.#drives()} ${hasSmbServer() ? html`<div class="card">${authentication}</div>` : nothing}
       ${instructions()}
-      <button class="button plain helpContain">${t("Learn more about External Storage")}</button>
+      ${helpLink(t("Learn more about External Storage"))}
     `;
   }
 

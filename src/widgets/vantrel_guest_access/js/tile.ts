@@ -60,7 +60,7 @@ export default class GuestAccessTile extends DashboardTile {
               note: isMesh ? undefined : t(radios[id as keyof typeof radios] ?? ""),
               view: "vantrel_guest_access",
               action: html`
-                <button class="share" data-id=${id} aria-label=${t("Share {name}", { name })}>${icon(share)}</button>
+                <button class="iconButton share" data-id=${id} aria-label=${t("Share {name}", { name })}>${icon(share)}</button>
               `,
             });
           })

@@ -1,11 +1,11 @@
-import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { helpText } from "../../../partials/helpText";
 import { t } from "../../../runtime/text/translate";
 
 /** Explains the dashboard; opened from the help centre. */
 export class HelpInfo extends PageBaseView {
   override viewName = "helpInfo";
-  override headerText = "Dashboard";
+  override headerText = "Help";
 
   override content() {
     const paragraphs = this.sandbox.connectivity.isNodesRouter
@@ -18,6 +18,6 @@ export class HelpInfo extends PageBaseView {
           t("The Dashboard shows whether your network is online and how many devices use it."),
           t("Each tile gives you the quick status of a feature. Tap it to open the feature."),
         ];
-    return html`<div class="card padded">${paragraphs.map((paragraph) => html`<p>${paragraph}</p>`)}</div>`;
+    return helpText(t("Dashboard"), ...paragraphs);
   }
 }

@@ -35,7 +35,7 @@ export function makeTiles(widgets: readonly string[], sandbox: Sandbox): Map<str
     if (!Tile) continue;
     try {
       const tile = create(Tile, { sandbox });
-      tile.el.classList.add("tile", widget);
+      tile.el.classList.add("card", "tile", widget);
       made.set(widget, tile);
     } catch (error) {
       reportFailure(`the tile of ${widget} is missing`, error);

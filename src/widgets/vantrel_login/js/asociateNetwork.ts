@@ -1,9 +1,10 @@
 import { html } from "lit-html";
 import { associatedNetworks } from "../../../extensions/models/account";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { settings } from "../../../runtime/settings";
 import { t, text } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
+import { numbered, type Step } from "../../../shared/stepLayout";
+import { StepPage } from "../../../shared/stepPage";
 
 const steps = [
   text("Power on your router or mesh WiFi system."),
@@ -12,18 +13,18 @@ const steps = [
 ];
 
 /** Looks for a router at home that no account owns yet. */
-export class AsociateNetworkView extends PageBaseView {
+export class AsociateNetworkView extends StepPage<"FIND"> {
   override viewName = "asociateNetwork";
   override bypassResumeLogic = true;
 
-  override events = { "tap .findRouter": () => this.routerSetup() };
+  readonly answers = { FIND: () => this.routerSetup() };
 
-  override content() {
-    return html`
-      <h1 class="claim">${t("Add an existing router or mesh WiFi system")}</h1>
-      <ol class="numbered card padded">${steps.map((step) => html`<li><p>${t(step)}</p></li>`)}</ol>
-      <button type="button" class="button primary findRouter">${t("Find My Router")}</button>
-    `;
+  step(): Step<"FIND"> {
+    return {
+      title: t("Add an existing router or mesh WiFi system"),
+      body: numbered(...steps.map((step) => t(step))),
+      main: ["FIND", t("Find My Router")],
+    };
   }
 
   async routerSetup(): Promise<void> {

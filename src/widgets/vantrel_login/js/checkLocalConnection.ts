@@ -1,49 +1,46 @@
 import { html } from "lit-html";
 import phoneSettings from "../../../assets/login/phone-settings.svg?no-inline";
 import wifiList from "../../../assets/login/wifi-list.svg?no-inline";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { t } from "../../../runtime/text/translate";
+import { numbered, type Step } from "../../../shared/stepLayout";
+import { StepPage } from "../../../shared/stepPage";
 import { needsRecoveryKey } from "./localSelect";
 
+type Event = "CLOSE" | "TIPS" | "RETRY";
+
 /** No router answers: tells how to join its Wi-Fi, and looks again. */
-export class CheckLocalConnection extends PageBaseView {
+export class CheckLocalConnection extends StepPage<Event> {
   override viewName = "checkLocalConnection";
-  override restart = true;
   override eraseFromHistory = true;
   override pageTransition = true;
 
-  override events = {
-    "tap .close": () => this.backButtonCallback(),
-    "tap .tryAgain": () => this.#searchAgain(),
+  readonly answers = {
+    CLOSE: () => this.backButtonCallback(),
+    TIPS: () => this.navigate("vantrel_login/routerTips"),
+    RETRY: () => this.#searchAgain(),
   };
 
-  override hasBackButton() {
-    return false;
-  }
-
-  override headerAction() {
-    return html`<button type="button" class="close">${t("Close")}</button>`;
-  }
-
-  override content() {
-    return html`
-      <h1 class="claim">${t("Connect to your router's Wi-Fi")}</h1>
-      <p class="notFound" role="status">
-        ${t("Unable to detect a connection to your router, try the steps below or check your router.")}
-        <button type="button" class="link navigate" data-view="routerTips">${t("Router Tips.")}</button>
-      </p>
-      <ol class="numbered card padded">
-        <li>
-          <p>${t("Open your phone's Settings, find and tap on Wi-Fi")}</p>
-          <img src=${phoneSettings} alt="" />
-        </li>
-        <li>
-          <p>${t("On your Wi-Fi list, select your router's Wi-Fi name and enter your Wi-Fi password")}</p>
-          <img src=${wifiList} alt="" />
-        </li>
-      </ol>
-      <button type="button" class="button primary tryAgain">${t("Try Again")}</button>
-    `;
+  step(): Step<Event> {
+    const illustrated = (text: string, picture: string) => html`<p>${text}</p><img src=${picture} alt="" />`;
+    return {
+      leave: undefined,
+      headerAction: html`<button data-event="CLOSE">${t("Close")}</button>`,
+      title: t("Connect to your router's Wi-Fi"),
+      body: html`
+        <p class="notFound" role="status">
+          ${t("Unable to detect a connection to your router, try the steps below or check your router.")}
+          <button class="link" data-event="TIPS">${t("Router Tips.")}</button>
+        </p>
+        ${numbered(
+          illustrated(t("Open your phone's Settings, find and tap on Wi-Fi"), phoneSettings),
+          illustrated(
+            t("On your Wi-Fi list, select your router's Wi-Fi name and enter your Wi-Fi password"),
+            wifiList,
+          ),
+        )}
+      `,
+      main: ["RETRY", t("Try Again")],
+    };
   }
 
   async #searchAgain(): Promise<void> {

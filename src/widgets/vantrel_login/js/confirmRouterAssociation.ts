@@ -1,20 +1,27 @@
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import newNetwork from "../../../assets/login/new-network.svg?no-inline";
 import { unknownName } from "../../../extensions/connectivity/phone";
 import { associatedNetworks } from "../../../extensions/models/account";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { session } from "../../../runtime/store";
 import { markup, t } from "../../../runtime/text/translate";
+import type { Step } from "../../../shared/stepLayout";
+import { StepPage } from "../../../shared/stepPage";
+
+type Event = "ADD" | "SKIP";
 
 /** The router at home belongs to nobody: it can join the account. */
-export class ConfirmRouterAssociationView extends PageBaseView {
+export class ConfirmRouterAssociationView extends StepPage<Event> {
   override viewName = "confirmRouterAssociation";
+  override restart = false;
   /** Who has no other network can only take this one. */
   #hasOthers = false;
   #ssid = "";
 
-  override events = { "tap .skip": () => this.#skip() };
+  readonly answers = {
+    ADD: () => this.navigate("vantrel_login/routerAssociation"),
+    SKIP: () => this.#skip(),
+  };
 
   override beforeRender(): void {
     globalEvent.emit("finishStartup");
@@ -29,20 +36,18 @@ export class ConfirmRouterAssociationView extends PageBaseView {
       .catch(() => {});
   }
 
-  override content() {
-    return html`
-      <img class="picture" src=${newNetwork} alt="" />
-      <h1 class="claim">${t("We found a new network")}</h1>
-      <p class="subline">
-        ${this.#ssid ? markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid}</bdi>` }) : t("Add this network to your account?")}
-      </p>
-      <button type="button" class="button primary navigate" data-view="routerAssociation">${t("Add to account")}</button>
-      ${
-        this.#hasOthers
-          ? html`<button type="button" class="button plain skip">${t("Don't add")}</button>`
-          : nothing
-      }
-    `;
+  step(): Step<Event> {
+    return {
+      title: t("We found a new network"),
+      lines: [
+        this.#ssid
+          ? markup("Add {ssid} to your account?", { ssid: html`<bdi>${this.#ssid}</bdi>` })
+          : t("Add this network to your account?"),
+      ],
+      picture: newNetwork,
+      main: ["ADD", t("Add to account")],
+      others: [this.#hasOthers && ["SKIP", t("Don't add")]],
+    };
   }
 
   /** Some phones keep it to themselves. */

@@ -1,38 +1,37 @@
-import { html } from "lit-html";
 import noHome from "../../../assets/login/no-network.svg?no-inline";
-import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
+import { option, type Step } from "../../../shared/stepLayout";
+import { StepPage } from "../../../shared/stepPage";
+
+type Event = "ADD" | "SETUP" | "LOGOUT";
 
 /** The account has no network yet. */
-export class NoAssociatedNetworksView extends PageBaseView {
+export class NoAssociatedNetworksView extends StepPage<Event> {
   override viewName = "noAssociatedNetworks";
   override bypassResumeLogic = true;
 
-  override events = {
-    "tap .setUp": () => setupMachine.send("START"),
-    "tap .logOut": () => {
+  readonly answers = {
+    ADD: () => this.navigate("vantrel_login/asociateNetwork"),
+    SETUP: () => setupMachine.send("START"),
+    LOGOUT: () => {
       this.sandbox.uiInterface.showSpinner();
       this.sandbox.authentication.logout();
     },
   };
 
-  override hasBackButton() {
-    return false;
-  }
-
-  override content() {
-    return html`
-      <img class="picture" src=${noHome} alt="" />
-      <h1 class="claim">${t("You haven't added a router or mesh WiFi system to your account.")}</h1>
-      <p class="subline">${t("Let's fix that.")} ${t("What do you want to do?")}</p>
-      <div class="card">
-        ${row({ view: "vantrel_login/asociateNetwork", title: t("Add an existing router or mesh WiFi system") })}
-        ${row({ class: "setUp", arrow: true, title: t("Set up a new router or mesh WiFi system") })}
-      </div>
-      <button type="button" class="button plain logOut">${t("Log out")}</button>
-    `;
+  step(): Step<Event> {
+    return {
+      leave: undefined,
+      title: t("You haven't added a router or mesh WiFi system to your account."),
+      lines: [[t("Let's fix that."), " ", t("What do you want to do?")]],
+      picture: noHome,
+      body: [
+        option("ADD", t("Add an existing router or mesh WiFi system")),
+        option("SETUP", t("Set up a new router or mesh WiFi system")),
+      ],
+      others: [["LOGOUT", t("Log out")]],
+    };
   }
 
   override afterOpen(): void {

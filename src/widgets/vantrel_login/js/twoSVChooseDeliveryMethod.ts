@@ -2,6 +2,7 @@ import { html } from "lit-html";
 import { cloudLogin, maskedMFAMethods } from "../../../extensions/models/account";
 import type { CodeMethod } from "../../../extensions/twoStepVerification/twoStepVerification";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { choice } from "../../../partials/choice";
 import { t } from "../../../runtime/text/translate";
 
 /** A masked address or the end of a phone number; where the cloud tells none, the address that the user has typed */
@@ -17,9 +18,6 @@ export class TwoSVChooseDeliveryMethodView extends PageBaseView {
   #method: CodeMethod = "email";
 
   override events = {
-    "change .method input": (_: Event, element: HTMLElement) => {
-      this.#method = (element as HTMLInputElement).value as CodeMethod;
-    },
     "tap .next": () => this.#sendCode(),
   };
 
@@ -28,25 +26,26 @@ export class TwoSVChooseDeliveryMethodView extends PageBaseView {
   }
 
   override content() {
-    const choice = (method: CodeMethod, title: string, target: unknown) => html`
-      <label class="row method">
-        <input type="radio" name="${this.cid}-method" value=${method} ?checked=${method === this.#method} />
-        <span class="text">
-          <span class="title">${title}</span>
-          <span class="subtitle">${target}</span>
-        </span>
-      </label>
-    `;
+    const way = (method: CodeMethod, title: string, subtitle: string) =>
+      choice({ title, subtitle, isSelected: method === this.#method, select: () => this.#choose(method) });
     return html`
       <h1 class="claim" id="${this.cid}-question">
         ${t("Choose a delivery method for your verification code")}
       </h1>
       <div class="card" role="radiogroup" aria-labelledby="${this.cid}-question">
-        ${choice("email", t("Email"), html`<bdi>${targetOf("email")}</bdi>`)}
-        ${choice("sms", t("Text Message"), t("Phone number ending in {lastFourDigits}", { lastFourDigits: targetOf("sms") }))}
+        ${way("email", t("Email"), targetOf("email"))}
+        ${way("sms", t("Text Message"), t("Phone number ending in {lastFourDigits}", { lastFourDigits: targetOf("sms") }))}
       </div>
-      <button type="button" class="button primary next">${t("Next")}</button>
     `;
+  }
+
+  override footer() {
+    return html`<footer><button class="button primary next">${t("Next")}</button></footer>`;
+  }
+
+  #choose(method: CodeMethod): void {
+    this.#method = method;
+    this.update();
   }
 
   #sendCode(): void {

@@ -15,7 +15,7 @@ const addressOf = (device: DeviceModel): string => device.get("macAddress").toUp
 
 const deviceRow = (device: DeviceModel, choice?: Choice) => html`
   <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-address=${addressOf(device)} ?disabled=${choice === "disabled"}>
-    <span class="deviceMark">${icon(drawingOf(device.get("deviceIcon")))}</span>
+    <span class="disc">${icon(drawingOf(device.get("deviceIcon")))}</span>
     <span class="text">
       <bdi class="title">${device.get("deviceName")}</bdi>
       <span class="subtitle"><bdi>${addressOf(device)}</bdi></span>

@@ -6,7 +6,3 @@ export const openArticle = (article: string): void => linkToExternalWebsite(getU
 /** Words within a text that open a support article */
 export const articleLink = (label: string, article: string) =>
   html`<button class="link" @click=${() => openArticle(article)}>${label}</button>`;
-
-/** The same on a line of its own, at the foot of a screen */
-export const articleButton = (label: string, article: string) =>
-  html`<button class="button plain" @click=${() => openArticle(article)}>${label}</button>`;

@@ -52,9 +52,9 @@ export function firstUseCards() {
         ({ key, caption, drawing, article, view }) => html`
           <li class="card">
             <button class="lead ${view ? "navigate" : ""}" data-view=${view ?? nothing} data-article=${article ?? nothing}>
-              <span class="mark">${icon(drawing)}</span> ${t(caption)}
+              <span class="disc">${icon(drawing)}</span> ${t(caption)}
             </button>
-            <button class="closeCard" data-key=${key} aria-label=${t("Close {name}", { name: t(caption) })}>${icon(close)}</button>
+            <button class="iconButton closeCard" data-key=${key} aria-label=${t("Close {name}", { name: t(caption) })}>${icon(close)}</button>
           </li>
         `,
       )}

@@ -5,6 +5,7 @@ import { deviceCollection } from "../../../extensions/models/devicelist/deviceCo
 import { isLocalizedSupport } from "../../../extensions/motion/devices";
 import { engineManager } from "../../../extensions/motion/engineManager";
 import { handleCheckingVigil2Compatibility } from "../../../extensions/motion/motion";
+import { helpLink } from "../../../extensions/ui/help";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
@@ -73,8 +74,12 @@ export class MotionIndex extends EnginePage<Options> {
       <div class="card ${failure ? "motion-group-disabled" : ""}" ?inert=${!isReady}>
         ${row({ title: t("Settings"), drawing: settings, view: "vantrel_monitoring/settings" })}
       </div>
-      <button class="button plain" data-article="317806">${t("Learn more about Vantrel Vigil")}</button>
+      ${helpLink(t("Learn more about Vantrel Vigil"))}
     `;
+  }
+
+  override goToHelp(): void {
+    openArticle("317806");
   }
 
   override listen(): void {

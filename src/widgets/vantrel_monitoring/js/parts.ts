@@ -2,9 +2,6 @@ import { html } from "lit-html";
 import { t } from "../../../runtime/text/translate";
 import "../css/parts.css";
 
-export const illustration = (picture: string) =>
-  html`<img class="illustration" src=${picture} alt="" width="320" height="200" />`;
-
 export const loading = () =>
   html`<div class="loading" role="status" aria-label=${t("Please wait...")}><div class="spinner"></div></div>`;
 

@@ -21,7 +21,7 @@ test.each([
 ])("the tile says %s with the mark %s", async (text, mark, arrange) => {
   const app = await startMotion({ arrange });
   await app.wait(5);
-  expect(app.texts(`${tile} .status`)[0]).toMatch(new RegExp(`${text}$`));
+  expect(app.texts(`${tile} .subtitle`)[0]).toMatch(new RegExp(`${text}$`));
   expect(document.querySelector(`${tile} .motionState`)?.classList).toContain(mark);
 });
 

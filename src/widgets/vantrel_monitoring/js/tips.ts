@@ -1,5 +1,6 @@
 import close from "icon:close";
 import { html } from "lit-html";
+import { helpLink } from "../../../extensions/ui/help";
 import { icon } from "../../../partials/icon";
 import { t, text } from "../../../runtime/text/translate";
 import { MotionPage } from "./motionPage";
@@ -37,7 +38,7 @@ export class Tips extends MotionPage {
 
   override content() {
     return html`
-      <h2>${t("Tips to Improve Motion Detection")}</h2>
+      <h2 class="pageTitle">${t("Tips to Improve Motion Detection")}</h2>
       ${tips.map(
         ([title, advice], index) => html`
           <section class="card padded tip">
@@ -47,7 +48,7 @@ export class Tips extends MotionPage {
           </section>
         `,
       )}
-      <button class="button plain navigate" data-view="helpInfo">${t("You can find more info in help.")}</button>
+      ${helpLink(t("You can find more info in help."))}
     `;
   }
 }

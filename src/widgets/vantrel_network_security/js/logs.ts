@@ -89,7 +89,7 @@ abstract class LogDetail extends PageBaseView<OptionsOf<"vantrel_network_securit
     return html`
       ${title}
       <p class="lead">${withLink(isEmpty ? this.kind.emptySubtitle : this.kind.subtitle, openHelp)}</p>
-      ${isEmpty ? html`<div class="lookout">${icon(binoculars)}</div>` : nothing}
+      ${isEmpty ? html`<div class="disc large">${icon(binoculars)}</div>` : nothing}
       ${hasRows ? this.#list(log) : nothing}
       ${log.state === "failed" ? readFailed() : nothing}
       ${isLoading ? html`<p class="signature" role="status"><span class="spinner spinnerInline"></span> ${t("Loading...")}</p>` : nothing}

@@ -110,7 +110,7 @@ export class NetworkSecurity extends PageBaseView {
     return html`
       ${this.#isOn && total === 0 ? zeroThreatsNotice() : nothing}
       <div class="card total ${this.#isOn ? "on" : ""}">
-        <span class="mark">${icon(this.#isOn ? shieldOn : this.#isOn === false ? shieldOff : shield)}</span>
+        <span class="disc large">${icon(this.#isOn ? shieldOn : this.#isOn === false ? shieldOff : shield)}</span>
         <span class="count">${total}</span>
         <span>${t("Total Threats Blocked")}</span>
       </div>

@@ -1,15 +1,11 @@
 import { html } from "lit-html";
+import { helpLink } from "../../../extensions/ui/help";
 import { t } from "../../../runtime/text/translate";
 import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
-import "../../../extensions/ui/help.css";
 
 export const openHelp = (): void => linkToExternalWebsite(getUrlForKbByArticle(317706));
 
-export const learnMore = () => html`
-  <button class="helpContain" data-splunk="sendEvent" data-splunk-action="NetworkSecurityLearnMore">
-    ${t("Learn more about Network Security")}
-  </button>
-`;
+export const learnMore = () => helpLink(t("Learn more about Network Security"), "NetworkSecurityLearnMore");
 
 export const serverTrouble = (): string =>
   t("We're having trouble communicating with the server. Please try again later.");

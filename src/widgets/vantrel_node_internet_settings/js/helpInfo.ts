@@ -1,5 +1,5 @@
-import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
+import { helpText } from "../../../partials/helpText";
 import { t } from "../../../runtime/text/translate";
 
 /** Explains the internet settings. */
@@ -8,11 +8,11 @@ export class HelpInfo extends PageBaseView {
   override headerText = "Help";
 
   override content() {
-    return html`
-      <h2 class="sectionTitle">${t("Internet Settings")}</h2>
-      <div class="card padded">
-        ${t("Internet Settings allows you to configure your system to work with your internet connection. Your system ships with the most common settings and several settings are configured during setup. You may never have to change any of these settings. If you do need to change them, contact your Internet Service Provider (ISP) if you need assistance.")}
-      </div>
-    `;
+    return helpText(
+      t("Internet Settings"),
+      t(
+        "Internet Settings allows you to configure your system to work with your internet connection. Your system ships with the most common settings and several settings are configured during setup. You may never have to change any of these settings. If you do need to change them, contact your Internet Service Provider (ISP) if you need assistance.",
+      ),
+    );
   }
 }

@@ -16,8 +16,8 @@ const allViews = import.meta.glob<Views<unknown, string>>("../../../shared/machi
   import: "views",
 });
 
-const controls = ".machinePage :is([data-event], [data-link] > [role=button])";
-const textFields = ".machinePage input:not([type=checkbox], [type=radio])";
+const controls = ".page :is([data-event], [data-link] > [role=button])";
+const textFields = ".page input:not([type=checkbox], [type=radio])";
 
 /** How each form is filled in and sent */
 const forms: Record<string, Answer> = {

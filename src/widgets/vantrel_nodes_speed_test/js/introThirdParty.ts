@@ -15,10 +15,9 @@ export class IntroThirdParty extends SpeedTestPage {
   };
 
   override content() {
-    const { cloudflare, second } = settings.speedTests;
     return html`
-      ${linePicture("device")}
       <h2 class="claim">${t("Check your internet speed with a 3rd party service")}</h2>
+      ${linePicture("device")}
       <div class="card padded prose">
         <p>${t("1. Make sure you're connected to your Wi-Fi network and not using cellular data.")}</p>
         <p>
@@ -27,15 +26,20 @@ export class IntroThirdParty extends SpeedTestPage {
           )}
         </p>
       </div>
-      <button class="button primary" data-url=${cloudflare}>${t("Test with CloudFlare")}</button>
-      <button class="button" data-url=${second.address}>${t("Test with {name}", { name: second.name })}</button>
-      <p class="subline">${t("Or test with your preferred service.")}</p>
     `;
   }
 
   override footer() {
-    if (!this.troubleshooting || !isChecked("speedTest")) return nothing;
-    return html`<footer><button class="button plain backToWizard">${t("Back to Troubleshooter")}</button></footer>`;
+    const { cloudflare, second } = settings.speedTests;
+    const back = html`<button class="button plain backToWizard">${t("Back to Troubleshooter")}</button>`;
+    return html`
+      <footer>
+        <button class="button primary" data-url=${cloudflare}>${t("Test with CloudFlare")}</button>
+        <button class="button" data-url=${second.address}>${t("Test with {name}", { name: second.name })}</button>
+        <p>${t("Or test with your preferred service.")}</p>
+        ${this.troubleshooting && isChecked("speedTest") ? back : nothing}
+      </footer>
+    `;
   }
 
   #test(button: HTMLElement): void {

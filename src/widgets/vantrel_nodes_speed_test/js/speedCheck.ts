@@ -69,7 +69,7 @@ export class SpeedCheck extends SpeedTestPage {
     return html`
       <div class="herald failMsg" role="alert">
         <p>${problem}<br />${advice}</p>
-        <button class="closeHerald" aria-label=${t("Close")}>${icon(close)}</button>
+        <button class="iconButton closeHerald" aria-label=${t("Close")}>${icon(close)}</button>
       </div>
     `;
   }

@@ -1,6 +1,5 @@
-import { html } from "lit-html";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
-import { row } from "../../../partials/row";
+import { helpText } from "../../../partials/helpText";
 import { t } from "../../../runtime/text/translate";
 
 export class HelpInfo extends PageBaseView {
@@ -14,9 +13,6 @@ export class HelpInfo extends PageBaseView {
       : t(
           "Tell your router to send you notifications regarding the status of your Wi-Fi network. Get the heads up when things aren't working.",
         );
-    return html`
-      <h2 class="sectionTitle">${t("Notifications")}</h2>
-      <div class="card">${row({ title: explanation })}</div>
-    `;
+    return helpText(t("Notifications"), explanation);
   }
 }

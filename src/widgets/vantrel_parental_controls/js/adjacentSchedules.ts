@@ -27,8 +27,11 @@ export class AdjacentSchedules extends RangePage {
       <div class="card proposed">${proposedRanges.map(rangeRow)}</div>
       <h2 class="sectionTitle">${t("NEW SCHEDULE")}</h2>
       <div class="card merged">${getUniqueWeekRanges(rule.getActiveScheduleAttribute()).map(rangeRow)}</div>
-      <button class="button primary accept">${t("OK")}</button>
     `;
+  }
+
+  override footer() {
+    return html`<footer><button class="button primary accept">${t("OK")}</button></footer>`;
   }
 
   async #accept(): Promise<void> {

@@ -102,7 +102,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     this.#isGrey = isEnabled && isBlockedNow(rule);
     return html`
       <div class="deviceTop">
-        <span class="picture">${icon(drawingOf(this.device.get("deviceIcon")))}</span>
+        <span class="disc large">${icon(drawingOf(this.device.get("deviceIcon")))}</span>
         <div role="status">
           <p class="statusLine ${isEnabled ? "" : "off"}">${statusText(rule, "long")}</p>
           ${offMark()}

@@ -1,3 +1,4 @@
+import chevronRight from "icon:chevron_right";
 import link from "icon:link";
 import pause from "icon:pause";
 import { html, nothing } from "lit-html";
@@ -59,8 +60,9 @@ export const deviceLi = (device: DeviceModel, { rule, isLinked, isDisabled = fal
 export const deviceLiDashboard = (device: DeviceModel, rule: ParentalRuleModel, isLinked: boolean) => html`
   <li class="deviceEntry">
     <button class="row device openRule" data-id=${device.id}>
-      <span class="deviceMark">${icon(drawingOf(device.get("deviceIcon")))}${presetBadge(rule)}</span>
+      <span class="disc">${icon(drawingOf(device.get("deviceIcon")))}${presetBadge(rule)}</span>
       <span class="text"><span class="title" dir="auto">${nameOf(device)}</span>${ruleLines(rule, "tile")}</span>
+      ${icon(chevronRight, { directed: true })}
     </button>
     ${linkMark(isLinked)}
   </li>

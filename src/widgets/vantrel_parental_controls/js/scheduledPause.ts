@@ -50,7 +50,7 @@ export class ScheduledPause extends RulePage {
 
   override content() {
     return html`
-      <div class="deviceTop"><span class="picture">${icon(drawingOf(this.device.get("deviceIcon")))}</span>${offMark()}</div>
+      <div class="deviceTop"><span class="disc large">${icon(drawingOf(this.device.get("deviceIcon")))}</span>${offMark()}</div>
       ${this.rule.hasSchedules() ? this.#list() : nothing}
       <button class="button addSchedule">${icon(add)} ${t("Add internet schedule")}</button>
     `;

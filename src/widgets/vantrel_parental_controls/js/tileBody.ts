@@ -81,7 +81,7 @@ export class TileBody {
     const failure = this.#saveFailure ? ({ status: this.#saveFailure, tone: "bad" } as const) : undefined;
     const { isOn } = this.#switch;
     const { devices, linked } = listOf(getPCDevices());
-    const addMark = html`<button class="addMark navigate" data-view="vantrel_parental_controls" aria-label=${t("Control a Device")}>${icon(add)}</button>`;
+    const addMark = html`<button class="iconButton navigate" data-view="vantrel_parental_controls" aria-label=${t("Control a Device")}>${icon(add)}</button>`;
     const control = isOn || devices.length > 0 ? this.#switch.template() : addMark;
     const top = tile({ ...head, tone: isOn ? "on" : "off", control, ...failure });
     const records = loadRulesDB();
@@ -91,7 +91,7 @@ export class TileBody {
     const more = this.#showsAll ? t("show fewer devices") : t("{deviceAmount} more", { deviceAmount });
     return html`
       ${top}
-      <ul class="controlledDevices" ?hidden=${shown.length === 0}>
+      <ul class="lines" ?hidden=${shown.length === 0}>
         ${shown.map((device) => deviceLiDashboard(device, getRuleModel(device, records), linked.has(device)))}
       </ul>
       ${deviceAmount > 0 ? html`<button class="showMore">${more}</button>` : nothing}

@@ -13,7 +13,7 @@ const addressOf = (device: DeviceModel) => device.get("connections")[0]?.ipAddre
 
 const deviceRow = (device: DeviceModel) => html`
   <button class="row device" data-address=${addressOf(device)}>
-    <span class="deviceMark">${icon(drawingOf(device.get("deviceIcon")))}</span>
+    <span class="disc">${icon(drawingOf(device.get("deviceIcon")))}</span>
     <span class="text">
       <span class="title" dir="auto">${device.get("deviceName")}</span>
       <span class="subtitle">${addressOf(device)}</span>

@@ -1,4 +1,5 @@
 import add from "icon:add";
+import chevronRight from "icon:chevron_right";
 import { html, nothing } from "lit-html";
 import { holdPolling } from "../../../extensions/models/devicelist/polling";
 import { keyOf } from "../../../extensions/models/draftList";
@@ -131,6 +132,7 @@ abstract class RuleList extends SettingsPage<Rules, Options> {
             <bdi class="title">${rule.get("description")}</bdi>
             ${this.#saved?.key === key ? html`<span class="subtitle confirmation" role="status">${this.#saved.message}</span>` : nothing}
           </span>
+          ${marked ? nothing : icon(chevronRight, { directed: true })}
         </button>
       </li>
     `;

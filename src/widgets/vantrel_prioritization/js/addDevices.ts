@@ -18,7 +18,7 @@ const prioritizedKeys = () => prioritizedEntries().map(({ key }) => key);
 
 const choiceRow = ({ key, name, drawing }: Entry, choice?: Choice) => html`
   <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-key=${key} ?disabled=${choice === "disabled"}>
-    <span class="deviceMark">${icon(drawing)}</span>
+    <span class="disc">${icon(drawing)}</span>
     <span class="text"><bdi class="title">${name}</bdi></span>
   </button>
 `;

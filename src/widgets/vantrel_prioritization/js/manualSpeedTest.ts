@@ -27,7 +27,7 @@ export class ManualSpeedTest extends PageBaseView {
   }
 
   override content() {
-    const { running, isManual, userActionDisabled } = devPriSpeedTestModel.attributes;
+    const { isManual } = devPriSpeedTestModel.attributes;
     const spinner = html`<div class="spinner" role="status" aria-label=${t("Loading...")}></div>`;
     return html`
       <div class="introduction">
@@ -50,9 +50,17 @@ export class ManualSpeedTest extends PageBaseView {
               t("Try again in a few moments."),
             )
       }
-      <button class="button runOrStop ${running ? "" : "primary"}" ?disabled=${userActionDisabled}>
-        ${running ? t("Stop Speed Check") : t("Run Speed Check")}
-      </button>
+    `;
+  }
+
+  override footer() {
+    const { running, userActionDisabled } = devPriSpeedTestModel.attributes;
+    return html`
+      <footer>
+        <button class="button runOrStop ${running ? "" : "primary"}" ?disabled=${userActionDisabled}>
+          ${running ? t("Stop Speed Check") : t("Run Speed Check")}
+        </button>
+      </footer>
     `;
   }
 

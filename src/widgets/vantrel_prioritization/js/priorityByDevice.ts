@@ -84,17 +84,29 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
     return isGaming() ? t("Mobile Gaming") : t("Priority By Device");
   }
 
-  override content() {
-    if (!deviceCollection.isDeviceCollectionInitialized()) return this.#withoutDevices();
-    const entries = prioritizedEntries()
+  get #entries(): Entry[] {
+    return prioritizedEntries()
       .filter(({ key }) => key !== this.#leaving)
       .sort((a, b) => sortStringsAsc(a.name.toLowerCase(), b.name.toLowerCase()));
-    const { length } = entries;
+  }
+
+  override content() {
+    if (!deviceCollection.isDeviceCollectionInitialized()) return this.#withoutDevices();
+    const entries = this.#entries;
+    return html`
+      ${entries.length === 0 ? introduction() : this.#settings(entries)}
+      ${helpLink(isGaming() ? t("Learn more about Mobile Gaming") : t("Learn more about Priority By Device"))}
+    `;
+  }
+
+  override footer() {
+    if (!deviceCollection.isDeviceCollectionInitialized()) return nothing;
+    const { length } = this.#entries;
     const label = length === 0 ? t("Add a Device") : length < limit ? t("Add") : t("Change");
     return html`
-      ${length === 0 ? introduction() : this.#settings(entries)}
-      <button class="button primary addDevices" ?disabled=${length > 0 && areDevicesLocked()}>${label}</button>
-      ${helpLink(isGaming() ? t("Learn more about Mobile Gaming") : t("Learn more about Priority By Device"))}
+      <footer>
+        <button class="button primary addDevices" ?disabled=${length > 0 && areDevicesLocked()}>${label}</button>
+      </footer>
     `;
   }
 

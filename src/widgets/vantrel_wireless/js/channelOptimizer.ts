@@ -72,13 +72,16 @@ export class ChannelOptimizer extends PageBaseView<OptionsOf<"vantrel_wireless/c
           ),
           t("We will turn off your Wi-Fi for a few moments while we do this."),
         ];
-    const paragraphs = html`<p class="claim">${unbroken(first)}</p><p class="centered explanation">${second}</p>`;
-    const illustration = html`<img class="illustration" alt="" src=${picture} />`;
     return html`
       ${this.#optInRow()} ${this.#error ? html`<p class="errorMsg" role="alert">${t(this.#error)}</p>` : nothing}
-      ${this.options.troubleshooting ? [paragraphs, illustration] : [illustration, paragraphs]}
-      <button class="button primary scan">${t("Scan Channels")}</button>
+      <h2 class="claim">${unbroken(first)}</h2>
+      <p class="subline">${second}</p>
+      <img class="illustration" alt="" src=${picture} />
     `;
+  }
+
+  override footer() {
+    return html`<footer><button class="button primary scan">${t("Scan Channels")}</button></footer>`;
   }
 
   #optInRow(): unknown {

@@ -38,7 +38,7 @@ export class ChannelOptimizerResult extends PageBaseView<
     const count = countOptimizedNodes(selectedChannels);
     const { text, subText } = [results.sameResult, results.oneResult][count] ?? results.overOneResult;
     return html`
-      <div class="resultMark">${icon(check)}</div>
+      <div class="disc large">${icon(check)}</div>
       <h2 class="claim">${unbroken(t(text))}</h2>
       ${
         count > 0
@@ -48,8 +48,15 @@ export class ChannelOptimizerResult extends PageBaseView<
           `
           : nothing
       }
-      <button class="button primary done">${t("Done")}</button>
-      <button class="button plain details">${t("Technical details")}</button>
+    `;
+  }
+
+  override footer() {
+    return html`
+      <footer>
+        <button class="button primary done">${t("Done")}</button>
+        <button class="button plain details">${t("Technical details")}</button>
+      </footer>
     `;
   }
 

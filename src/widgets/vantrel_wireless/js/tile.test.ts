@@ -21,7 +21,7 @@ it.each([
       settings.radios.radios[0]!.settings.isEnabled = isEnabled;
     },
   });
-  expect([texts(".head .title"), texts("li .lead")]).toEqual([["Wi-Fi"], ["Harbour Home"]]);
+  expect([texts(".head .title"), texts("li .row")]).toEqual([["Wi-Fi"], ["Harbour Home"]]);
   await app.tap("Share Harbour Home");
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
 });
@@ -41,7 +41,7 @@ it("another router has one for each radio that is on, and the one that was tappe
       Object.assign(settings.radios.radios[1]!.settings, { ssid: "<b>5G</b>", security: "WEP", wepSettings });
     },
   });
-  expect(texts("li .lead")).toEqual(["Harbour Home 2.4 GHz band", "<b>5G</b> 5 GHz band"]);
+  expect(texts("li .row")).toEqual(["Harbour Home 2.4 GHz band", "<b>5G</b> 5 GHz band"]);
   await app.tap("Share <b>5G</b>");
   expect(shared()).toEqual(["<b>5G</b>", "1234567890"]);
 });
@@ -85,7 +85,7 @@ it("tells until when the schedule keeps the Wi-Fi off", async () => {
       }
     },
   });
-  expect(texts(".status")).toEqual(["Off by schedule until 11:30 pm"]);
+  expect(texts(".head .subtitle")).toEqual(["Off by schedule until 11:30 pm"]);
 });
 
 it("answers the share button of the iPhone's own dashboard, also before the radios are known", async () => {

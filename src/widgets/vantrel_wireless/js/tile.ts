@@ -85,7 +85,7 @@ export default class WirelessTile extends DashboardTile {
           note: isMesh ? undefined : radio.getRadioString(),
           view: "vantrel_wireless",
           action: html`
-            <button class="share" data-id=${radio.get("radioID")} aria-label=${t("Share {name}", { name })}>
+            <button class="iconButton share" data-id=${radio.get("radioID")} aria-label=${t("Share {name}", { name })}>
               ${icon(share)}
             </button>
           `,

@@ -8,9 +8,8 @@ import wall from "../../../../assets/motion/wall.svg";
 import inTheOpen from "../../../../assets/setup/in-the-open.svg";
 import { icon } from "../../../../partials/icon";
 import { t, text } from "../../../../runtime/text/translate";
+import { stepLayout } from "../../../../shared/stepLayout";
 import { MotionPage } from "../motionPage";
-import { illustration } from "../parts";
-import "../../css/devices.css";
 
 const tips = [
   {
@@ -56,7 +55,7 @@ export class AddDeviceTips extends MotionPage {
   override restart = true;
   override events = {
     "tap .previous": () => this.#show(this.#index - 1),
-    "tap .next": () => (this.#isLast ? this.backButtonCallback() : this.#show(this.#index + 1)),
+    "tap [data-event]": () => (this.#isLast ? this.backButtonCallback() : this.#show(this.#index + 1)),
   };
 
   #index = 0;
@@ -76,29 +75,20 @@ export class AddDeviceTips extends MotionPage {
     this.sandbox.history.back("vantrel_monitoring/deviceList");
   }
 
-  override headerStart() {
-    if (this.#index === 0) return nothing;
-    return html`<button class="previous" aria-label=${t("Previous")}>${icon(arrowBack, { directed: true })}</button>`;
-  }
-
-  override headerAction() {
-    return html`<button class="backButton" aria-label=${t("Close")}>${icon(close)}</button>`;
-  }
-
-  override content() {
+  override template() {
     const { picture, title, advice } = tips[this.#index] ?? tips[0];
-    return html`
-      ${illustration(picture)}
-      <div class="group" aria-live="polite">
-        <p class="tipNumber">${t("Tip {number} of {count}", { number: this.#index + 1, count: tips.length })}</p>
-        <h2 class="claim">${t(title)}</h2>
-        <p class="subline">${t(advice)}</p>
-      </div>
-    `;
-  }
-
-  override footer() {
-    return html`<footer><button class="button primary next">${this.#isLast ? t("Back to Device List") : t("Next")}</button></footer>`;
+    const counter = t("Tip {number} of {count}", { number: this.#index + 1, count: tips.length });
+    const back = html`<button class="previous" aria-label=${t("Previous")}>${icon(arrowBack, { directed: true })}</button>`;
+    const step = {
+      headerStart: this.#index === 0 ? nothing : back,
+      headerAction: html`<button class="backButton" aria-label=${t("Close")}>${icon(close)}</button>`,
+      lead: html`<p class="counter">${counter}</p>`,
+      title: t(title),
+      lines: [t(advice)],
+      picture,
+      main: ["NEXT", this.#isLast ? t("Back to Device List") : t("Next")],
+    } as const;
+    return stepLayout(step, this.banners());
   }
 
   #show(index: number): void {

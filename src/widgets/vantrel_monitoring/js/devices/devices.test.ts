@@ -208,7 +208,7 @@ test.each([
     },
   });
   await app.until("Thermostat");
-  expect(app.all('.deviceMark [aria-label="Warning"]')).toHaveLength(warnings);
+  expect(app.all('.disc [aria-label="Warning"]')).toHaveLength(warnings);
 });
 
 test("the router's name is text in the lonely lines", async () => {

@@ -1,20 +1,22 @@
-import { html, nothing } from "lit-html";
 import cactus from "../../../../assets/motion/cactus.svg";
 import person from "../../../../assets/motion/person.svg";
 import { deviceManager, shownName } from "../../../../corvex-lib/device-manager";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { markup, t } from "../../../../runtime/text/translate";
+import { type Step, stepLayout } from "../../../../shared/stepLayout";
 import { openArticle } from "../articles";
 import { MotionPage } from "../motionPage";
-import { illustration } from "../parts";
 import { goToDeviceList } from "./goToDeviceList";
-import "../../css/devices.css";
 
 /** Explains why the router has nothing to sense motion with. */
 export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonelyDevice">> {
   override viewName = "lonelyDevice";
   override restart = true;
-  override events = { "tap .findDevices": goToDeviceList, "tap .compatible": () => openArticle("317805#d") };
+  override events = {
+    "tap [data-event=FIND]": goToDeviceList,
+    "tap [data-event=EXPLAIN]": () => this.navigate("vantrel_monitoring/addDevicesIntroOneNode"),
+    "tap .compatible": () => openArticle("317805#d"),
+  };
 
   override backButtonCallback(): void {
     this.sandbox.history.back("vantrel_homescreen");
@@ -24,23 +26,16 @@ export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonel
     return !["wiredNodes", "noCompatibleDevices"].includes(this.options.lonelyViewType ?? "");
   }
 
-  override content() {
-    return html`
-      ${illustration(this.#hasDevices ? person : cactus)}
-      <h2 class="claim">${t("It's lonely in here!")}</h2>
-      ${this.#lines().map((line) => html`<p class="subline">${line}</p>`)}
-    `;
-  }
-
-  override footer() {
-    return html`
-      <footer>
-        <button class="button primary findDevices">
-          ${this.#hasDevices ? t("See Devices I Can Add") : t("Check for Compatible Devices")}
-        </button>
-        ${this.#hasDevices ? html`<button class="button plain navigate" data-view="addDevicesIntroOneNode">${t("I need to know more")}</button>` : nothing}
-      </footer>
-    `;
+  override template() {
+    const step: Step<string> = {
+      leave: "back",
+      title: t("It's lonely in here!"),
+      lines: this.#lines(),
+      picture: this.#hasDevices ? person : cactus,
+      main: ["FIND", this.#hasDevices ? t("See Devices I Can Add") : t("Check for Compatible Devices")],
+      others: [this.#hasDevices && ["EXPLAIN", t("I need to know more")]],
+    };
+    return stepLayout(step, this.banners());
   }
 
   #lines(): unknown[] {

@@ -98,7 +98,7 @@ export class ManageDevices extends EnginePage {
       });
     return html`
       <button class="row motionDevice" aria-haspopup="dialog" @click=${openMenu}>
-        <span class="deviceMark">
+        <span class="disc">
           ${icon(drawingOf(device.deviceIcon))} ${hasWarning(device) ? icon(warning, { label: t("Warning") }) : nothing}
         </span>
         <span class="text">

@@ -15,13 +15,14 @@ import {
 } from "../../../../extensions/motion/devices";
 import type { MotionHistoryFeed } from "../../../../extensions/motion/records";
 import { HistoricalModelV2 } from "../../../../extensions/motion/serviceModels";
+import { helpLink } from "../../../../extensions/ui/help";
 import { pickFromWheel } from "../../../../extensions/ui/sliding/wheelPicker";
 import { icon } from "../../../../partials/icon";
 import { nextTask } from "../../../../runtime/idle";
 import { navigate } from "../../../../runtime/navigate";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { markup, t } from "../../../../runtime/text/translate";
-import { articleButton } from "../articles";
+import { openArticle } from "../articles";
 import { EnginePage } from "../motionPage";
 import { loading, retryButton } from "../parts";
 import { deviceBanner, engineOffBanner } from "./banner";
@@ -115,6 +116,10 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     clearTimeout(this.#scrollingAnimation);
   }
 
+  override goToHelp(): void {
+    openArticle("317807");
+  }
+
   override content() {
     const { title, list, listed = [] } = this.#drawing ?? {};
     const [only, ...others] = locationsOf(this.#choice);
@@ -129,7 +134,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
       </div>
       <div class="dateTitle" aria-live="polite">${title ? html`<h2>${title}</h2>` : nothing}</div>
       ${listed.length > 0 ? list : nothing}
-      ${articleButton(t("Learn more about motion history"), "317807")}
+      ${helpLink(t("Learn more about motion history"))}
     `;
   }
 

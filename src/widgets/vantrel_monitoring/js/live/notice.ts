@@ -5,7 +5,7 @@ import { t } from "../../../../runtime/text/translate";
 /** What stands in place of the waves. */
 export const notice = (drawing: SVGTemplateResult, title: string, rest: unknown = nothing) => html`
   <div class="liveNotice">
-    <span class="mark">${icon(drawing)}</span>
+    <span class="disc large">${icon(drawing)}</span>
     <div role="alert"><h2>${title}</h2></div>
     ${rest}
   </div>

@@ -24,7 +24,7 @@ export function liveTemplate(view: RealtimeView) {
         <p class="status ${status?.isMotion ? "motionDetected" : ""}" role="status">${status ? (status.isMotion ? t("Motion Detected") : t("No Motion")) : nothing}</p>
         ${showsWaves && hasTrouble && isGeneralMotion(legend) ? html`<p class="hint">${t("Location disabled")}</p>` : nothing}
       </div>
-      <button class="manageDevices navigate" data-view="manageDevices">
+      <button class="iconButton manageDevices navigate" data-view="manageDevices">
         ${icon(devices, { label: t("Manage devices") })}
         ${hasTrouble ? html`<span class="warning">${icon(warning, { label: t("A motion device needs attention") })}</span>` : nothing}
       </button>

@@ -11,7 +11,7 @@ import { markup, t } from "../../../../runtime/text/translate";
 import { getScheduleDateTimeFormat } from "../../../../shared/sharedMotion/schedule";
 import { goToCreateSchedule } from "../createSchedule";
 import { EnginePage } from "../motionPage";
-import { illustration, lockedUnless } from "../parts";
+import { lockedUnless } from "../parts";
 import { checkMotionAlertDisabled, checkNotificationsDisabled } from "./alertChecks";
 import { startDraft } from "./draft";
 import { scheduleSummary } from "./summary";
@@ -52,12 +52,11 @@ export class ScheduleList extends EnginePage {
   override content() {
     const { config, isSensing } = this.engine;
     const { schedules = [] } = config;
-    const create = html`<button class="button primary create" ?disabled=${!isSensing}>${t("Create New Schedule")}</button>`;
     if (schedules.length === 0) {
       return html`
-        ${illustration(picture)}
+        <img class="illustration" src=${picture} alt="" width="320" height="200" />
         <p class="subline">${t("Set schedules for when you want to be notified of motion.")}</p>
-        ${this.#warnings()} ${create}
+        ${this.#warnings()}
       `;
     }
     const groups = html`
@@ -71,7 +70,16 @@ export class ScheduleList extends EnginePage {
       <h2 class="sectionTitle">${t("Send motion alerts from:")}</h2>
       <div class="card">${schedules.map((schedule, index) => this.#row(schedule, index))}</div>
     `;
-    return html`${this.#warnings()} ${lockedUnless(isSensing, groups)} ${create}`;
+    return html`${this.#warnings()} ${lockedUnless(isSensing, groups)}`;
+  }
+
+  override footer() {
+    if (!this.engine) return nothing;
+    return html`
+      <footer>
+        <button class="button primary create" ?disabled=${!this.engine.isSensing}>${t("Create New Schedule")}</button>
+      </footer>
+    `;
   }
 
   #warnings() {

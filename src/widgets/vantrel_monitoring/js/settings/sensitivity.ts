@@ -1,10 +1,11 @@
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { styleMap } from "lit-html/directives/style-map.js";
+import { helpLink } from "../../../../extensions/ui/help";
 import { navigate } from "../../../../runtime/navigate";
 import { markup, t } from "../../../../runtime/text/translate";
 import { sensitivityOf } from "../../../../shared/sharedMotion/engineConfig";
-import { articleButton } from "../articles";
+import { openArticle } from "../articles";
 import { EnginePage } from "../motionPage";
 import { lockedUnless } from "../parts";
 import { levelOf, levels } from "./levels";
@@ -39,6 +40,10 @@ export class Sensitivity extends EnginePage {
     return html`<button class="save" ?disabled=${!this.engine.isSensing}>${t("Save")}</button>`;
   }
 
+  override goToHelp(): void {
+    openArticle("317889#b");
+  }
+
   override content() {
     const level = this.#chosen ?? levelOf(sensitivityOf(this.engine.config));
     const { title, description, suggestion } = (levels[level - 1] ?? levels[0]).texts();
@@ -68,7 +73,7 @@ export class Sensitivity extends EnginePage {
         )}
       </p>
       ${lockedUnless(this.engine.isSensing, group)}
-      ${articleButton(t("Learn more about Motion Sensitivity"), "317889#b")}
+      ${helpLink(t("Learn more about Motion Sensitivity"))}
     `;
   }
 

@@ -2,6 +2,7 @@ import alerts from "icon:notifications";
 import tune from "icon:tune";
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
+import { helpLink } from "../../../../extensions/ui/help";
 import { row } from "../../../../partials/row";
 import { sleep } from "../../../../runtime/sleep";
 import { local } from "../../../../runtime/store";
@@ -9,7 +10,7 @@ import { t } from "../../../../runtime/text/translate";
 import { setVantrelVigilService } from "../../../../shared/sharedMotion/engineConfig";
 import { getCurrentMinutesOfWeek } from "../../../../shared/sharedMotion/routerClock";
 import { getScheduleStatus } from "../../../../shared/sharedMotion/schedule";
-import { articleButton } from "../articles";
+import { openArticle } from "../articles";
 import { EnginePage } from "../motionPage";
 import { lockedUnless } from "../parts";
 import { scheduleSummary } from "../schedules/summary";
@@ -27,6 +28,10 @@ export class Settings extends EnginePage {
 
   /** The switch's position while it is being written */
   #wanted: boolean | undefined;
+
+  override goToHelp(): void {
+    openArticle("317806");
+  }
 
   override content() {
     const isOn = this.#wanted ?? this.engine.config.run === true;
@@ -54,7 +59,7 @@ export class Settings extends EnginePage {
         })}
       </div>
       ${lockedUnless(this.engine.isSensing, entries)}
-      ${articleButton(t("Learn more about Vantrel Vigil"), "317806")}
+      ${helpLink(t("Learn more about Vantrel Vigil"))}
     `;
   }
 

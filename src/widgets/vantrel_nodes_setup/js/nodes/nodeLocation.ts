@@ -1,6 +1,6 @@
 import { html } from "lit-html";
 import { deviceManager } from "../../../../corvex-lib/device-manager";
-import { row } from "../../../../partials/row";
+import { choice } from "../../../../partials/choice";
 import { t, text } from "../../../../runtime/text/translate";
 import type { LocationEvent } from "../../../../shared/machines/setupLocationMachine/parts";
 import type { Step } from "../../../../shared/stepLayout";
@@ -32,15 +32,6 @@ export class NodeLocation extends SetupPage<LocationEvent> {
   /** The node that the choice is for */
   #node: string | undefined;
 
-  override events = {
-    "change input": (_: Event, input: HTMLElement) => {
-      this.#chosen = (input as HTMLInputElement).value;
-      this.updateNow();
-      // On a small phone the button that comes with the choice would cover it.
-      input.closest(".row")?.scrollIntoView?.({ block: "nearest" });
-    },
-  };
-
   override beforeRender(): void {
     const { hasRetried, device, managedDevice } = this.context;
     // The first try may have stored the name without saying so.
@@ -66,22 +57,26 @@ export class NodeLocation extends SetupPage<LocationEvent> {
 
   step(): Step<LocationEvent> {
     const { txtHeader } = productVars("SET_106");
-    const choice = (title: string) =>
-      row({
-        title,
-        control: html`<input type="radio" name="room" value=${title} .checked=${title === this.#chosen} />`,
-      });
+    const room = (title: string) =>
+      choice({ title, isSelected: title === this.#chosen, select: () => this.#choose(title) });
     return {
       title: txtHeader,
       lines: [t("This will help you tell your nodes apart when accessing settings.")],
       body: html`
         <div class="card rooms">
-          <div role="radiogroup" aria-label=${txtHeader ?? ""}>${this.#names.map(choice)}</div>
+          <div role="radiogroup" aria-label=${txtHeader ?? ""}>${this.#names.map(room)}</div>
           <button class="row" data-event="CUSTOM">${t("Name it something else")}</button>
         </div>
       `,
       main: this.#chosen !== undefined && ["SAVE", t("Next"), { waits: true }],
     };
+  }
+
+  #choose(name: string): void {
+    this.#chosen = name;
+    this.updateNow();
+    // On a small phone the button that comes with the choice would cover it.
+    this.$("[aria-checked=true]")?.scrollIntoView?.({ block: "nearest" });
   }
 
   override send(event: LocationEvent): void {

@@ -6,7 +6,7 @@ import { badges } from "../presetBadge";
 const drawingOf = (filterName: string) => badges.find(({ name }) => name === filterName)?.drawing ?? globe;
 
 export const presetPicture = (filterName: string) =>
-  html`<span class="presetPicture" data-preset=${filterName}>${icon(drawingOf(filterName))}</span>`;
+  html`<span class="disc large" data-preset=${filterName}>${icon(drawingOf(filterName))}</span>`;
 
 /** A check mark while allowed, a dash while partly blocked, a slash while blocked. The styles choose. */
 export const checkMark = html`

@@ -113,7 +113,7 @@ export class EditWebsites extends RulePage {
           <span class="text">
             <span class="title"><bdi>${site}</bdi> ${mark}</span> <span class="subtitle">${t("Blocked")}</span>
           </span>
-          <button class="trash" aria-label=${t("Remove {site}", { site })} aria-expanded=${isAsking}>${icon(trash)}</button>
+          <button class="iconButton trash" aria-label=${t("Remove {site}", { site })} aria-expanded=${isAsking}>${icon(trash)}</button>
           <span class="question" ?hidden=${!isAsking}>
             <button class="button danger delete">${t("Delete")}</button>
             <button class="button">${t("Cancel")}</button>

@@ -1,4 +1,5 @@
 import { html, nothing } from "lit-html";
+import { helpLink } from "../../../../extensions/ui/help";
 import { t } from "../../../../runtime/text/translate";
 import { isMixedNetworkEnvironment } from "../../../../shared/sharedFunctions/nodes";
 
@@ -6,7 +7,5 @@ import { isMixedNetworkEnvironment } from "../../../../shared/sharedFunctions/no
 export const lightTemplate = (setting: unknown) => html`
   ${isMixedNetworkEnvironment() ? html`<p class="explanation">${t("Your network has different types of nodes. This feature may not be supported on all of them.")}</p>` : nothing}
   ${setting}
-  <button class="button plain navigate" data-view="vantrel_router_admin/lightGuide">
-    ${t("What does the light on my node mean?")}
-  </button>
+  ${helpLink(t("What does the light on my node mean?"))}
 `;

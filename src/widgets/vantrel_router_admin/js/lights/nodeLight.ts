@@ -10,6 +10,7 @@ import { lightTemplate } from "./lightTemplate";
 export class NodeLight extends SettingsPage<typeof nightModeSettings> {
   override viewName = "nodeLight";
   override headerText = "Node light";
+  override outSideHelpInfo = "vantrel_router_admin/lightGuide" as const;
   override isEditable = false;
   override model = this.draftOf(nightModeSettings);
   protected override confirmsSave = false;

@@ -10,6 +10,7 @@ import { lightTemplate } from "./lightTemplate";
 export class NodeLightNew extends AlwaysSaveablePage<typeof nodeLightSettings> {
   override viewName = "nodeLightNew";
   override headerText = "Node light";
+  override outSideHelpInfo = "vantrel_router_admin/lightGuide" as const;
   override confirmationMessage = "Node light setting changed";
   override model = this.draftOf(nodeLightSettings);
 

@@ -76,7 +76,7 @@ export class NodeTree extends PageBaseView {
     return html`
       <div class="herald welcome">
         <p>${t("Congrats on the new nodes!")} <span>${t("After setup, your nodes need a minute to settle in.")}</span></p>
-        <button class="closeWelcome" aria-label=${t("Close")}>${icon(close)}</button>
+        <button class="iconButton closeWelcome" aria-label=${t("Close")}>${icon(close)}</button>
       </div>
       ${super.banners()}
     `;
@@ -96,7 +96,7 @@ export class NodeTree extends PageBaseView {
     return html`
       ${this.#firmware.row()}
       <div class="card tree">
-        <h2 class="row root"><span class="deviceMark">${icon(internet)}</span> ${t("Internet")}</h2>
+        <h2 class="row root"><span class="disc">${icon(internet)}</span> ${t("Internet")}</h2>
         ${branches(online)}
       </div>
       ${
@@ -104,7 +104,7 @@ export class NodeTree extends PageBaseView {
           ? nothing
           : html`
             <div class="card offlineTree">
-              <h2 class="row root"><span class="deviceMark">${icon(offlineIcon)}</span> ${t("Offline")}</h2>
+              <h2 class="row root"><span class="disc">${icon(offlineIcon)}</span> ${t("Offline")}</h2>
               ${branches(offline.map((node) => ({ node, children: [] })))}
             </div>
           `

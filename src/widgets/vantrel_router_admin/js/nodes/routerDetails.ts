@@ -6,6 +6,7 @@ import { NodeModel, nodesCollection } from "../../../../extensions/models/device
 import { firmwareUpdateCheck } from "../../../../extensions/models/firmwareUpdateModel";
 import { getSeriesModel } from "../../../../extensions/productConfig/templateVars";
 import { SettingsPage } from "../../../../extensions/views/settingsPage";
+import { fact } from "../../../../partials/fact";
 import { row } from "../../../../partials/row";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { t } from "../../../../runtime/text/translate";
@@ -62,17 +63,12 @@ export class RouterDetails extends SettingsPage<
       ? (getSeriesModel(modelNumber) ?? getRouterModelLabel({ model }))
       : modelNumber;
     return html`
-      <div class="picture">${routerMark(this.#shown)}</div>
+      ${routerMark(this.#shown, "large")}
       ${this.#isMesh ? nothing : html`<div class="card">${this.formOf(this.model as DeviceModel).build(["deviceName"])}</div>`}
       <div class="card">${this.#connection()}</div>
       <div class="card">
-        ${row({ title: t("Serial Number"), value: unit.serialNumber })}
-        ${row({ title: t("Model Number"), value: label })}
-        ${row({
-          title: t("Firmware Version"),
-          subtitle: !this.#shown.availableUpdate && t("Up to date"),
-          value: unit.firmwareVersion,
-        })}
+        ${fact(t("Serial Number"), unit.serialNumber)} ${fact(t("Model Number"), label)}
+        ${fact(t("Firmware Version"), unit.firmwareVersion, this.#shown.availableUpdate ? nothing : t("Up to date"))}
       </div>
       ${this.#updateButton()} ${this.#addresses()}
     `;
@@ -96,13 +92,13 @@ export class RouterDetails extends SettingsPage<
     const { isAuthority, isOnline, preferredConnection, backhaulInfo } = this.#shown;
     const title = t("Connected to");
     if (isAuthority)
-      return row({ title, value: preferredConnection?.interfaceType === "Wired" && t("Internet source") });
+      return fact(title, preferredConnection?.interfaceType === "Wired" && t("Internet source"));
     const node = this.#node;
     const decibels = preferredConnection?.wireless?.signalDecibels;
     const signal = html`<span class="signal">${connectionIcon(this.#shown)} ${decibels === undefined ? nothing : html`<bdi dir="ltr">${decibels} dBm</bdi>`}</span>`;
     return html`
-      ${row({ title: t("Signal Strength"), value: isOnline && signal })}
-      ${row({ title, value: node && parentAddressOf(node) && (backhaulParentOf(node)?.deviceName ?? "--") })}
+      ${fact(t("Signal Strength"), isOnline && signal)}
+      ${fact(title, node && parentAddressOf(node) && (backhaulParentOf(node)?.deviceName ?? "--"))}
       ${backhaulInfo?.wirelessConnectionInfo?.isMultiLinkOperation ? row({ title: t("Connected with MLO"), view: "vantrel_router_admin/mloDescription" }) : nothing}
     `;
   }
@@ -120,7 +116,7 @@ export class RouterDetails extends SettingsPage<
     if (!this.#isMesh) return nothing;
     const section = (title: string, value: string | undefined) => html`
       <h2 class="sectionTitle">${title}</h2>
-      <div class="card">${row({ title: t("IP Address"), value })}</div>
+      <div class="card">${fact(t("IP Address"), value)}</div>
     `;
     const wan = this.#shown.isAuthority && this.#wanAddress;
     return html`${section(t("LAN"), this.#node?.connection.ipAddress)} ${wan ? section(t("WAN"), wan) : nothing}`;

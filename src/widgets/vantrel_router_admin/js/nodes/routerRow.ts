@@ -17,8 +17,8 @@ interface RowOptions {
   open?: (() => void) | undefined;
 }
 
-export const routerMark = ({ model }: RowNode) =>
-  html`<span class="deviceMark">${icon(routerIconOf(model?.modelNumber))}</span>`;
+export const routerMark = ({ model }: RowNode, size = "") =>
+  html`<span class="disc ${size}">${icon(routerIconOf(model?.modelNumber))}</span>`;
 
 /** A router or a node: its picture, its name, and how it is connected. */
 export function routerRow(node: RowNode, { status, open }: RowOptions) {

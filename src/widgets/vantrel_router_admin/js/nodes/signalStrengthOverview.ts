@@ -4,6 +4,7 @@ import good from "icon:network_wifi_3_bar";
 import ethernet from "icon:settings_ethernet";
 import excellent from "icon:signal_wifi_4_bar";
 import { html } from "lit-html";
+import { helpLink } from "../../../../extensions/ui/help";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { row } from "../../../../partials/row";
 import { settings } from "../../../../runtime/settings";
@@ -16,9 +17,10 @@ const range = (figures: string) => html`<span dir="ltr">${figures}</span>`;
 export class SignalStrengthOverview extends PageBaseView {
   override viewName = "signalStrengthOverview";
   override headerText = "Signal Strength";
-  override events = {
-    "tap .tips": () => linkToExternalWebsite(getUrlForKbByArticle(settings.signalStrengthArticle)),
-  };
+
+  override goToHelp(): void {
+    linkToExternalWebsite(getUrlForKbByArticle(settings.signalStrengthArticle));
+  }
 
   override content() {
     return html`
@@ -44,7 +46,7 @@ export class SignalStrengthOverview extends PageBaseView {
         ${row({ drawing: ethernet, title: t("Wired device") })}
       </div>
       <p class="explanation">${t("Signal strength updates every 10 minutes")}</p>
-      <button class="button plain tips">${t("Signal strength tips")}</button>
+      ${helpLink(t("Signal strength tips"))}
     `;
   }
 }

@@ -13,8 +13,8 @@ import {
   renewIpv6AddressModel,
 } from "../../../../extensions/models/routerAdminModel";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
+import { fact } from "../../../../partials/fact";
 import { readState } from "../../../../partials/readState";
-import { row } from "../../../../partials/row";
 import { inTime } from "../../../../plugins/shell";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { session } from "../../../../runtime/store";
@@ -113,7 +113,7 @@ export class IpDetails extends PageBaseView {
       !this.sandbox.connectivity.isInBridgeMode() && canReleaseRenewIPv6(iPv6SettingsModel.attributes);
     return html`
       <div class="card">
-        ${row({ title: t("Connection Type"), value: detectedWANType })}
+        ${fact(t("Connection Type"), detectedWANType)}
         ${this.#address("ipv4", wanConnection?.ipAddress, detectedWANType === "DHCP")}
         ${this.#address("ipv6", wanIPv6Connection?.networkInfo.ipAddress, canRenewIPv6)}
       </div>
@@ -134,8 +134,8 @@ export class IpDetails extends PageBaseView {
     return html`
       <div class="row ${version}">
         <span class="text">
-          <span class="title">${t(label)}</span>
-          <span class="subtitle selectable"><bdi>${shown}</bdi></span>
+          <span class="subtitle">${t(label)}</span>
+          <bdi class="selectable">${shown}</bdi>
           ${trouble && trouble !== "disconnected" ? html`<span class="subtitle errorMsg" role="alert">${t(troubleTexts[trouble])}</span>` : nothing}
         </span>
         ${isDisconnected && this.#renewing !== version ? nothing : control}
@@ -159,16 +159,13 @@ export class IpDetails extends PageBaseView {
     if (nodesCollection.length <= 1) {
       return html`
         <h2 class="sectionTitle">${t("LAN")}</h2>
-        <div class="card">${row({ title: t("IP Address"), value: lanSettingsModel.isKnown && lanSettingsModel.get("ipAddress") })}</div>
+        <div class="card">${fact(t("IP Address"), lanSettingsModel.isKnown && lanSettingsModel.get("ipAddress"))}</div>
       `;
     }
-    const nodes = [...nodesCollection].map((node) => ({
-      title: node.get("deviceName"),
-      value: node.get("connection")?.ipAddress,
-    }));
+    const nodes = nodesCollection.filter((node) => Boolean(node.get("connection")?.ipAddress));
     return html`
       <h2 class="sectionTitle">${t("LAN IP Addresses")}</h2>
-      <div class="card">${nodes.filter(({ value }) => value).map(row)}</div>
+      <div class="card">${nodes.map((node) => fact(node.get("deviceName"), node.get("connection").ipAddress))}</div>
     `;
   }
 

@@ -3,6 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import { getScheduledRebootSettings } from "../../../../extensions/models/diagnosticsModel";
 import type { SaveResult } from "../../../../extensions/saving/runSave";
 import { ListBuilder } from "../../../../extensions/ui/forms/listBuilder";
+import { helpLink } from "../../../../extensions/ui/help";
 import { SettingsPage } from "../../../../extensions/views/settingsPage";
 import { row } from "../../../../partials/row";
 import { settings } from "../../../../runtime/settings";
@@ -18,7 +19,6 @@ export class ScheduledRestart extends SettingsPage<typeof getScheduledRebootSett
   override events = {
     "change .switch": () =>
       this.model.set("isScheduledRebootEnabled", !this.model.get("isScheduledRebootEnabled")),
-    "tap .learnMore": () => linkToExternalWebsite(getUrlForKbByArticle(settings.scheduledRestartArticle)),
   };
   protected override readsOnEveryOpen = false;
   protected override saveSettings = { spinner: { title: text("Setting Scheduled Restart...") } };
@@ -40,8 +40,12 @@ export class ScheduledRestart extends SettingsPage<typeof getScheduledRebootSett
       </div>
       ${isOn ? this.#intervals.build() : nothing}
       <p class="explanation">${t("We can restart your system weekly or monthly to keep things fresh. We do it overnight to minimize disruption.")}</p>
-      <button class="button plain learnMore">${t("Learn more")}</button>
+      ${helpLink(t("Learn more"))}
     `;
+  }
+
+  override goToHelp(): void {
+    linkToExternalWebsite(getUrlForKbByArticle(settings.scheduledRestartArticle));
   }
 
   protected override afterSave({ outcome }: SaveResult): void {

@@ -17,7 +17,7 @@ export class ReportTopics extends PageBaseView<OptionsOf<"vantrel_router_admin/r
   override content() {
     const { title, message, selections } = this.options;
     return html`
-      <h2 class="heading"><bdi>${t(title)}</bdi></h2>
+      <h2 class="pageTitle"><bdi>${t(title)}</bdi></h2>
       ${message ? html`<p>${t(message)}</p>` : nothing}
       <div class="card">${selections.map(({ optVal, value }) => row({ title: t(value), class: "topic", id: optVal, arrow: true }))}</div>
     `;

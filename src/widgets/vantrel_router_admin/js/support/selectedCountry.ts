@@ -28,7 +28,7 @@ export class SelectedCountry extends PageBaseView<OptionsOf<"vantrel_router_admi
     const { title, subtitle, subtitle2, phones, linkText, articleNum } = this.#region;
     const language = (currentLanguage() ?? "en-US").slice(0, 2);
     return html`
-      <h2 class="heading">${t(title)}</h2>
+      <h2 class="pageTitle">${t(title)}</h2>
       <p>${t(subtitle)}</p>
       ${subtitle2 ? html`<p><strong>${t(subtitle2)}</strong></p>` : nothing}
       ${phones.map(callCentre)}
