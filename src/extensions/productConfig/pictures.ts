@@ -67,8 +67,10 @@ export const meshRouterPictures = { imgProduct: meshRouter };
 export function getPictureByModelNumber(modelNumber?: string): string {
   if (getModelTypeByModelNumber(modelNumber) === "router") return router;
   const variants: Partial<Record<`_${string}`, { imgProduct: string }>> = nodePictures;
+  // The wizards write it in lower case.
+  const model = modelNumber?.toUpperCase();
   const suffixes = [getFullSuffixByModelNumber, getSuffixByModelNumber, getColorByModelNumber].map(
-    (suffixOf) => suffixOf(modelNumber),
+    (suffixOf) => suffixOf(model),
   );
   return suffixes.map((suffix) => variants[suffix as `_${string}`]).find(Boolean)?.imgProduct ?? node;
 }
