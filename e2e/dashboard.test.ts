@@ -50,6 +50,26 @@ test("the menu leads to a feature and the back key to the dashboard", async () =
   expect(owner.errors).toEqual([]);
 });
 
+test("rows that unfold at the menu's foot come into sight", async () => {
+  owner = await person({ signedIn: "local" });
+  await owner.tap("Menu");
+  await owner.tap("Advanced Settings");
+  const last = owner.page.locator(".subMenu li").last();
+  const isInSight = () => last.evaluate((row) => row.getBoundingClientRect().bottom <= innerHeight);
+  await owner.poll(isInSight).toBe(true);
+});
+
+test("a title that was too long for a narrow screen grows when the phone is turned", async () => {
+  owner = await person({ signedIn: "local", language: "de-DE" });
+  await owner.page.setViewportSize({ width: 320, height: 568 });
+  await owner.open("vantrel_local_network_settings");
+  const title = owner.page.locator(".page:not([inert]) h1", { hasText: "Lokales Netzwerk" });
+  const ownSize = () => title.evaluate((h1) => h1.style.fontSize);
+  await owner.poll(ownSize).not.toBe("");
+  await owner.page.setViewportSize({ width: 568, height: 320 });
+  await owner.poll(ownSize).toBe("");
+});
+
 test("who goes on without the internet sees that it is gone", async () => {
   owner = await person({ signedIn: "local" });
   orders.internetDown(owner.world, {});

@@ -3,7 +3,6 @@ import type { Application } from "../runtime/application";
 import { device } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
 import { applicationSandbox } from "../runtime/sandbox";
-import type { ScreenPath } from "../runtime/screenPaths";
 import { manager, shown, type ViewEntry } from "../runtime/screens";
 import { Alert } from "./ui/dialogs/alert";
 import { uiInterface } from "./uiInterface";
@@ -74,14 +73,12 @@ test("nothing opens over the offline overlay or over a dialog", () => {
 });
 
 test.each([
-  ["vantrel_nodes_setup/placeNode", "middle", "SetUpSpinner"],
-  ["vantrel_wifi", "whiteTheme", "SetUpSpinner"],
-  ["vantrel_wifi", "threeRowLayout", "SetUpSpinnerSecure"],
-])("on %s with an element '%s' it has the theme %s", (path, className, theme) => {
-  const el = document.createElement("div");
-  el.append(Object.assign(document.createElement("section"), { className }));
-  manager.set(path, { path, view: { el } } as unknown as ViewEntry);
-  shown.path = path as ScreenPath;
+  ["dark", "SetUpSpinner"],
+  ["light", "SetUpSpinnerSecure"],
+] as const)("on a screen with %s icons in its header it has the theme %s", (colorStyle, theme) => {
+  const path = "vantrel_wireless";
+  manager.set(path, { path, colorStyle } as ViewEntry);
+  shown.path = path;
   uiInterface.showSpinner("Saving...", { classes: { main: "SetUpSpinnerSecure" } });
   expect(spinner()?.classList.contains(theme)).toBe(true);
 });

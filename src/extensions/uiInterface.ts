@@ -160,15 +160,8 @@ class UiInterface {
 
 const asTexts = (texts: string | SpinnerTexts) => (typeof texts === "string" ? { title: texts } : texts);
 
-/** A dark flash would be a shock on the white screens of the setup. */
-function isOnWhiteScreen(): boolean {
-  const { path, view } = getActiveView() ?? {};
-  if (!path || !view) return false;
-  return (
-    path.includes("vantrel_nodes_setup") ||
-    view.el.querySelector(".threeRowLayout.dark, .whiteTheme") !== null
-  );
-}
+/** A dark flash would be a shock where the header is white. */
+const isOnWhiteScreen = (): boolean => getActiveView()?.colorStyle === "dark";
 
 export type { UiInterface };
 

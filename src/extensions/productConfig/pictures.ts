@@ -60,12 +60,17 @@ export const nodePictures = {
 };
 export const meshRouterPictures = { imgProduct: meshRouter };
 
-/** The picture of any node or router, whichever product the app talks to. */
+/**
+ * The picture of any node or router, whichever product the app talks to. A node's light is blue, and with `#redLight`
+ * after the address it is red.
+ */
 export function getPictureByModelNumber(modelNumber?: string): string {
   if (getModelTypeByModelNumber(modelNumber) === "router") return router;
   const variants: Partial<Record<`_${string}`, { imgProduct: string }>> = nodePictures;
+  // The wizards write it in lower case.
+  const model = modelNumber?.toUpperCase();
   const suffixes = [getFullSuffixByModelNumber, getSuffixByModelNumber, getColorByModelNumber].map(
-    (suffixOf) => suffixOf(modelNumber),
+    (suffixOf) => suffixOf(model),
   );
   return suffixes.map((suffix) => variants[suffix as `_${string}`]).find(Boolean)?.imgProduct ?? node;
 }

@@ -56,6 +56,10 @@ test("no two housings share a picture, alone or at the modem", () => {
   expect(new Set([...models.map(getPictureByModelNumber), ...wired]).size).toBe(2 * models.length);
 });
 
+test("a model in lower case has its own picture too", () => {
+  expect(getPictureByModelNumber("qx300b")).toBe(nodeBlack);
+});
+
 test.each(["RV7350", "RV6100B"])("%s belongs to no mesh and is not drawn as a node", (model) => {
   expect(getPictureByModelNumber(model)).toBe(router);
 });

@@ -7,11 +7,9 @@ const heralds = new Lazy(() => import("./heralds"));
 const dueAfter = { sessions: 5, saves: 2 };
 /** The dashboard comes to rest first. */
 const delay = 1000;
-let timer: ReturnType<typeof setTimeout> | undefined;
 
 function askIfDue(sandbox: Sandbox): void {
-  clearTimeout(timer);
-  timer = setTimeout(() => {
+  setTimeout(() => {
     const { sessions, saves, isEnabled, isFinished } = userRating();
     const hasAccount = isEnabled && sandbox.connectivity.getCredentials().loginType === "cloud";
     const isDue = hasAccount && !isFinished && sessions >= dueAfter.sessions && saves >= dueAfter.saves;
@@ -22,16 +20,13 @@ function askIfDue(sandbox: Sandbox): void {
 
 const reactions = {
   "ratings:enable": () => changeRating({ isEnabled: true }),
-  "ratings:session"(sandbox: Sandbox) {
-    changeRating({ sessions: userRating().sessions + 1 });
-    // A stored sign-in ends after the dashboard has been shown.
-    askIfDue(sandbox);
-  },
+  "ratings:session": () => changeRating({ sessions: userRating().sessions + 1 }),
   formSave: () => changeRating({ saves: userRating().saves + 1 }),
   // No rating is asked for right after an error.
   errorHandler: () => changeRating(noCounts),
   logout: () => changeRating({ isEnabled: false }),
-  "navigate:dashboard": askIfDue,
+  // An update comes first: the question waits until the check at the start has found none.
+  firmwareUnavailable: askIfDue,
 };
 
 export type RatingEvent = keyof typeof reactions;

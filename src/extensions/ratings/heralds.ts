@@ -11,6 +11,7 @@ import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { settings } from "../../runtime/settings";
 import { markup, t } from "../../runtime/text/translate";
+import { isAnyOpen } from "../ui/dialogs/layer";
 import { heraldState } from "../ui/heralds/state";
 import { open } from "../utils/inAppBrowser";
 import { changeRating, logEvent, noCounts } from "./userRating";
@@ -58,9 +59,9 @@ const couldBeBetter = () => html`
   <button class="line help">${markup("View <a>popular help topics</a> that may resolve your issue.")}</button>
 `;
 
-/** Shows the question below the dashboard's header, unless a step of it is there already. */
+/** Shows the question below the dashboard's header. Somebody who is told or asked something else is asked at the next start. */
 export function askForRating(sandbox: Sandbox): void {
-  if (document.getElementById("feedbackHerald")) return;
+  if (isAnyOpen() || document.querySelector(".dashboardHerald")) return;
   const el = document.createElement("div");
   el.id = "feedbackHerald";
   el.className = "herald dashboardHerald";

@@ -9,12 +9,11 @@ const stored = () => JSON.parse(localStorage.getItem("userRating") ?? "{}");
 async function start(options: StartOptions = {}) {
   const app = await startApp({ signedIn: "cloud", ...options });
   await app.wait(2);
-  /** Arrives on the dashboard with these counts. */
-  const arrive = async (counts = { sessions: 5, saves: 2 }) => {
-    await app.open("vantrel_help");
+  /** Starts the app anew with these counts, to which the sign-in adds one. */
+  const arrive = async (counts = { sessions: 4, saves: 2 }) => {
     localStorage.setItem("userRating", JSON.stringify({ ...stored(), ...counts }));
-    await app.open("vantrel_homescreen");
-    await app.wait(2);
+    await app.restart();
+    await app.wait(8);
   };
   return { app, arrive };
 }
@@ -41,6 +40,17 @@ test("a sign-in with the router's password is never asked", async () => {
   await app.seesNo(question);
 });
 
+test("notifications are asked about first, then comes the update, and no question about the app", async () => {
+  const { app, arrive } = await start({ isNewPhone: true, scene: "updateAvailable" });
+  await arrive();
+  const update = "Important update available.";
+  await app.seesNo(update);
+  await app.tap("Not Now");
+  await app.sees(update);
+  await app.wait(8);
+  await app.seesNo(question);
+});
+
 test.each([
   { taps: ["Close"], comesAgain: true },
   { taps: ["I love it", "No thanks", "Remind me later"], comesAgain: true },
@@ -61,7 +71,7 @@ test.each([
 
 test("an error starts the counts again", async () => {
   const { app, arrive } = await start();
-  await arrive({ sessions: 4, saves: 2 });
+  await arrive({ sessions: 3, saves: 2 });
   app.sandbox.globalEvent.emit("errorHandler");
   await app.wait(1);
   expect(stored()).toMatchObject({ sessions: 0, saves: 0 });

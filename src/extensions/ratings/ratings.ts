@@ -12,7 +12,7 @@ const events: readonly RatingEvent[] = [
   "formSave",
   "errorHandler",
   "logout",
-  "navigate:dashboard",
+  "firmwareUnavailable",
 ];
 
 /** Asks for a rating once the app has served its user for a while. */

@@ -26,7 +26,6 @@ export type RouterInfo = { [Name in keyof Router]?: string | undefined };
 const Registration = v.object({ clientDevice: v.object({ vantrelToken: v.string() }) });
 const SerialNumberTooShort = v.object({ error: v.object({ message: v.literal("serialNumber too short.") }) });
 
-let latest: Report | undefined;
 /** The last report that came without router information found some in the cache. Only then is the router asked to upload. */
 let hasDeviceInfo = false;
 
@@ -37,12 +36,8 @@ export function initialize(
   addresses: readonly string[] = [],
 ): Report {
   if (!router) hasDeviceInfo = vrex.cache.deviceInfo !== undefined;
-  latest = new Report(subtype, router, addresses);
-  return latest;
+  return new Report(subtype, router, addresses);
 }
-
-/** The metadata of the report that was prepared last */
-export const getDataObj = () => latest?.metadata("");
 
 /** Rejects when the router cannot be read. */
 export async function readRouterInfo(): Promise<RouterInfo> {

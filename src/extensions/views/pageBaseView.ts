@@ -55,6 +55,9 @@ export class PageBaseView<
   override open(): void {
     super.open();
     this.fixHeaderFontSizes();
+    const fitAnew = () => this.fixHeaderFontSizes();
+    window.addEventListener("resize", fitAnew);
+    this.whenClosed(() => window.removeEventListener("resize", fitAnew));
     this.#letKeyboardScroll();
   }
 

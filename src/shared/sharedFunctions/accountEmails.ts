@@ -34,16 +34,13 @@ export function showResetNotice(
 
 /** Has the cloud ask once more whether the address is right. `offer` is what was tapped; a check mark takes its place. */
 export async function resendValidationEmail(
-  { uiInterface, connectivity, dialog }: Sandbox,
+  { uiInterface, dialog }: Sandbox,
   username: string,
   offer: HTMLElement,
 ): Promise<void> {
-  const classes = connectivity?.isSetup ? { main: "SetUpSpinner" } : {};
   const parameters = [{ parameter: { name: "username", value: username } }];
   try {
-    await uiInterface.during({ classes }, () =>
-      resendVerification.save("verification.parameters", parameters),
-    );
+    await uiInterface.during("", () => resendVerification.save("verification.parameters", parameters));
     const sent = document.createElement("span");
     sent.className = "emailSent";
     render(icon(check, { label: t("Sent") }), sent);

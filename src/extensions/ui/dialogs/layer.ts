@@ -125,6 +125,8 @@ function settle(): void {
   document.documentElement.classList.toggle("scrollLocked", isLocked);
 }
 
+export const isAnyOpen = (): boolean => layers.length > 0;
+
 export const isAnyShown = (family: string): boolean =>
   [...document.querySelectorAll(`.${family}`)].some((element) => !element.closest("[hidden], .hidden"));
 

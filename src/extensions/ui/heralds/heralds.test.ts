@@ -99,6 +99,12 @@ test("the links lead on", async () => {
     undefined,
     expect.stringContaining("No email?"),
   ]);
+
+  // Nothing moves beneath the open dialog.
+  await raiseFirmware();
+  expect(shown()).toBeUndefined();
+  document.querySelector<HTMLElement>("dialog .confirm")?.click();
+  expect(shown()).toBe("Important update available.");
 });
 
 test("the host shows heralds itself, except during setup, and names what the user chose", async () => {

@@ -6,6 +6,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate } from "../../../runtime/mvc/gestures";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { isAnyOpen } from "../dialogs/layer";
 import { type Kind, kinds } from "./kinds";
 import { heraldState } from "./state";
 
@@ -97,7 +98,14 @@ class Herald {
       this.el,
     );
     delegate(this.el, { "tap .close": () => this.clear(), "tap .link": () => this.follow() });
-    heraldState.dashboard?.$("header")?.after(this.el);
+    this.#place();
+  }
+
+  /** Nothing moves beneath an open dialog. */
+  #place(): void {
+    if (active !== this) return;
+    if (isAnyOpen()) globalEvent.once("dialog:closed", () => this.#place());
+    else heraldState.dashboard?.$("header")?.after(this.el);
   }
 }
 

@@ -161,7 +161,8 @@ export abstract class Menu<Options extends object = object> extends View<Options
   visitMenuItem(event: Event, { path = "", title = "" }: DOMStringMap): void {
     if (path === "showSubMenu") {
       this.#openSubMenu = this.#openSubMenu === title ? undefined : title;
-      this.update();
+      this.updateNow();
+      this.$("li:has(.subMenu)")?.scrollIntoView?.({ block: "nearest", behavior: "smooth" });
       return;
     }
     this.closeMenu();

@@ -54,8 +54,8 @@ export class AddDevice extends StepPage<Event> {
     globalEvent.emit("setupFinished");
     if (this.fromBackButton) local.remove("setup:started");
     if (networkName()) return;
-    const texts = { message: t("Please wait..."), classes: { main: "SetUpSpinner" } };
-    await uiInterface.during(texts, () => radioCollection.fetch({ isQuiet: true }).catch(() => {}));
+    const read = () => radioCollection.fetch({ isQuiet: true }).catch(() => {});
+    await uiInterface.during({ message: t("Please wait...") }, read);
     this.update();
   }
 }

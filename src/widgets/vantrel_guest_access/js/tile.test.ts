@@ -25,6 +25,8 @@ it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", asy
   for (const _tap of ["first", "second"]) control()?.click();
   await app.wait(0.5);
   expect(settingsScreen(app).spinner()).toContain("Configuring Guest Access...");
+  // The switch has not waited for the router.
+  expect([control()?.checked, lines()]).toEqual([true, ["Harbour Guest"]]);
   await app.wait(10);
   expect(settingsScreen(app).spinner()).toContain("Restarting your Wi-Fi...");
   await app.wait(20);

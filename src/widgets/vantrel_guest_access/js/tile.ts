@@ -4,6 +4,7 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import type { SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
 import { guestNetworksCollection, guestNetworksModel } from "../../../extensions/models/guestNetwork";
+import type { GuestNetworksModel } from "../../../extensions/models/guestNetwork/guestNetwork";
 import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { radios } from "../../../extensions/stringsMap/wireless";
 import { icon } from "../../../partials/icon";
@@ -17,7 +18,8 @@ import { networksOf, shareGuestNetwork } from "./network";
 /** The guest Wi-Fi on the dashboard: one tap turns it on, another one shares it. */
 export default class GuestAccessTile extends DashboardTile {
   #schedule: SchedulerEvent | undefined;
-  #isSaving = false;
+  /** What is being saved shows at once. */
+  #saving: GuestNetworksModel | undefined;
 
   override events = {
     "change .switch": () => this.toggleGuestAccess(),
@@ -37,8 +39,9 @@ export default class GuestAccessTile extends DashboardTile {
 
   override template() {
     const isMesh = this.sandbox.connectivity.isNodesRouter;
-    const { isGuestNetworkEnabled: isOn, canEnableGuestNetwork } = guestNetworksModel.attributes;
-    const networks = networksOf(guestNetworksModel, isMesh).filter((radio) => radio.get("isEnabled"));
+    const model = this.#saving ?? guestNetworksModel;
+    const { isGuestNetworkEnabled: isOn, canEnableGuestNetwork } = model.attributes;
+    const networks = networksOf(model, isMesh).filter((radio) => radio.get("isEnabled"));
     const isFixed = guestNetworksCollection.length === 1 && !canEnableGuestNetwork;
     const title = t("Guest Access");
     return tile({
@@ -70,7 +73,7 @@ export default class GuestAccessTile extends DashboardTile {
 
   /** Nobody is let in with a password that everybody knows: the page asks for another one first. */
   async toggleGuestAccess(): Promise<void> {
-    if (this.#isSaving) {
+    if (this.#saving) {
       this.update();
       return;
     }
@@ -81,10 +84,11 @@ export default class GuestAccessTile extends DashboardTile {
     }
     const draft = guestNetworksModel.draft();
     draft.set("isGuestNetworkEnabled", !draft.get("isGuestNetworkEnabled"));
-    this.#isSaving = true;
+    this.#saving = draft;
+    this.update();
     const { runSave } = await import("../../../extensions/saving/runSave");
     const { message } = await runSave(draft, { spinner: saveSpinners.guestAccess });
-    this.#isSaving = false;
+    this.#saving = undefined;
     this.update();
     if (message) await this.sandbox.dialog.alert({ message, buttonLabels: { cancel: t("OK") } });
   }

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { backhaulDevicesModel } from "../../../extensions/models/routerAdminModel";
-import { isAnyShown } from "../../../extensions/ui/dialogs/layer";
+import { isAnyOpen } from "../../../extensions/ui/dialogs/layer";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { local } from "../../../runtime/store";
@@ -31,7 +31,7 @@ const backhaulSummary = () =>
 /** Asks what brought the user to the app. The answer goes to the usage reports. */
 export function showFeedbackRequest({ dialog, mintReport }: Sandbox): void {
   // A user who is being asked something else is asked at the next start.
-  if (isAnyShown("popup")) return;
+  if (isAnyOpen()) return;
   // A router without nodes has no backhaul to report.
   backhaulDevicesModel.fetch({ isQuiet: true }).catch(() => {});
   globalEvent.once("logout", () => local.remove("delayFeedbackCount"));

@@ -29,11 +29,7 @@ export class AsociateNetworkView extends StepPage<"FIND"> {
 
   async routerSetup(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    const texts = {
-      title: t("Looking for your router"),
-      message: t("Please wait..."),
-      classes: { main: "SetUpSpinner" },
-    };
+    const texts = { title: t("Looking for your router"), message: t("Please wait...") };
     const next = await uiInterface.during(texts, () => this.#find()).catch(() => undefined);
     if (next) next();
     else this.#tellNothingFound();

@@ -47,7 +47,7 @@ export class MotionPage<Options extends object = object> extends PageBaseView<Op
   showSpinner<Result>(title: string, work: () => Promise<Result>): Promise<Result> {
     const result = work();
     void this.sandbox.uiInterface.during(
-      { title, classes: { main: "SetUpSpinner MotionSensingSpinner" } },
+      title,
       () =>
         new Promise<unknown>((end) => {
           result.then(end, end);

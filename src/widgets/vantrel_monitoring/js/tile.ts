@@ -46,8 +46,8 @@ export default class VantrelVigilTile extends DashboardTile {
       drawing: sensors,
       title: t("Vantrel Vigil"),
       status: html`
-        <span class="motionState ${mark}" role=${needsAttention ? "img" : nothing} aria-label=${needsAttention ? t("Needs attention") : nothing}></span>
-        ${isOn ? t("On") : t("Off")}
+        <span class="motionState ${mark}"></span>
+        ${isOn ? t("On") : t("Off")}${needsAttention ? ` · ${t("Needs attention")}` : nothing}
       `,
       tone: isOn ? "on" : mark === "issue" ? "bad" : "off",
       view: "vantrel_monitoring",

@@ -21,7 +21,7 @@ import { sleep } from "../../../runtime/sleep";
 import { markup, markupText, t } from "../../../runtime/text/translate";
 import { readSettings } from "../../../shared/parentalControls/read";
 import { getDisplayDate } from "./displayDate";
-import { learnMore, needsAccount, openHelp, serverTrouble, whiteSpinner } from "./parts";
+import { learnMore, needsAccount, openHelp, serverTrouble, spinner } from "./parts";
 
 const settingsPath = "vantrel_network_security/networkSecuritySettings";
 /** How long the spinner outlasts the cloud's answer, while the router's answers arrive. */
@@ -76,7 +76,7 @@ export class NetworkSecurity extends PageBaseView {
 
     const read = this.#read(this.#counter).then(() => sleep(settleTime));
     const left = new Promise<void>((resolve) => this.whenClosed(resolve));
-    void this.sandbox.uiInterface.during(whiteSpinner(t("Please wait")), () =>
+    void this.sandbox.uiInterface.during(spinner(t("Please wait")), () =>
       Promise.race([read, left, sleep(longestSpinner)]),
     );
   }

@@ -7,7 +7,7 @@ import { row } from "../../../partials/row";
 import { t } from "../../../runtime/text/translate";
 import { readSettings } from "../../../shared/parentalControls/read";
 import { saveSwitches } from "../../../shared/parentalControls/save";
-import { learnMore, openHelp, serverTrouble, whiteSpinner } from "./parts";
+import { learnMore, openHelp, serverTrouble, spinner } from "./parts";
 
 /** One switch for threat detection and the blocking of malicious websites. */
 export class NetworkSecuritySettings extends SettingsPage<typeof parentalControlSettings> {
@@ -44,9 +44,7 @@ export class NetworkSecuritySettings extends SettingsPage<typeof parentalControl
 
   protected override async send(): Promise<SaveResult> {
     const switches = { isThreatDetectionEnabled: this.#isOn, isMaliciousWebsiteDetectionEnabled: this.#isOn };
-    const result = await this.sandbox.uiInterface.during(whiteSpinner(t("Saving")), () =>
-      saveSwitches(switches),
-    );
+    const result = await this.sandbox.uiInterface.during(spinner(t("Saving")), () => saveSwitches(switches));
     this.#hasSaveFailed = result.outcome === "refused";
     // After a refusal the error block stands in place of the banner.
     return { ...result, isCutOff: false, message: this.#hasSaveFailed ? "" : result.message };

@@ -18,7 +18,4 @@ export const readFailed = () => html`
   <button class="button readAgain">${t("Try again")}</button>
 `;
 
-export const whiteSpinner = (title: string) => ({
-  title,
-  classes: { main: "SetUpSpinner", header: "mediumTextHeader" },
-});
+export const spinner = (title: string) => ({ title, classes: { header: "mediumTextHeader" } });

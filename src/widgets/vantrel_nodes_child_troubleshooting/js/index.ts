@@ -71,7 +71,7 @@ export class ChildOffline extends WizardPage<Event, Options> {
             ssid,
           }),
       lines: [t("Is its light red?")],
-      picture: getPictureByModelNumber(getNodeModelNumber(this.#node)),
+      picture: `${getPictureByModelNumber(getNodeModelNumber(this.#node))}#redLight`,
       main: ["RED", t("Light Is Red")],
       others: [
         ["NOTRED", t("Light Is Not Red")],

@@ -64,7 +64,7 @@ export class ParentOffline extends ParentPage<Event> {
       headerStart: backButton ? undefined : hamburger(),
       title: t("{friendlyName} is offline", { friendlyName: networkDevice.friendlyName ?? t("Your Router") }),
       lines: [texts.txtBody],
-      picture: this.picture,
+      picture: `${this.picture}#redLight`,
       main: ["YES", t("Yes")],
       others: [["NO", t("No")]],
     };

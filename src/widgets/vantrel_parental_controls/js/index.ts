@@ -1,6 +1,4 @@
 import add from "icon:add";
-import website from "icon:language";
-import schedule from "icon:schedule";
 import { html, nothing } from "lit-html";
 import picture from "../../../assets/parentalControls/bedtime.svg";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
@@ -14,6 +12,7 @@ import { t } from "../../../runtime/text/translate";
 import { loadRulesDB } from "../../../shared/dbManager";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
 import { getRuleModel, isFull } from "../../../shared/parentalControls/rule";
+import { bulleted } from "../../../shared/stepLayout";
 import { deviceLi, rowEvents } from "./deviceLi";
 import { getPCDevices, listOf } from "./deviceLists";
 import { GlobalSwitch } from "./globalSwitch";
@@ -140,10 +139,7 @@ const introduction = () => html`
     hasNetworkSecurity()
       ? html`<p class="subline">${t("Choose custom filters that keep inappropriate content from your kids' devices, and set internet access schedules to limit online time.")}</p>`
       : html`
-          <div class="card">
-            ${row({ drawing: schedule, title: t("Schedule a Pause") })}
-            ${isKinwell() ? nothing : row({ drawing: website, title: t("Block specific websites") })}
-          </div>
+          ${bulleted(t("Schedule a Pause"), !isKinwell() && t("Block specific websites"))}
         `
   }
 `;

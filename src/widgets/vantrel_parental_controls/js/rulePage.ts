@@ -78,7 +78,9 @@ export class RulePage<Options extends object = object> extends PageBaseView<Opti
     this.update();
     if (this.isSaving) return false;
     this.isSaving = true;
-    const { outcome, message } = await (spinner === false ? write() : uiInterface.during(spinner, write));
+    const { outcome, message } = await (spinner === false
+      ? write()
+      : uiInterface.during({ title: spinner, classes: { main: "SetUpSpinner" } }, write));
     this.isSaving = false;
     this.update();
     if (outcome === "saved") this.hideFailMsg();

@@ -90,11 +90,7 @@ export class PppoeDetected extends IspForm {
       valueAt(password),
       this.#isVlanOpen ? valueAt(vlanID) : "",
     ];
-    const texts = {
-      title: t("Applying Changes"),
-      subtext: t("This could take up to two minutes"),
-      classes: { main: "SetUpSpinner" },
-    };
+    const texts = { title: t("Applying Changes"), subtext: t("This could take up to two minutes") };
     const holds = ({ pppoeSettings, wanTaggingSettings }: WanSettings) =>
       pppoeSettings?.username === name &&
       pppoeSettings.password === secret &&

@@ -74,8 +74,7 @@ export class StaticIP extends IspForm {
   protected async apply(attempt: Attempt): Promise<void> {
     this.sandbox.customInternetSettings = "static";
     const saving = this.#save(attempt);
-    const texts = { title: t("Saving"), classes: { main: "SetUpSpinner" } };
-    await this.sandbox.uiInterface.during(texts, () => Promise.race([saving, sleep(spinnerTime)]));
+    await this.sandbox.uiInterface.during(t("Saving"), () => Promise.race([saving, sleep(spinnerTime)]));
     if (!(await saving) || attempt.isDropped) return;
     await new Promise<void>((resolve) => this.after(settlingTime, resolve));
     this.report(attempt, "NEXT");

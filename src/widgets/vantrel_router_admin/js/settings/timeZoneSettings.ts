@@ -59,12 +59,14 @@ export class TimeZoneSettings extends SettingsPage<
   override content() {
     const { observesDST } = this.model;
     return html`
-      <div class="card whiteTheme daylightSaving">
-        ${row({
-          title: t("Adjust for Daylight Saving Time"),
-          class: observesDST ? "" : "unavailable",
-          control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(this.model.get("autoAdjustForDST"))} ?disabled=${!observesDST} />`,
-        })}
+      <div class="daylightSaving">
+        <div class="card">
+          ${row({
+            title: t("Adjust for Daylight Saving Time"),
+            class: observesDST ? "" : "unavailable",
+            control: html`<input class="switch" type="checkbox" role="switch" .checked=${live(this.model.get("autoAdjustForDST"))} ?disabled=${!observesDST} />`,
+          })}
+        </div>
       </div>
       ${this.#list.build()}
     `;

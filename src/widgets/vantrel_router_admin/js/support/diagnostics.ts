@@ -28,7 +28,10 @@ export class Diagnostics extends SettingsPage<typeof userConsentModel> {
   protected override body(): unknown {
     return html`
       ${this.sandbox.connectivity.isNodesRouter ? this.#consent() : nothing}
-      <div class="card">${row({ title: t("Send network logs"), value: t("Details"), class: "details", arrow: true })}</div>
+      <div class="sectionTitle logs">
+        <h2>${t("Send network logs")}</h2>
+        <button class="button plain details">${t("Details")}</button>
+      </div>
       <p class="explanation">${t("Send a snapshot of your network to Vantrel customer support.")}</p>
       <button class="button primary sendLogs">${t("Send network logs")}</button>
     `;

@@ -1,5 +1,4 @@
 import { html } from "lit-html";
-import { getDataObj } from "../../../../extensions/reports/reportFunctions";
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { row } from "../../../../partials/row";
 import { appVersion } from "../../../../plugins/app-version";
@@ -18,15 +17,15 @@ export class ReportPreview extends PageBaseView {
 
   override content() {
     const { manufacturer = "", model = "", platform = "", version = "" } = window.device ?? {};
-    const { loginType, connectivity } = getDataObj() ?? {};
+    const { connectivity, discoveredRouters } = this.sandbox;
     return html`
       <p class="explanation">${t("To help us diagnose your network, the following information will be sent to customer support.")}</p>
       <div class="card">
         ${row({ title: t("Application Version"), value: appVersion.text() })}
         ${row({ title: t("Device Model"), value: `${manufacturer} ${phoneName(model)}` })}
         ${row({ title: t("OS Version"), value: `${platform} ${version}` })}
-        ${row({ title: t("Login Type"), value: loginType })}
-        ${row({ title: t("WAN Connection"), value: connectivity })}
+        ${row({ title: t("Login Type"), value: connectivity.getCredentials().loginType })}
+        ${row({ title: t("WAN Connection"), value: discoveredRouters.connectionType })}
         ${row({ title: t("Time"), value: new Date().toUTCString() })}
       </div>
       ${reportContents()}

@@ -12,6 +12,12 @@ async function atReport() {
   return app;
 }
 
+test("the details say how one is signed in and connected, also before the first report", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_router_admin/reportPreview" });
+  await app.sees(/Login Type\s*local/);
+  await app.sees(/WAN Connection\s*wifi/);
+});
+
 describe("the report screen", () => {
   test("keeps the message through Details and a failed send, and forgets it once it is sent", async () => {
     const app = await atReport();

@@ -1,8 +1,8 @@
 import { html } from "lit-html";
 import check from "../../../../assets/products/check.svg";
-import modemUnplug from "../../../../assets/setup/modem-unplug.svg";
 import plugIn from "../../../../assets/setup/plug-in.svg";
 import sadCloud from "../../../../assets/setup/sad-cloud.svg";
+import unplugBoth from "../../../../assets/setup/unplug-both.svg";
 import { wiredMeshRouter } from "../../../../extensions/productConfig/pictures";
 import { getTemplateVars } from "../../../../extensions/productConfig/templateVars";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
@@ -52,7 +52,7 @@ export class UnplugYourModem extends NoInternetPage<
     return {
       title: isMesh ? t("Unplug your modem and parent node") : t("Unplug your modem and router"),
       lines: [t("Sometimes a fresh start can help resolve internet connection issues.")],
-      picture: modemUnplug,
+      picture: unplugBoth,
       main,
     };
   }
