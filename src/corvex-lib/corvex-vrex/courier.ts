@@ -36,10 +36,11 @@ function serialNumberIn(action: string, request: unknown, answer: VrexAnswer): s
 }
 
 /**
- * A router's certificate is self-signed. The shell is told to accept it, for this address only. It may belong to another
- * router, on whose Wi-Fi the phone has just landed, so this is not for secrets: they wait until the address is confirmed.
+ * A router's certificate is self-signed: the shell is told to accept the one that the address shows now. That may be
+ * another router's, on whose Wi-Fi the phone has just landed, so no secret goes this way. Without it such a request is
+ * lost, and the address has to say anew who it is.
  */
-async function sendAnyhow(request: HttpRequest): Promise<HttpResponse> {
+async function sendAccepting(request: HttpRequest): Promise<HttpResponse> {
   try {
     return await httpClient.send(request);
   } catch (error) {
@@ -228,7 +229,7 @@ export class Courier {
     const { identities } = this.#client;
     const record = identities.recorder(url);
     const { status, body } = await exchange(outgoing, {
-      send: isSecure && !isSecret ? sendAnyhow : httpClient.send,
+      send: isSecure && !isSecret ? sendAccepting : httpClient.send,
       parse: (text) => this.#parse(action, text),
     }).catch((failure: unknown) => {
       // The phone may have fallen onto another network before it reports so.

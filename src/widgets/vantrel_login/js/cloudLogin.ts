@@ -91,8 +91,8 @@ export class CloudLoginView extends Pane {
     globalEvent.emit("menu:off");
     const { connectivity, discoveredRouters } = this.sandbox;
     // A new router beside the home's own must not keep its owner out.
-    const isHome = discoveredRouters.getAdminable().some(({ service }) => service.isConfigured);
-    if (!isHome && leadsToSetup(this.sandbox)) return;
+    const isAnySetUp = discoveredRouters.getAdminable().some(({ service }) => service.isConfigured);
+    if (!isAnySetUp && leadsToSetup(this.sandbox)) return;
     connectivity.checkConnection();
     setTimeout(() => this.#showLastFailure());
     connectivity.hasCustomDNSSettings().catch(() => {});

@@ -33,17 +33,15 @@ function setupTypeOf({ isAddingNodes, legacyRouterSetupOnly, upgradeNetwork }: S
   return upgradeNetwork ? "Upgrade" : "Parent";
 }
 
-/** The serial number of the router of the sign-in, or of another network of the account */
-async function replacedRouter({ nid }: SetupContext): Promise<string | undefined> {
-  const { networkId, serialNumber } = setupMachine.sandbox.connectivity.getCredentials();
-  if (!nid || nid === networkId) return serialNumber;
-  const networks = await readAccountNetworks().catch(() => []);
-  return networks.find((network) => network.networkId === nid)?.routerSerialNumber;
-}
-
-/** The Wi-Fi that is kept may be that of another home, whose owner had the phone before. */
-async function wifiOf(serialNumber: string | undefined): Promise<StoredWifi | undefined> {
-  const stored = await setupMachine.sandbox.storage.get("wifi", StoredRadios).catch(() => undefined);
+/** What is kept of the Wi-Fi of the replaced router. The phone's last user may have left that of another home. */
+async function replacedWifi({ nid }: SetupContext): Promise<StoredWifi | undefined> {
+  const { connectivity, storage } = setupMachine.sandbox;
+  const stored = await storage.get("wifi", StoredRadios).catch(() => undefined);
+  let { networkId, serialNumber } = connectivity.getCredentials();
+  if (nid && nid !== networkId) {
+    const networks = await readAccountNetworks().catch(() => []);
+    serialNumber = networks.find((network) => network.networkId === nid)?.routerSerialNumber;
+  }
   return stored?.serialNumber === serialNumber ? (stored as StoredWifi | undefined) : undefined;
 }
 
@@ -63,7 +61,7 @@ async function enter(context: SetupContext): Promise<void> {
     context.device.fromDashboard = context.fromDashboard;
   } else {
     context.nid ??= local.get("nid") ?? undefined;
-    if (context.upgradeNetwork) context.storedWifi = await wifiOf(await replacedRouter(context));
+    if (context.upgradeNetwork) context.storedWifi = await replacedWifi(context);
     await sandbox.setupConnectivity.enterSetupMode(sandbox);
   }
   await sandbox.connectivity.checkIfBehindRouter();
