@@ -8,6 +8,7 @@ import { WebSocket } from "ws";
 import { baseUrl } from "../src/corvex-lib/corvex-vrex/actions";
 import type { HttpResponse } from "../src/plugins/http-client/definitions";
 import { pushPath } from "./cloud/motion/push";
+import { paths } from "./phone/wire";
 import { type ServedHome, serveHome } from "./servers";
 
 let dist: string;
@@ -68,9 +69,9 @@ test("no website that is open beside the home gives it orders, neither by a form
         .on("error", reject)
         .end("{}");
     });
-  const connect = (origin: string) =>
+  const connect = (path: string, origin: string) =>
     new Promise<string>((resolve) => {
-      const socket = new WebSocket(`ws://${host}${pushPath}/app`, { origin });
+      const socket = new WebSocket(`ws://${host}${path}one`, { origin });
       for (const end of ["open", "error"]) socket.once(end, () => resolve(end));
     });
   try {
@@ -78,10 +79,10 @@ test("no website that is open beside the home gives it orders, neither by a form
     expect(await post({ origin: website, "content-type": "text/plain" })).toBe(403);
     expect(await post({ origin: "null" })).toBe(403);
     expect(await post({ host: "website.example" })).toBe(403);
-    expect(await connect(website)).toBe("error");
+    for (const path of [pushPath, paths.phone]) expect(await connect(path, website)).toBe("error");
     expect(home.world.internet.up).toBe(true);
 
-    expect(await connect(origin)).toBe("open");
+    for (const path of [pushPath, paths.phone]) expect(await connect(path, origin)).toBe("open");
     expect(await post({ origin })).toBe(200);
     expect(home.world.internet.up).toBe(false);
   } finally {
