@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
 import type { Staged } from "../../../simulator/staging";
-import { lastCode } from "../../../testing/account";
+import { lastCode, owner } from "../../../testing/account";
 import { type App, startApp } from "../../../testing/startApp";
 
 const tokenRequest = "POST /authorization-service/oauth/v2/token";
@@ -55,4 +55,18 @@ test.each<[string, (app: App) => unknown, Staged]>([
   app.world.staging.clear();
   await app.until("Harbour Home is Online", 60);
   expect(app.all(".overlay:not(.leaving)")).toEqual([]);
+});
+
+test("an iPhone whose stored account wants a code asks for the password, and calls none wrong", async () => {
+  const app = await startApp({ platform: "iPhone" });
+  orders.accountWantsCode(app.world);
+  orders.hostSends(app.world, { event: "showCloudLoginDashboard", fields: { ...owner } });
+  await app.until(() => app.path === "vantrel_login/login2");
+  await app.wait(5);
+  expect(app.path).toBe("vantrel_login/login2");
+  await app.seesNo("incorrect");
+  await app.type("Email Address", owner.username ?? "");
+  await app.type("Password", owner.password ?? "");
+  await app.tap("Log in");
+  await app.until("Enter Verification Code");
 });

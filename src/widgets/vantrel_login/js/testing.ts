@@ -21,9 +21,13 @@ function loginSandbox(): Sandbox {
   const services = {
     ble: bleFace,
     util: { keyboard: { hide: nothing, stop: nothing }, appNavigator: { exitApp: vi.fn() } },
-    storage: { get: () => Promise.reject("not found"), remove: nothing },
     connectivity: {
-      ...{ getCredentials: () => ({}), clearOffline: nothing, checkConnection: () => true },
+      ...{
+        getCredentials: () => ({}),
+        clearOffline: nothing,
+        restoreCredentials: nothing,
+        checkConnection: () => true,
+      },
       ...{ hasCustomDNSSettings: later, checkIfBehindRouter: later },
     },
     discoveredRouters: { search: later, getLocal: () => undefined, getAdminable: () => [] },

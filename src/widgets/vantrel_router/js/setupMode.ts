@@ -48,7 +48,11 @@ export function followSetup(
   event.on("QUITRESUME", () => {
     setTimeout(() => {
       if (sandbox.device.os === "android") globalEvent.emit("restartApp");
-      else sandbox.nativeCommunicationsManager.sendStatusToNative("cancelSetupResume");
+      else {
+        // The host goes on with a sign-in of its own.
+        sandbox.connectivity.dropOriginalCredentials();
+        sandbox.nativeCommunicationsManager.sendStatusToNative("cancelSetupResume");
+      }
     }, quitPause);
   });
 

@@ -104,7 +104,6 @@ export const entering = {
     dropOriginalCredentials: () => setupMachine.sandbox.connectivity.dropOriginalCredentials(),
     quitResume: (context) => {
       setupMachine.dropSavedSetup();
-      setupMachine.sandbox.connectivity.dropOriginalCredentials();
       setupMachine.event.emit("QUITRESUME");
       exit(context);
     },
