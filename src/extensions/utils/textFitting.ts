@@ -55,6 +55,9 @@ export function autoShrink(
 
 /** A screen's title. One that is too long even in a small font gets a second line. */
 export function fitTitle(title: HTMLElement): void {
+  title.classList.remove("largeText");
+  title.style.fontSize = "";
+  if (title.scrollWidth <= title.clientWidth) return;
   const minFontSize = 14;
   autoShrink(title, { minFontSize, maxFontSize: 20, widthOnly: true });
   // The room was rounded. A fraction of a pixel too little would cost the last two letters.

@@ -250,10 +250,7 @@ export class PageBaseView<
 
   #fitTitle(): void {
     const title = this.$(".hdTxt");
-    if (!title) return;
-    title.classList.remove("largeText");
-    title.style.fontSize = "";
-    if (title.scrollWidth <= title.clientWidth) return;
+    if (!title || (!title.style.fontSize && title.scrollWidth <= title.clientWidth)) return;
     void import("../utils/textFitting").then(({ fitTitle }) => fitTitle(title));
   }
 
