@@ -22,11 +22,11 @@ export function lenientArray<Item extends Schema>(item: Item) {
 
 /** The value itself if it fits the schema, perhaps without its gaps, unknown fields included; else undefined. */
 export function conform<S extends Schema>(schema: S, value: unknown): Infer<S> | undefined {
-  // Only a field may be missing: an answer or a stored list that is not there is no empty one.
-  if (isMissing(value)) return undefined;
   // Valibot takes a list for an object whose fields are all absent.
   if (Array.isArray(value) && ["object", "loose_object", "record"].includes(schema.type)) return undefined;
   if (v.is(schema, value)) return value;
+  // Only a field may be missing: an answer or a stored list that is not there is no empty one.
+  if (isMissing(value)) return undefined;
   const rest = withoutGaps(schema, value);
   return v.is(schema, rest) ? rest : undefined;
 }

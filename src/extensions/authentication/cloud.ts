@@ -11,7 +11,7 @@ import { setCloudCredentials, takeToken } from "./cloudCredentials";
 import { authorizationErrorHandler } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import type { Grant, TokenAnswer } from "./contract";
-import { isPasswordRequirementError } from "./passwordRequirement";
+import { isPasswordRequirementError, outdatedPassword } from "./passwordRequirement";
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
 import { oauthToken } from "./tokens";
@@ -94,9 +94,7 @@ async function withPassword(auth: Authentication, username: string, password: st
   const answer = await inTime(auth, grant).catch(async (cause) => {
     throw await authorizationErrorHandler(auth.sandbox, username, cause);
   });
-  if (isPasswordRequirementError(answer as object)) {
-    throw new Failure("refused", { error: "password_complexity_error" });
-  }
+  if (isPasswordRequirementError(answer as object)) throw outdatedPassword();
   return answer;
 }
 

@@ -1,4 +1,4 @@
-import type { FailureFields } from "../../vrex-js/failure";
+import { Failure, type FailureFields } from "../../vrex-js/failure";
 
 const code = "password_complexity_error";
 
@@ -7,3 +7,5 @@ export function isPasswordRequirementError(answer: FailureFields | undefined): b
   const { error, code: named, errors = [] } = answer ?? {};
   return (error ?? named)?.toLowerCase() === code || errors.some((entry) => entry.error?.code === code);
 }
+
+export const outdatedPassword = () => new Failure("refused", { error: code });

@@ -4,10 +4,10 @@ import { conform } from "../../runtime/schema";
 import { settings } from "../../runtime/settings";
 import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
-import { Failure, malformed } from "../../vrex-js/failure";
+import { malformed } from "../../vrex-js/failure";
 import type { RememberedDevice } from "../twoStepVerification/devices";
 import { type Grant, TokenAnswer } from "./contract";
-import { isPasswordRequirementError } from "./passwordRequirement";
+import { isPasswordRequirementError, outdatedPassword } from "./passwordRequirement";
 
 const form: CloudSettings = {
   headers: { Accept: "application/json" },
@@ -82,7 +82,7 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
   const tokens = conform(TokenAnswer, answer);
   if (tokens) return tokens;
   // The password was right, but there are no tokens until it is replaced.
-  throw isPasswordRequirementError(answer as object) ? new Failure("refused", answer as object) : malformed();
+  throw isPasswordRequirementError(answer as object) ? outdatedPassword() : malformed();
 }
 
 /** Revokes the sign-in's tokens. A failure is ignored: the user could do nothing about it. */

@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type {
   GamingPrioritizationSettings,
+  QosDeviceRule,
   QosSettings,
   SetQosRequest,
 } from "../../corvex-lib/corvex-vrex/actions/qos";
@@ -52,10 +53,10 @@ class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizat
     const output = outputOf(answer) as QosSettings | GamingPrioritizationSettings | undefined;
     // A write is answered with nothing that could be shown.
     if (!output || Object.keys(output).length === 0) return undefined;
-    const settings = "macAddresses" in output ? fromGaming(output) : output;
-    const { deviceRules = [], applicationRules = [] } = settings;
+    if ("macAddresses" in output) return fromGaming(output);
+    const { deviceRules = [], applicationRules = [] } = output;
     return {
-      ...settings,
+      ...output,
       deviceRules: deviceRules.map((rule) => ({ ...deviceRule, ...rule })),
       applicationRules: applicationRules.map((rule) => ({ ...applicationRule, ...rule })),
     };
@@ -70,10 +71,14 @@ class QoSSettings extends PriorityModel<QoSForm, QosSettings | GamingPrioritizat
   }
 }
 
-const fromGaming = ({ isEnabled, macAddresses, ...limits }: GamingPrioritizationSettings): QosSettings => ({
+const fromGaming = ({
+  isEnabled,
+  macAddresses,
+  ...limits
+}: GamingPrioritizationSettings): Partial<QoSForm> => ({
   ...limits,
   isQoSEnabled: isEnabled,
-  deviceRules: macAddresses.map((macAddress) => ({ macAddress })),
+  deviceRules: macAddresses.map((macAddress) => ({ macAddress }) as QosDeviceRule),
 });
 
 /** Whether video calls go first */

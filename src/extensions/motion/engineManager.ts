@@ -66,7 +66,7 @@ class EngineManager {
   /** Reads the client devices that sense into `botIDs`. Undefined if the read fails; empty on older firmware. */
   async fetchMotionSensingActiveBots(): Promise<string[] | undefined> {
     if (!isLocalizedSupport()) return [];
-    const output = await readIDs(create(MotionSensingActiveBot));
+    const output = await readList(create(MotionSensingActiveBot));
     const botIDs = output?.deviceIDs;
     if (botIDs) this.engine?.set({ botIDs });
     return output && (botIDs ?? []);
@@ -74,7 +74,7 @@ class EngineManager {
 
   /** Reads the nodes that can sense into `compatibleDeviceIDs`. Undefined if the read fails. */
   async fetchMotionSensingCompatibleDevices(): Promise<string[] | undefined> {
-    const children = (await readIDs(create(MotionSensingCapableSlaves)))?.deviceIDs;
+    const children = (await readList(create(MotionSensingCapableSlaves)))?.deviceIDs;
     if (!children) return undefined;
     const parent = deviceManager.nodes.getMaster();
     const compatibleDeviceIDs = parent ? [...children, parent.deviceID] : children;
@@ -85,7 +85,7 @@ class EngineManager {
   /** The devices that the last scan found. Undefined if the read fails; empty on older firmware. */
   async fetchMotionSensingAvailableBots(): Promise<string[] | undefined> {
     if (!isLocalizedSupport()) return [];
-    const output = await readIDs(create(MotionSensingAvailableBots));
+    const output = await readList(create(MotionSensingAvailableBots));
     return output && (output.deviceIDs ?? []);
   }
 
@@ -126,7 +126,7 @@ function networkId(): string {
   return id;
 }
 
-const readIDs = (model: { fetch(): Promise<{ output: { deviceIDs?: string[] } }> }) =>
+const readList = (model: { fetch(): Promise<{ output: { deviceIDs?: string[] } }> }) =>
   model.fetch().then(
     ({ output }) => output,
     () => undefined,

@@ -41,9 +41,9 @@ export const CloudPreferences = v.partial(
     locale: v.partial(v.object({ language: v.string(), country: v.string() })),
     mfaEnabled: v.boolean(),
     mobile: v.partial(v.object({ countryCode: v.string(), phoneNumber: v.string() })),
-    notifications: v.partial(
-      v.object({ notification: v.array(v.object({ type: v.string(), value: v.string() })) }),
-    ),
+    notifications: v.object({
+      notification: v.optional(v.array(v.object({ type: v.string(), value: v.string() }))),
+    }),
   }),
 );
 
