@@ -10,6 +10,8 @@ const asWritten = [
   /GHz|dBm|\b([kMGT]B|USB|DHCP|RSSI|GMT)\b/g,
   // A clock follows the phone's language; a report's time and the release date have a fixed form.
   /^\d\d:\d\d [ap]m$|^\w{3}, \d\d \w{3} \d{4} |^\w{3} \d\d?, \d{4}$/,
+  // The values of a report, as they are sent
+  /^(local|wifi)$/,
   // The way to the tools for developers
   /^Parts of the screens$/,
 ];

@@ -60,6 +60,8 @@ async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void
       for (const [index, size] of at.entries()) {
         await page.setViewportSize(sizes[size]);
         if (index === 0) await reach(user, rows, path);
+        // The title is fitted a moment later.
+        await user.wait(0.1);
         await animationsEnd(page);
         note((await layoutFaults(page)).map((fault) => `${size}: ${fault}`));
         // None of the checker's rules depends on the language.

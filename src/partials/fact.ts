@@ -4,7 +4,7 @@ import { html, nothing } from "lit-html";
 export const fact = (label: string, value: unknown, more: unknown = nothing) => html`
   <div class="row fact">
     <div class="text">
-      <span class="subtitle">${label}</span>
+      <span class="subtitle"><bdi>${label}</bdi></span>
       <bdi class="selectable">${value || nothing}</bdi>
     </div>
     ${more}
