@@ -45,6 +45,7 @@ describe.each([
     expect(sessionStorage.getItem("nthNodeUUID")).toBe(node.deviceID);
     expect(statuses.slice(-2)).toEqual(["ConnectivityOptimization Success", "BackhaulPerformance Running"]);
     expect(context.commType).toBe(isEnabled ? undefined : "parentToChild");
+    expect(funnelOf(app)).toEqual(["XConnect: START", "XConnect: FINISH", "XConnect: SUCCESS"]);
     expect(requestsOf(app, "/nodes/bluetooth/BTRequestConnect")).toHaveLength(isEnabled ? 0 : 1);
     for (const secret of [node.pin, app.world.router.plyvo.setupAP]) {
       expect(app.log.join() + JSON.stringify([{ ...localStorage }, app.world.log.entries])).not.toContain(
@@ -190,6 +191,20 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
     (name) => requestsOf(app, plyvo(name)).length,
   );
   expect([counts, isListed()]).toEqual([[1, 2], true]);
+});
+
+test("a parent whose radio needs five seconds longer for a result is given them", async () => {
+  const action = plyvo("BTGetPlyvoPINResult");
+  const { app, reaches, end, isListed } = await join(
+    {},
+    {
+      arrange: (world) => orders.answer(world, { action, result: "ErrorBTDataNotReady", times: "always" }),
+    },
+  );
+  await reaches("getVrexPinResult");
+  app.world.clock.after(5000, () => app.world.staging.clear());
+  await end();
+  expect(isListed()).toBe(true);
 });
 
 test.each([true, false])(
