@@ -283,6 +283,21 @@ test("an upgrade that is left by the back key gives the sign-in back, and the ne
   expect((await user.context()).upgradeNetwork).toBeFalsy();
 });
 
+test("a setup that is left gives the texts and pictures of the router in use back", async () => {
+  const user = await startSetup({ scene: ["plainRouter", "newNodePluggedIn"], signedIn: "local" });
+  const { app, world } = user;
+  const { productConfig } = app.sandbox;
+  orders.cablesAre(world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("signUp");
+  expect(productConfig.modelNumber).toBe("QX300");
+  for (const screen of ["doneBooting", "moreNodes", "connectModem", "plugNode", "vantrel_add_devices"]) {
+    await app.back();
+    await app.until(() => user.screen === screen, 3);
+  }
+  expect(productConfig.modelNumber).toBe(world.router.node.modelNumber);
+});
+
 test("behind a mesh, somebody who is not signed in must leave its Wi-Fi first", async () => {
   const user = await startSetup({
     scene: "newNodePluggedIn",
