@@ -355,8 +355,15 @@ test("a node that can only be a child is no parent over its setup Wi-Fi either",
   expect(user.screens).not.toContain("signUp");
   user.answers["tmpWifiSetup"] = joinWifiOf(1);
   await user.press("WIRING");
-  await user.goTo("signUp");
+  await user.goTo("addNode");
   expect((await user.context()).parent?.serialNumber).toBe(user.parent.node.serialNumber);
+
+  // The parent has long started, so the next child is looked for at once.
+  await answer(user.app, ["Add a Node", "Next"]);
+  await user.app.until(() => user.screen === "plugNode", 5);
+  await user.app.wait(2);
+  await user.app.tap("Next");
+  await user.app.until(() => user.screen === "configuringChildren", 10);
 });
 
 test("a node of the other line is not joined, and the screen learns which models would fit", async () => {

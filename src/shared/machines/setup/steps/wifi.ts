@@ -80,7 +80,7 @@ export const wifi = {
     ],
   },
   setupWifiComplete: {
-    set: { resumeAt: "name" },
+    set: { resumeAt: "name", isWakingUp: false },
     entry: ["useNewParent"],
     after: { 3000: { target: "afterSetupWifi" } },
   },
