@@ -279,6 +279,26 @@ test("a child is named although the router refuses its list of devices once", as
   expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
 });
 
+test.each([
+  { name: "a new home", isNew: true },
+  { name: "one more node", isNew: false },
+])("a child is named once a phone that has lost the Wi-Fi is back ($name)", async ({ isNew }) => {
+  const user = await startSetup(
+    isNew ? { answers: withoutAccount } : { scene: "newNodePluggedIn", signedIn: "local" },
+  );
+  const { router } = isNew ? { router: user.parent } : user.world;
+  if (!isNew) await user.startFromMenu(/^Add a node to/);
+  await user.goTo(() => user.hasEntered("setupChildMachine:monitorSetupStatus"));
+  const rejoin = ({ phone }: World) => phone.joinAsUser(router.networkName);
+  whenEntering(user, "setupLocationMachine:getDevices", () =>
+    forAWhile(user.world, 20, orders.phoneLeavesWifi, rejoin),
+  );
+  await user.goTo("connectToNewWifi");
+  await user.app.sees(isNew ? `Wi-Fi name: ${newcomer.ssid}` : "You aren't connected to your router");
+  await user.goTo("successSetup");
+  expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(isNew ? 2 : 1);
+});
+
 test.each(["the phone's", "the parent's"])(
   "the last child fails over %s radio: setup looks for no further node, and does not say that it found none",
   async (radio) => {
