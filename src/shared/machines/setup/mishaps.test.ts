@@ -38,6 +38,15 @@ const forAWhile = (
   world.clock.after(seconds * 1000, () => end(world));
 };
 
+/** An iPhone's host starts the setup. */
+async function startOn(platform: "Android" | "iPhone"): Promise<SetupUser> {
+  if (platform === "Android") return startSetup();
+  const user = await startSetup({ platform, atOnce: true, answers: { vantrel_login: undefined } });
+  await user.app.wait(5);
+  orders.hostSends(user.world, { event: "Setup" });
+  return user;
+}
+
 const mishaps: Record<string, (user: SetupUser) => void> = {
   "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
   "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
@@ -240,14 +249,17 @@ test.each([
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 
-test("a child joins over the parent's radio when Bluetooth has gone off since the search", async () => {
-  const user = await startSetup();
-  whenEntering(user, "setupMachine:setupChildren", () =>
-    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
-  );
-  await user.goTo("successSetup");
-  expect((await user.context()).validChildren).toHaveLength(1);
-});
+test.each(["Android", "iPhone"] as const)(
+  "%s: a child joins over the parent's radio when Bluetooth has gone off since the search",
+  async (platform) => {
+    const user = await startOn(platform);
+    whenEntering(user, "setupMachine:setupChildren", () =>
+      orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
+    );
+    await user.goTo("successSetup");
+    expect((await user.context()).validChildren).toHaveLength(1);
+  },
+);
 
 test.each([
   { name: "a new home", isNew: true },

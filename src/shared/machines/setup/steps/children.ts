@@ -39,7 +39,10 @@ export const children = {
     set: { isChild: true, resumeAt: "children" },
     entry: ["takeNextChild"],
     request: "joinChildIfItFits",
-    done: { ...unsupported, guard: "isFalse" },
+    done: [
+      { guard: "isUnknownToParent", target: "findChildren" },
+      { ...unsupported, guard: "isFalse" },
+    ],
     failed,
     on: {
       FINISHED: [joined, refused, failed],
