@@ -409,6 +409,22 @@ test("the popup gives way to a step that leads the phone onto a Wi-Fi itself", a
   expect(app.all("[role=alertdialog]")).toEqual([]);
 });
 
+test.each([
+  { platform: "Android", back: undefined },
+  { platform: "iPhone", back: "Back" },
+] as const)(
+  "$platform: who cannot connect a cable gets back to the screen before the search",
+  async ({ platform, back }) => {
+    const user = await startOn(platform);
+    orders.cablesAre(user.world, { node: 1, count: 0 });
+    await user.goTo("errorNoCables");
+    await (back ? user.app.tap(back) : user.app.back());
+    await user.app.until(() => user.screen === "doneBooting", 3);
+    orders.cablesAre(user.world, { node: 1, count: 1 });
+    await user.goTo("signUp");
+  },
+);
+
 test("until the node is changed, the back key leads to the screen before", async () => {
   const user = await startSetup();
   for (const [screen, before] of Object.entries({

@@ -30,6 +30,7 @@ export const children = {
         { when: { isEnabled: true }, target: "checkBluetooth" },
         { target: "vrexScanError" },
       ],
+      BACK: foundNone,
     },
   },
   vrexScanError: { on: { TRYAGAIN: { target: "findChildren", set: { hasRetried: true } }, BACK: foundNone } },
