@@ -145,6 +145,23 @@ test("without an account, a phone that drops off with the Wi-Fi's answer is led 
   expect(user.parent.networkName).toBe(newcomer.ssid);
 });
 
+test("a phone that was off the setup Wi-Fi when the new one was sent is led back to it, and saves again", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world } = user;
+  await user.goTo("wifiSettings");
+  orders.phoneLeavesWifi(world);
+  await answer(app, usualAnswers.wifiSettings);
+  await app.until(() => user.screen === "connectToNewWifi", 300);
+  await app.wait(2);
+  await app.tap("Next");
+  await app.until("connect to your node's setup Wi-Fi again", 300);
+  orders.phoneJoinsSetupWifi(world);
+  await app.wait(3);
+  await app.tap("Next");
+  await user.finish();
+  expect(user.parent.networkName).toBe(newcomer.ssid);
+});
+
 test("a phone that does not rejoin is told the new Wi-Fi, and setup goes on when it is there", async () => {
   const user = await startSetup({ answers: withoutAccount });
   const { app, world } = user;

@@ -152,6 +152,23 @@ test("back leads from the plug-in screen to the tip, and from there out", async 
   expect(await end()).toBe("BACK");
 });
 
+test("back leads from a scan that has found too many cables to the tip", async () => {
+  const { app, plugsIn, reaches } = await join(
+    { isEnabled: true, simpleSetup: false },
+    {
+      arrange(world) {
+        orders.nodeIsUnpacked(world, { isPluggedIn: true });
+        for (const node of [1, 2]) orders.cablesAre(world, { node, count: 1 });
+        world.clock.advance(60_000);
+      },
+    },
+  );
+  await plugsIn();
+  await app.until("We found more than one router");
+  await app.back();
+  await reaches("placementTip");
+});
+
 test.each([
   ["finds nothing", orders.nodeIsUnplugged, "FINISHED"],
   ["fails", orders.scanFails, "ERROR"],
