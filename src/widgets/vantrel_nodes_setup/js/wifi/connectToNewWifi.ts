@@ -50,10 +50,10 @@ export class ConnectToNewWifi extends SetupPage {
       note:
         hasFailed &&
         html`
-          <p class="errorMsg" role="alert">
-            ${t("Looks like you're not connected to your new Wi-Fi. Please follow the steps above.")}
-            ${mayBeMissing ? t("If it isn't on the list, connect to your node's setup Wi-Fi again. Its name and password are under the node.") : ""}
-          </p>
+          <div role="alert">
+            <p class="errorMsg">${t("Looks like you're not connected to your new Wi-Fi. Please follow the steps above.")}</p>
+            ${mayBeMissing ? html`<p>${t("If it isn't on the list, connect to your node's setup Wi-Fi again. Its name and password are under the node.")}</p>` : ""}
+          </div>
         `,
       main,
     };
