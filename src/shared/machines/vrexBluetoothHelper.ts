@@ -110,6 +110,8 @@ export async function handleBluetoothError(context: SetupContext, failure: unkno
   if (code === "ErrorBTNotConnected" && (await reconnect(context))) return true;
   if (isPassing(failure) && context.retries < limit.stepRetries) {
     context.retries++;
+    // The parent's radio is still at work.
+    if (code === "ErrorBTDataNotReady") await sleep(wait.retry);
     return true;
   }
   await giveUp(context);

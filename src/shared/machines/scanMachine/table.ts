@@ -1,5 +1,5 @@
 import type { TableOf } from "../../../runtime/machine";
-import { error, finished } from "../endings";
+import { back, error, finished } from "../endings";
 import type { SetupContext } from "../setup/context";
 import type { parts } from "./parts";
 
@@ -13,7 +13,8 @@ export type State =
   | "errorTooManyCables"
   | "whatIsANode"
   | "finished"
-  | "error";
+  | "error"
+  | "back";
 
 export type Event =
   "START" | "NOTFOUND" | "TOOMANYCABLES" | "NOCABLES" | "FINISHED" | "NEXT" | "HELP" | "BACK";
@@ -47,10 +48,13 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       },
     },
     selectChildren: { entry: ["selectChildren"], on: { NEXT: { target: "finished" } } },
-    errorNoCables: { on: { NEXT: { target: "startScan" } } },
-    errorTooManyCables: { on: { NEXT: { target: "startScan" }, HELP: { target: "whatIsANode" } } },
+    errorNoCables: { on: { NEXT: { target: "startScan" }, BACK: { target: "back" } } },
+    errorTooManyCables: {
+      on: { NEXT: { target: "startScan" }, HELP: { target: "whatIsANode" }, BACK: { target: "back" } },
+    },
     whatIsANode: { on: { BACK: { target: "errorTooManyCables" } } },
     finished,
     error,
+    back,
   },
 };

@@ -94,6 +94,8 @@ interface ContextFields {
   setupType: string;
   setupUUID: string;
   eventKey: string;
+  /** The router in use when setup began */
+  productBefore: Pick<SetupDevice, "modelNumber" | "hardwareVersion">;
 
   // The phone
   hasLocationService: boolean;

@@ -76,6 +76,8 @@ export type SetupAnnouncements = {
   error: [SetupContext];
   /** From a screen: a flow outside the machine takes the screens for a while. */
   pauseSetup: [];
+  /** From the code screen: the sign-in that setup waits for is complete. */
+  signedInWithCode: [];
   /** From a screen: the node has accepted this admin password. */
   setRouterPassword: [adminPassword: string];
 };

@@ -38,6 +38,15 @@ const forAWhile = (
   world.clock.after(seconds * 1000, () => end(world));
 };
 
+/** An iPhone's host starts the setup. */
+async function startOn(platform: "Android" | "iPhone"): Promise<SetupUser> {
+  if (platform === "Android") return startSetup();
+  const user = await startSetup({ platform, atOnce: true, answers: { vantrel_login: undefined } });
+  await user.app.wait(5);
+  orders.hostSends(user.world, { event: "Setup" });
+  return user;
+}
+
 const mishaps: Record<string, (user: SetupUser) => void> = {
   "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
   "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
@@ -132,6 +141,23 @@ test("without an account, a phone that drops off with the Wi-Fi's answer is led 
   orders.answer(user.world, { action: "/nodes/setup/SetSimpleWiFiSettings", cut: "answer" });
   await user.goTo("connectToNewWifi");
   expect(user.world.log.entries.filter(({ what }) => what === "POST /VREX/")).toEqual([]);
+  await user.finish();
+  expect(user.parent.networkName).toBe(newcomer.ssid);
+});
+
+test("a phone that was off the setup Wi-Fi when the new one was sent is led back to it, and saves again", async () => {
+  const user = await startSetup({ answers: withoutAccount });
+  const { app, world } = user;
+  await user.goTo("wifiSettings");
+  orders.phoneLeavesWifi(world);
+  await answer(app, usualAnswers.wifiSettings);
+  await app.until(() => user.screen === "connectToNewWifi", 300);
+  await app.wait(2);
+  await app.tap("Next");
+  await app.until("connect to your node's setup Wi-Fi again", 300);
+  orders.phoneJoinsSetupWifi(world);
+  await app.wait(3);
+  await app.tap("Next");
   await user.finish();
   expect(user.parent.networkName).toBe(newcomer.ssid);
 });
@@ -240,14 +266,17 @@ test.each([
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 
-test("a child joins over the parent's radio when Bluetooth has gone off since the search", async () => {
-  const user = await startSetup();
-  whenEntering(user, "setupMachine:setupChildren", () =>
-    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
-  );
-  await user.goTo("successSetup");
-  expect((await user.context()).validChildren).toHaveLength(1);
-});
+test.each(["Android", "iPhone"] as const)(
+  "%s: a child joins over the parent's radio when Bluetooth has gone off since the search",
+  async (platform) => {
+    const user = await startOn(platform);
+    whenEntering(user, "setupMachine:setupChildren", () =>
+      orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
+    );
+    await user.goTo("successSetup");
+    expect((await user.context()).validChildren).toHaveLength(1);
+  },
+);
 
 test.each([
   { name: "a new home", isNew: true },
@@ -277,6 +306,26 @@ test("a child is named although the router refuses its list of devices once", as
   whenEntering(user, "setupLocationMachine:getDevices", () => orders.answer(user.world, refusal));
   await user.goTo("successSetup");
   expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
+});
+
+test.each([
+  { name: "a new home", isNew: true },
+  { name: "one more node", isNew: false },
+])("a child is named once a phone that has lost the Wi-Fi is back ($name)", async ({ isNew }) => {
+  const user = await startSetup(
+    isNew ? { answers: withoutAccount } : { scene: "newNodePluggedIn", signedIn: "local" },
+  );
+  const { router } = isNew ? { router: user.parent } : user.world;
+  if (!isNew) await user.startFromMenu(/^Add a node to/);
+  await user.goTo(() => user.hasEntered("setupChildMachine:monitorSetupStatus"));
+  const rejoin = ({ phone }: World) => phone.joinAsUser(router.networkName);
+  whenEntering(user, "setupLocationMachine:getDevices", () =>
+    forAWhile(user.world, 20, orders.phoneLeavesWifi, rejoin),
+  );
+  await user.goTo("connectToNewWifi");
+  await user.app.sees(isNew ? `Wi-Fi name: ${newcomer.ssid}` : "You aren't connected to your router");
+  await user.goTo("successSetup");
+  expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(isNew ? 2 : 1);
 });
 
 test.each(["the phone's", "the parent's"])(
@@ -376,6 +425,22 @@ test("the popup gives way to a step that leads the phone onto a Wi-Fi itself", a
   await app.wait(1);
   expect(app.all("[role=alertdialog]")).toEqual([]);
 });
+
+test.each([
+  { platform: "Android", back: undefined },
+  { platform: "iPhone", back: "Back" },
+] as const)(
+  "$platform: who cannot connect a cable gets back to the screen before the search",
+  async ({ platform, back }) => {
+    const user = await startOn(platform);
+    orders.cablesAre(user.world, { node: 1, count: 0 });
+    await user.goTo("errorNoCables");
+    await (back ? user.app.tap(back) : user.app.back());
+    await user.app.until(() => user.screen === "doneBooting", 3);
+    orders.cablesAre(user.world, { node: 1, count: 1 });
+    await user.goTo("signUp");
+  },
+);
 
 test("until the node is changed, the back key leads to the screen before", async () => {
   const user = await startSetup();

@@ -283,6 +283,21 @@ test("an upgrade that is left by the back key gives the sign-in back, and the ne
   expect((await user.context()).upgradeNetwork).toBeFalsy();
 });
 
+test("a setup that is left gives the texts and pictures of the router in use back", async () => {
+  const user = await startSetup({ scene: ["plainRouter", "newNodePluggedIn"], signedIn: "local" });
+  const { app, world } = user;
+  const { productConfig } = app.sandbox;
+  orders.cablesAre(world, { node: 1, count: 1 });
+  await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("signUp");
+  expect(productConfig.modelNumber).toBe("QX300");
+  for (const screen of ["doneBooting", "moreNodes", "connectModem", "plugNode", "vantrel_add_devices"]) {
+    await app.back();
+    await app.until(() => user.screen === screen, 3);
+  }
+  expect(productConfig.modelNumber).toBe(world.router.node.modelNumber);
+});
+
 test("behind a mesh, somebody who is not signed in must leave its Wi-Fi first", async () => {
   const user = await startSetup({
     scene: "newNodePluggedIn",
@@ -340,8 +355,15 @@ test("a node that can only be a child is no parent over its setup Wi-Fi either",
   expect(user.screens).not.toContain("signUp");
   user.answers["tmpWifiSetup"] = joinWifiOf(1);
   await user.press("WIRING");
-  await user.goTo("signUp");
+  await user.goTo("addNode");
   expect((await user.context()).parent?.serialNumber).toBe(user.parent.node.serialNumber);
+
+  // The parent has long started, so the next child is looked for at once.
+  await answer(user.app, ["Add a Node", "Next"]);
+  await user.app.until(() => user.screen === "plugNode", 5);
+  await user.app.wait(2);
+  await user.app.tap("Next");
+  await user.app.until(() => user.screen === "configuringChildren", 10);
 });
 
 test("a node of the other line is not joined, and the screen learns which models would fit", async () => {

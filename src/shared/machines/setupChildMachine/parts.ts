@@ -49,8 +49,10 @@ export const parts = {
       context.device = {};
     },
     countClientRetry: (context) => void context.btStartClientRetries++,
-    markJoined({ children, device }) {
+    markJoined(context) {
+      const { children, device } = context;
       for (const child of children) if (child.macAddress === device.macAddress) child.isSetup = true;
+      splunkMachineLogging.event(context, "XConnect: SUCCESS");
     },
     markFailed(context, failure: unknown) {
       markErrored(context);

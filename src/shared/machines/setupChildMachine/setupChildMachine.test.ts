@@ -45,6 +45,7 @@ describe.each([
     expect(sessionStorage.getItem("nthNodeUUID")).toBe(node.deviceID);
     expect(statuses.slice(-2)).toEqual(["ConnectivityOptimization Success", "BackhaulPerformance Running"]);
     expect(context.commType).toBe(isEnabled ? undefined : "parentToChild");
+    expect(funnelOf(app)).toEqual(["XConnect: START", "XConnect: FINISH", "XConnect: SUCCESS"]);
     expect(requestsOf(app, "/nodes/bluetooth/BTRequestConnect")).toHaveLength(isEnabled ? 0 : 1);
     for (const secret of [node.pin, app.world.router.plyvo.setupAP]) {
       expect(app.log.join() + JSON.stringify([{ ...localStorage }, app.world.log.entries])).not.toContain(
@@ -151,6 +152,23 @@ test("back leads from the plug-in screen to the tip, and from there out", async 
   expect(await end()).toBe("BACK");
 });
 
+test("back leads from a scan that has found too many cables to the tip", async () => {
+  const { app, plugsIn, reaches } = await join(
+    { isEnabled: true, simpleSetup: false },
+    {
+      arrange(world) {
+        orders.nodeIsUnpacked(world, { isPluggedIn: true });
+        for (const node of [1, 2]) orders.cablesAre(world, { node, count: 1 });
+        world.clock.advance(60_000);
+      },
+    },
+  );
+  await plugsIn();
+  await app.until("We found more than one router");
+  await app.back();
+  await reaches("placementTip");
+});
+
 test.each([
   ["finds nothing", orders.nodeIsUnplugged, "FINISHED"],
   ["fails", orders.scanFails, "ERROR"],
@@ -190,6 +208,20 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
     (name) => requestsOf(app, plyvo(name)).length,
   );
   expect([counts, isListed()]).toEqual([[1, 2], true]);
+});
+
+test("a parent whose radio needs five seconds longer for a result is given them", async () => {
+  const action = plyvo("BTGetPlyvoPINResult");
+  const { app, reaches, end, isListed } = await join(
+    {},
+    {
+      arrange: (world) => orders.answer(world, { action, result: "ErrorBTDataNotReady", times: "always" }),
+    },
+  );
+  await reaches("getVrexPinResult");
+  app.world.clock.after(5000, () => app.world.staging.clear());
+  await end();
+  expect(isListed()).toBe(true);
 });
 
 test.each([true, false])(

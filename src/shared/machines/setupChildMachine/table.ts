@@ -102,6 +102,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       on: {
         FINISHED: [{ target: "finished", when: { hasRejectedHomekitWarning: true } }, ...scanned],
         ERROR: { target: "error" },
+        BACK: { target: "start" },
       },
     },
     parentScan: {

@@ -16,11 +16,12 @@ export type State =
   | "finished"
   | "error";
 
-/** The parent tells this ending by `device.didFailToReconnect`. */
-const unreachable = { target: "finished", actions: ["markUnreachable"] } as const;
 const notSaved = { target: "error", actions: ["keepError"] } as const;
 
-/** Gives a node that has joined its name, which the router stores as its location too. */
+/**
+ * Gives a node that has joined its name, which the router stores as its location too. A node that was not reached ends
+ * the run with `device.didFailToReconnect`, and with `error` when the list of devices could not be read.
+ */
 export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = {
   id: "setupLocationMachine",
   initial: "idle",
@@ -29,12 +30,12 @@ export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = 
     getDevices: {
       request: "getDevices",
       done: [
-        { ...unreachable, guard: "isUnlisted" },
+        { target: "finished", guard: "isUnlisted", actions: ["markUnreachable"] },
         { guard: "supportsAutoOnboardAndIsChild", target: "onboardedSetLocation" },
         { when: { simpleSetup: true }, target: "autosetLocation" },
         { target: "setLocation" },
       ],
-      failed: unreachable,
+      failed: { target: "finished", actions: ["markUnreachable", "keepError"] },
     },
     onboardedSetLocation: {
       always: { guard: "areChildrenMissing", target: "waitForChildren" },

@@ -157,7 +157,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
     local.remove("setup:noLogin");
     authentication.loggedIn = true;
     connectivity.loggedIn = true;
-    setupMachine.send("DONE");
+    setupMachine.event.emit("signedInWithCode");
   }
 
   async #explain(failure: FailureFields): Promise<void> {

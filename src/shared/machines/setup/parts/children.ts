@@ -15,6 +15,10 @@ import { run, type SetupHandle } from "../run";
 const isSame = (one: SetupDevice, other: SetupDevice | undefined): boolean =>
   (["address", "macAddress"] as const).some((id) => one[id] !== undefined && one[id] === other?.[id]);
 
+/** The parent's radio knows nodes by their MAC addresses alone. */
+const isUnknownToParent = ({ device: { macAddress = "" }, isEnabled }: SetupContext): boolean =>
+  !isEnabled && !/^(\w\w[:-]?){5}\w\w$/.test(macAddress);
+
 const without = (nodes: readonly SetupDevice[], node: SetupDevice) =>
   nodes.filter((one) => !isSame(one, node));
 
@@ -137,6 +141,7 @@ export const children = {
   },
 
   guards: {
+    isUnknownToParent,
     hasPendingChildren: ({ pendingChildren = [] }) => pendingChildren.length > 0,
     /** For states that are passed through: the present node leaves the list only when the machine rests. */
     hasNextChild: ({ pendingChildren = [], device }) => without(pendingChildren, device).length > 0,
@@ -144,12 +149,13 @@ export const children = {
   },
 
   requests: {
-    /** False for a node that cannot join this parent. */
+    /** False for a node that cannot join this parent, or that the parent must find first. */
     joinChildIfItFits: async (context, _, machine) => {
       const { device } = context;
       // The phone's Bluetooth may have gone off since the scan. The parent's radio can go on with a known node.
       const hasOtherWay = device.macAddress && vrex.isServiceSupported("/nodes/bluetooth/Bluetooth");
       if (hasOtherWay) context.isEnabled &&= await bluetoothLe.isEnabled().catch(() => true);
+      if (isUnknownToParent(context)) return false;
       // A scan that chose by the advertisement has not asked the node.
       if (context.isEnabled && !device.modelNumber) {
         const patiently = { auth: "admin", maxRetries: 2 } as const;

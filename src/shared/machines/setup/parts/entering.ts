@@ -52,6 +52,8 @@ async function enter(context: SetupContext): Promise<void> {
   splunkMachineLogging.startTimer();
   context.setupType ??= setupTypeOf(context);
   context.setupUUID ??= crypto.randomUUID();
+  const { modelNumber, hardwareVersion } = sandbox.productConfig;
+  context.productBefore = { modelNumber, hardwareVersion };
 
   if (context.isAddingNodes) {
     // The sign-in stays as it is: setup mode would delete the password of a local one.
@@ -140,9 +142,13 @@ export const entering = {
       nativeCommunicationsManager.sendStatusToNative("setupResumed");
     },
 
-    /** Who adds a node has kept the sign-in all the time. */
-    restoreCredentials: async ({ isAddingNodes }) =>
-      !isAddingNodes && setupMachine.sandbox.connectivity.restoreCredentials(),
+    /** Also gives back the texts and pictures of the router in use. Who adds a node has kept the sign-in all the time. */
+    restoreCredentials: async ({ isAddingNodes, productBefore }) => {
+      const { connectivity, productConfig } = setupMachine.sandbox;
+      if (productBefore?.modelNumber)
+        productConfig.init(productBefore.modelNumber, productBefore.hardwareVersion);
+      return !isAddingNodes && connectivity.restoreCredentials();
+    },
 
     findLegacyRouter: async () => {
       await searchNetwork();

@@ -30,6 +30,7 @@ export const children = {
         { when: { isEnabled: true }, target: "checkBluetooth" },
         { target: "vrexScanError" },
       ],
+      BACK: foundNone,
     },
   },
   vrexScanError: { on: { TRYAGAIN: { target: "findChildren", set: { hasRetried: true } }, BACK: foundNone } },
@@ -39,7 +40,10 @@ export const children = {
     set: { isChild: true, resumeAt: "children" },
     entry: ["takeNextChild"],
     request: "joinChildIfItFits",
-    done: { ...unsupported, guard: "isFalse" },
+    done: [
+      { guard: "isUnknownToParent", target: "findChildren" },
+      { ...unsupported, guard: "isFalse" },
+    ],
     failed,
     on: {
       FINISHED: [joined, refused, failed],

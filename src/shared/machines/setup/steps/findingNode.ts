@@ -41,6 +41,7 @@ export const findingNode = {
         { target: "getSerialNumber" },
       ],
       ERROR: { target: "checkBluetooth" },
+      BACK: { target: "doneBooting" },
     },
   },
   /** The user may have switched it off since setup began. No restart of a router helps then. */

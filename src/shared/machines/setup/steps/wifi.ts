@@ -2,6 +2,7 @@ import type { Steps } from "../table";
 
 const ownSettings = { target: "enterWifiSettings" } as const;
 const checkConnection = { on: { NEXT: { target: "connectToNewWifiCheckConnection" } } } as const;
+const nameOnceBack = { target: "connectToNewWifi", set: { afterReconnect: "setLocation" } } as const;
 
 /** The new Wi-Fi, the phone's way onto it, and a node's name */
 export const wifi = {
@@ -80,7 +81,7 @@ export const wifi = {
     ],
   },
   setupWifiComplete: {
-    set: { resumeAt: "name" },
+    set: { resumeAt: "name", isWakingUp: false },
     entry: ["useNewParent"],
     after: { 3000: { target: "afterSetupWifi" } },
   },
@@ -90,13 +91,9 @@ export const wifi = {
     entry: ["runLocation"],
     on: {
       FINISHED: [
-        // A child is only not listed yet, and stays without a name.
-        {
-          guard: "didFailToReconnect",
-          when: { isChild: false },
-          target: "connectToNewWifi",
-          set: { afterReconnect: "setLocation" },
-        },
+        { ...nameOnceBack, guard: "didFailToReconnect", when: { isChild: false } },
+        // Without an error a child is only not listed yet, and stays without a name.
+        { ...nameOnceBack, guard: "wasAnswerLost" },
         { target: "afterSetLocation" },
       ],
       ERROR: { target: "setLocationError" },

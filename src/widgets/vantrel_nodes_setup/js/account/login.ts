@@ -4,6 +4,7 @@ import { cloudLogin } from "../../../../extensions/models/account";
 import { session } from "../../../../runtime/store";
 import { markup, t, text } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
+import { setupMachine } from "../../../../shared/machines/setupMachine";
 import {
   resendValidationEmail,
   sendPasswordResetEmail,
@@ -27,6 +28,7 @@ export class Login extends SetupForm<typeof cloudLogin> {
   override model = cloudLogin;
   /** Why the last attempt failed */
   #failure: Failure | undefined;
+  #stopWaiting: (() => void) | undefined;
 
   protected override readonly links = {
     "tap .lockedOut": () => this.send("FORGOTPASSWORD"),
@@ -83,7 +85,8 @@ export class Login extends SetupForm<typeof cloudLogin> {
   async #react(failure: Failure): Promise<void> {
     if (!this.isOpen) return;
     if (verdictOn(failure) === "needsCode") {
-      // The code screen sends `DONE` itself.
+      this.#stopWaiting?.();
+      this.#stopWaiting = setupMachine.event.once("signedInWithCode", () => this.send("DONE"));
       session.set("hasTwoStepVerification", true);
       this.options.machine.event.emit("pauseSetup");
       await this.sandbox.uiInterface.during(signInSpinner(), this.sandbox.twoStepVerification.startOtpFlow);

@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { orders } from "../../../../../simulator/orders";
 import { provider } from "../../../../../simulator/router/modem";
+import { lastCode } from "../../../../../testing/account";
 import { type App, startApp } from "../../../../../testing/startApp";
 import { answer, newcomer, usualAnswers } from "../../../../../testing/throughSetup";
 
@@ -89,6 +90,23 @@ test("a parent is found without a machine, linked after one start-over, and ends
   await answer(app, usualAnswers.wifiSettings);
   await app.until(() => app.path === "vantrel_homescreen", 400);
   await app.until(newcomer.ssid);
+});
+
+test("an account that wants a code goes on without a machine too", async () => {
+  const app = await startApp({
+    scene: "newHomePluggedIn",
+    screen: path("searchNode"),
+    arrange: (world) => orders.accountWantsCode(world, { methods: ["email"] }),
+  });
+  await reachNode(app);
+  await app.until("Have an account?");
+  await app.tap("Log in");
+  await answer(app, usualAnswers.login);
+  await app.until("Enter Verification Code");
+  await app.wait(2);
+  await app.type("One-time verification code", lastCode(app.world));
+  await app.tap("Continue");
+  await app.until("Name your Wi-Fi");
 });
 
 test.each([

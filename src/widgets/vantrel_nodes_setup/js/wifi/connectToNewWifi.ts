@@ -12,14 +12,25 @@ const item = (picture: string, counter: string, ...content: unknown[]) => html`
   </div>
 `;
 
-/** For a phone that has not joined the new Wi-Fi by itself */
+/** For a phone that has not joined the new Wi-Fi by itself, or has lost that of a home that gets one more node */
 export class ConnectToNewWifi extends SetupPage {
   step(): Step<SetupEvent> {
-    const { device, parent, confirmReplace, confirmUpgrade } = this.context;
+    const { device, parent, confirmReplace, confirmUpgrade, isAddingNodes, resumeAt } = this.context;
     // Late in a setup `device` is the child that joined last.
     const { ssid = "", passphrase = "" } = parent?.ssid ? parent : device;
     const { networks, app } = phonePictures();
+    const main = ["NEXT", t("Next")] as const;
+    if (isAddingNodes) {
+      return {
+        title: t("You aren't connected to your router"),
+        lines: [t("Connect to your home WiFi to continue")],
+        picture: networks,
+        main,
+      };
+    }
     const hasFailed = this.options.machine.currentState === "connectToNewWifiError";
+    // The node may never have got the new name.
+    const mayBeMissing = resumeAt === "wifi";
     return {
       title: t("Now let's connect to your new Wi-Fi"),
       // Its Wi-Fi has the same name and password, and would keep the phone.
@@ -38,10 +49,13 @@ export class ConnectToNewWifi extends SetupPage {
       ],
       note:
         hasFailed &&
-        html`<p class="errorMsg" role="alert">${t(
-          "Looks like you're not connected to your new Wi-Fi. Please follow the steps above.",
-        )}</p>`,
-      main: ["NEXT", t("Next")],
+        html`
+          <div role="alert">
+            <p class="errorMsg">${t("Looks like you're not connected to your new Wi-Fi. Please follow the steps above.")}</p>
+            ${mayBeMissing ? html`<p>${t("If it isn't on the list, connect to your node's setup Wi-Fi again. Its name and password are under the node.")}</p>` : ""}
+          </div>
+        `,
+      main,
     };
   }
 }
