@@ -1,9 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { type App, startApp } from "../../testing/startApp";
 import { globalEvent } from "../runtime/globalEvent";
 import type { ScreenPath } from "../runtime/screenPaths";
-import { History } from "./history";
+import { quietSandbox } from "./testing";
 
-const history = new History();
+const { history } = quietSandbox();
 const navigate = vi.fn();
 globalEvent.on("navigate", navigate);
 afterEach(() => {
@@ -36,8 +37,23 @@ test("under the iOS host the start of a setup is a screen of the host's own", ()
   const clearWebViewData = vi.fn();
   window.Bridge = { clearWebViewData } as never;
   history.push("vantrel_nodes_setup/startSetup");
-  history.back();
+  history.back("vantrel_nodes_setup/startSetup");
   expect(clearWebViewData).toHaveBeenCalledWith("clearWebViewPath");
   expect(navigate).not.toHaveBeenCalled();
   expect(history.getStack()).toEqual([]);
+});
+
+test.each([
+  { name: "a restart", leave: (app: App) => app.restart(), leads: "vantrel_devicelist" },
+  { name: "a log-out", leave: (app: App) => app.sandbox.authentication.logout(), leads: "vantrel_login" },
+])("after $name no step back opens a device's screen without its device", async ({ leave, leads }) => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_devicelist" });
+  await app.tap("Leo's tablet");
+  await app.tap("Change Icon");
+  await leave(app);
+  await app.until(() => app.restarts === 1 && document.querySelector(".homescreen.live, .vantrel_login"));
+  await app.open("vantrel_help", { replace: true });
+  app.sandbox.history.back();
+  await app.wait(1);
+  expect([app.path, app.errors]).toEqual([leads, []]);
 });

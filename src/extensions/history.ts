@@ -3,9 +3,10 @@ import type { Application } from "../runtime/application";
 import { host } from "../runtime/device";
 import { globalEvent } from "../runtime/globalEvent";
 import { navigateUnchecked } from "../runtime/navigate";
+import type { Sandbox } from "../runtime/sandbox";
 import { lenientArray } from "../runtime/schema";
 import type { CommonOptions, OptionsOf, ScreenPath } from "../runtime/screenPaths";
-import type { NavigationOptions } from "../runtime/screens";
+import { manager, type NavigationOptions } from "../runtime/screens";
 import { session } from "../runtime/store";
 
 declare module "../runtime/sandbox" {
@@ -30,6 +31,12 @@ const hostsStartScreen = "vantrel_nodes_setup/startSetup";
  * outlive a restart within the app.
  */
 export class History {
+  readonly #sandbox: Sandbox;
+
+  constructor(sandbox: Sandbox) {
+    this.#sandbox = sandbox;
+  }
+
   getStack(): string[] {
     return session.read(key, lenientArray(v.string())) ?? [];
   }
@@ -49,7 +56,7 @@ export class History {
 
   /** To the given path, or to where the user came from. What lay between is left behind with it. */
   back<Path extends ScreenPath>(to?: Path | "", options?: Partial<OptionsOf<Path>> & CommonOptions): void {
-    const path = to ?? this.getStack().at(-1);
+    const path = to ?? this.#origin();
     if (path === undefined) return;
     globalEvent.emit("backButton");
     const bridge = host();
@@ -64,6 +71,18 @@ export class History {
     this.#save([]);
   }
 
+  /**
+   * The newest path that can be opened again. A restart takes from the screens what they were opened with, which only a
+   * widget's main screen does without; and the sign-in may have ended with it.
+   */
+  #origin(): string | undefined {
+    const stack = this.getStack();
+    if (stack.length === 0) return undefined;
+    const isSignedIn = Boolean(this.#sandbox.connectivity.getCredentials().loginType);
+    const opens = (path: string) => manager.get(path)?.view || (isSignedIn && !path.includes("/"));
+    return stack.findLast(opens) ?? (isSignedIn ? "vantrel_homescreen" : "vantrel_login");
+  }
+
   #without(path: string): string[] {
     return this.getStack().filter((kept) => kept !== path);
   }
@@ -75,6 +94,6 @@ export class History {
 
 export const history = {
   initialize(app: Application): void {
-    app.sandbox.history = new History();
+    app.sandbox.history = new History(app.sandbox);
   },
 };

@@ -10,8 +10,9 @@ export const withoutSpinner: UiInterface["during"] = (_, work) => work({ update(
 /** For unit tests: the services that every screen calls, without what they draw. */
 export function quietSandbox(services: object = {}): Sandbox {
   const nothing = () => {};
-  return Object.assign(applicationSandbox(device), {
-    history: new History(),
+  const sandbox = applicationSandbox(device);
+  return Object.assign(sandbox, {
+    history: new History(sandbox),
     uiInterface: {
       during: withoutSpinner,
       showSpinner: nothing,
@@ -25,6 +26,7 @@ export function quietSandbox(services: object = {}): Sandbox {
     nativeCommunicationsManager: { getVersion: () => false, sendStatusToNative: nothing },
     mintReport: { leaveBreadcrumb: nothing, logView: nothing, sendReport: nothing },
     authentication: { loggedIn: false },
+    connectivity: { getCredentials: () => ({ loginType: "local" }) },
     ...services,
   }) as unknown as Sandbox;
 }

@@ -90,7 +90,11 @@ test.each([
     ids.map((id) => radio(id)),
     { ...settings, leaderOf: () => undefined },
   );
-  showShareNetworkPopup({ dialog: { Share } } as never, radios[0] as never, radios as never);
+  showShareNetworkPopup(
+    { dialog: { Share }, nativeCommunicationsManager: {} } as never,
+    radios[0] as never,
+    radios as never,
+  );
   const [options] = Share.mock.calls[0] as unknown as [Record<string, never>];
   const { defaultNetwork, fiveGhzNetwork, sixGhzNetwork, selectedRadio } = options as never;
   expect(selectedRadio).toBe("RADIO_2.4GHz");

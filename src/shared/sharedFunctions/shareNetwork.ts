@@ -14,12 +14,16 @@ const network = (name: string, password: string, band?: string): SharedNetwork =
   password: { label: band ? t("{0} Password", [band]) : t("Password"), value: password },
 });
 
-/** Offers the name and password of the Wi-Fi, beginning with the radio that was tapped. */
+/**
+ * Offers the name and password of the Wi-Fi, beginning with the radio that was tapped. Only the dashboard calls it: the
+ * iPhone's host shows the web view for the dialog alone.
+ */
 export function showShareNetworkPopup(sandbox: Sandbox, radio: Radio | undefined, radios: Radios): void {
   const options = radios.doSplitRadios
     ? networksOf(radios)
     : radio && { defaultNetwork: network(radio.get("settings.ssid"), radio.getPassword()) };
-  void new sandbox.dialog.Share({ selectedRadio: idOf(radio), ...options }).open();
+  const { hideWebview } = sandbox.nativeCommunicationsManager;
+  void new sandbox.dialog.Share({ selectedRadio: idOf(radio), hideWebview, ...options }).open();
 }
 
 /** A radio that carries the network of an earlier one is left out, except for the first 5 GHz one. */

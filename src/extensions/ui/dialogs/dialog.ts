@@ -14,7 +14,7 @@ export interface DialogOptions extends AreaOptions {
   onlyClose?: boolean;
   /** Milliseconds */
   autoClose?: number;
-  /** Runs after an auto-close. */
+  /** Runs after an auto-close, and after a sharing. */
   hideWebview?(): void;
   /** Taps on further elements of the dialog. */
   customEvents?: readonly { el: string; cb(event: Event): void }[];

@@ -261,15 +261,6 @@ describe("sharing the network", () => {
     );
   });
 
-  test("the back key lets the iPhone's host hide the web view", () => {
-    const manageWebview = vi.fn();
-    vi.stubGlobal("Bridge", { manageWebview });
-    new Share({ defaultNetwork: network("home") }).open();
-    back();
-    vi.unstubAllGlobals();
-    expect(manageWebview).toHaveBeenCalledExactlyOnceWith("hide");
-  });
-
   test("a tap on a band shares that band; what is copied is the plain name", async () => {
     const copied = vi.fn(async () => {});
     vi.stubGlobal("navigator", { clipboard: { writeText: copied } });

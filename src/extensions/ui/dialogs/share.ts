@@ -7,7 +7,6 @@ import { clipboard } from "../../../plugins/clipboard";
 import { emailComposer } from "../../../plugins/email-composer";
 import { inShell } from "../../../plugins/shell";
 import { socialSharing } from "../../../plugins/social-sharing";
-import { host } from "../../../runtime/device";
 import type { EventTable } from "../../../runtime/mvc/gestures";
 import { withoutIsolates } from "../../../runtime/text/isolates";
 import { t } from "../../../runtime/text/translate";
@@ -40,9 +39,6 @@ interface Band {
 }
 
 const logged = (error: unknown) => console.warn("sharing the network failed", error);
-
-/** The phone's host, where there is one, showed the web view for this dialog alone. */
-const hideWebview = () => host()?.manageWebview("hide");
 
 /** Hands the Wi-Fi's name and password on to somebody else. */
 export class Share extends Dialog<ShareNetworkOptions> {
@@ -90,13 +86,14 @@ export class Share extends Dialog<ShareNetworkOptions> {
       return;
     }
     this.clear();
+    const { hideWebview = () => {} } = this.options;
     const copied = { title: t("Copied"), classes: { message: "successImg" }, autoClose: 2000, hideWebview };
     new Alert(copied).open();
   }
 
   override cancel(): void {
     super.cancel();
-    hideWebview();
+    this.options.hideWebview?.();
   }
 
   protected override back(): () => void {
@@ -109,7 +106,7 @@ export class Share extends Dialog<ShareNetworkOptions> {
 
   #finish(): void {
     this.clear();
-    hideWebview();
+    this.options.hideWebview?.();
   }
 
   get #bands(): Band[] {

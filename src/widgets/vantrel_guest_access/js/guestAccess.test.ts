@@ -241,3 +241,11 @@ it("a name with markup in it is shared as it is", async () => {
   const shown = [...document.querySelectorAll(".infoToShare dd")].map(({ textContent }) => textContent);
   expect(shown).toEqual(["A&amp;B <i>", "welcome-aboard"]);
 });
+
+it("stays in front of the iPhone's host when the sharing of its network is over", async () => {
+  const { tap } = await openPage({ platform: "iPhone" });
+  await tap(".guestSwitch .switch");
+  screen.page().querySelector<HTMLElement>(".optional-link")?.click();
+  await app.tap("Cancel");
+  expect(app.world.log.entries.filter(({ detail }) => detail === "hide")).toEqual([]);
+});

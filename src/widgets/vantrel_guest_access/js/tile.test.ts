@@ -49,6 +49,21 @@ it("with the password that every router leaves the factory with, the switch lead
   expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
 });
 
+it.each([
+  [true, ["Off by schedule until 11:30 pm"]],
+  [false, []],
+])("tells until when the schedule keeps the guest Wi-Fi off, if it is on at all: %s", async (isOn, told) => {
+  await openTile(({ router: { services, settings } }) => {
+    services.switch("/wirelessscheduler/WirelessScheduler", true);
+    settings.guestNetwork.isGuestNetworkEnabled = isOn;
+    settings.scheduler.isWirelessSchedulerEnabled = true;
+    for (const day of Object.keys(settings.scheduler.wirelessSchedule)) {
+      settings.scheduler.wirelessSchedule[day as "monday"] = `${"0".repeat(47)}1`;
+    }
+  });
+  expect(app.texts(".vantrel_guest_access .head .subtitle")).toEqual(told);
+});
+
 it("a single guest radio is turned on along with the network", async () => {
   const { lines, turn } = await openTile(({ router: { settings } }) => {
     settings.guestNetwork.radios.length = 1;

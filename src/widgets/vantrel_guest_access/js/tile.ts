@@ -47,7 +47,7 @@ export default class GuestAccessTile extends DashboardTile {
     return tile({
       drawing: guest,
       title,
-      status: networks.length > 0 && scheduleText(this.#schedule, "tile"),
+      status: isOn && networks.length > 0 && scheduleText(this.#schedule, "tile"),
       tone: isOn ? "on" : "off",
       view: "vantrel_guest_access",
       control:

@@ -11,6 +11,9 @@ export function browseList() {
     vrex.isFeatureSupported("ExternalStorage") || vrex.isFeatureSupported("NodesExternalStorage");
   return html`
     <div class="card browseList">
+      ${row({ title: t("Dashboard"), view: "vantrel_homescreen/helpInfo" })}
+      ${row({ title: t("Network Administration"), view: "vantrel_router_admin/helpInfo" })}
+      ${row({ title: t("Speed Check"), view: "vantrel_nodes_speed_test/helpInfo" })}
       ${row({ title: t("Vantrel Vigil"), view: "vantrel_monitoring/helpInfo" })}
       ${row({ title: t("Notifications"), view: "vantrel_notifications/helpInfo", id: "Notification" })}
       ${hasStorage ? row({ title: t("External Storage"), view: "vantrel_external_storage/helpInfo", id: "External Storage" }) : nothing}

@@ -30,6 +30,16 @@ test("the help leads to the page on drives, reports that, and comes back", async
   expect(app.path).toBe("vantrel_help");
 });
 
+test.each([
+  ["Dashboard", "Tiles for your nodes"],
+  ["Network Administration", "We use this information only"],
+  ["Speed Check", "What do the results mean?"],
+])("the help leads to the page on %s", async (title, text) => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_help" });
+  await app.tap(title);
+  await app.sees(new RegExp(text));
+});
+
 test("the sign-in leads to the help and back", async () => {
   const app = await startApp({ screen: "vantrel_login/login2" });
   await app.tap("Help");

@@ -244,9 +244,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     this.showHeaderButtons(isEditing);
     globalEvent.emit(isEditing ? "editing" : "editing:stop");
     this.sandbox.ui.pullToRefresh[isEditing ? "disable" : "enable"]();
-    if (!isEditing) return;
-    const isShown = () => this.isOpen && this.isEditing;
-    this.addBackButtonCommand("cancelEditing", () => this.#edit(false), isShown);
+    if (isEditing) this.addBackButtonCommand("cancelEditing", () => this.#edit(false));
+    else this.removeBackButtonCommand("cancelEditing");
   }
 
   #mark(id: string): void {

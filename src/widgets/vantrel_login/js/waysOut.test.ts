@@ -92,21 +92,27 @@ test("an iPhone switches to another network once, on whichever screens its list 
   expect(app.visited).toEqual(["vantrel_homescreen"]);
 });
 
-test("the back key ends the choice of routers to delete before it signs out", async () => {
-  const app = await startApp({
-    signedIn: "cloud",
-    scene: "twoHomes",
-    screen: "vantrel_login/networkSelect",
-  });
-  await app.tap("Edit");
-  await app.toggle("Summer House");
-  await app.back();
-  await app.sees("Troubleshoot connection issues");
-  await app.wait(5);
-  expect(app.restarts).toBe(0);
-  await app.back();
-  await app.until(() => app.restarts === 1);
-});
+test.each([
+  ["the back key", (app: App) => app.back()],
+  ["Cancel", (app: App) => app.tap("Cancel")],
+])(
+  "%s ends the choice of routers to delete, and the next press of the back key signs out",
+  async (_, end) => {
+    const app = await startApp({
+      signedIn: "cloud",
+      scene: "twoHomes",
+      screen: "vantrel_login/networkSelect",
+    });
+    await app.tap("Edit");
+    await app.toggle("Summer House");
+    await end(app);
+    await app.sees("Troubleshoot connection issues");
+    await app.wait(5);
+    expect(app.restarts).toBe(0);
+    await app.back();
+    await app.until(() => app.restarts === 1);
+  },
+);
 
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
   const app = await startApp({ scene: "secondRouter" });

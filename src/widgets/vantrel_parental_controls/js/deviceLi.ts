@@ -32,7 +32,8 @@ interface RowOptions {
   isDisabled?: boolean;
 }
 
-const nameOf = (device: DeviceModel): string => device.get("deviceName").replaceAll("_", "-");
+/** As parental controls shows it, on every screen */
+export const nameOf = (device: DeviceModel): string => device.get("deviceName").replaceAll("_", "-");
 
 function ruleLines(rule: ParentalRuleModel, place: "list" | "tile") {
   const status = statusText(rule, place);

@@ -45,6 +45,9 @@ describe("the main screen", () => {
       ],
       ...[leo, "Paused", "Offline", "Old phone", "Schedule is Off"],
     ]);
+    await app.tap(/kid-phone/);
+    await app.until(() => app.path === "vantrel_parental_controls/deviceHandle");
+    expect(app.texts(".deviceHandle h1")).toEqual(["kid-phone"]);
     await app.open("vantrel_devicelist");
     await app.sees("kid_phone");
   });

@@ -8,6 +8,7 @@ import { t } from "../../../runtime/text/translate";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
 import { getRuleModel } from "../../../shared/parentalControls/rule";
 import { type RuleEdit, type SaveOutcome, saveRule } from "../../../shared/parentalControls/save";
+import { nameOf } from "./deviceLi";
 import { PageData } from "./pageData";
 import { session } from "./session";
 
@@ -33,7 +34,8 @@ export class RulePage<Options extends object = object> extends PageBaseView<Opti
   }
 
   override title(): unknown {
-    return this.headerText ? super.title() : (session.device?.get("deviceName") ?? nothing);
+    if (this.headerText) return super.title();
+    return session.device ? nameOf(session.device) : nothing;
   }
 
   protected override body(): unknown {

@@ -22,12 +22,12 @@ const item = ({ title, body }: { title: string; body: string }) => html`
   </article>
 `;
 
-/** A followed link would take the app's place in the web view. */
+/** A followed page would take the app's place in the web view. Phone numbers and e-mail are for the phone's own apps. */
 function openLink(event: Event): void {
-  const link = (event.target as Element).closest("a");
-  if (!link) return;
+  const address = (event.target as Element).closest("a")?.getAttribute("href");
+  if (!address || !/^http/i.test(address)) return;
   event.preventDefault();
-  linkToExternalWebsite(link.getAttribute("href") ?? "");
+  linkToExternalWebsite(address);
 }
 
 /** The maker's news, read anew at every visit. */

@@ -99,6 +99,10 @@ it("answers the share button of the iPhone's own dashboard, also before the radi
   app.world.phone.host.send("ShareWifi");
   await app.until(() => shared().length > 0);
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
+  const isHidden = () => app.world.log.entries.some(({ detail }) => detail === "hide");
+  expect(isHidden()).toBe(false);
+  await app.tap("Cancel");
+  expect(isHidden()).toBe(true);
 });
 
 it("offers the iPhone's own dashboard no network that could not be read", async () => {

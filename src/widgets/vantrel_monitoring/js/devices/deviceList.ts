@@ -40,7 +40,8 @@ export class DeviceList extends MotionPage {
 
   override open(): void {
     super.open();
-    void this.#begin();
+    if (!shouldShowFWUpdatePopup()) this.#followAgain();
+    void this.#readActive();
   }
 
   override listen(): void {
@@ -129,9 +130,10 @@ export class DeviceList extends MotionPage {
   }
 
   /** The engine knows which devices sense already. A lone router gets one only after it has found the first. */
-  async #begin(): Promise<void> {
-    await engineManager.getExistingEngine().catch(() => {});
-    if (this.isShown && !shouldShowFWUpdatePopup()) this.#followAgain();
+  async #readActive(): Promise<void> {
+    const engine = await engineManager.getExistingEngine().catch(() => null);
+    for (const id of engine?.attributes.botIDs ?? []) this.#selected.delete(id);
+    this.update();
   }
 
   #cycleTitles(): void {

@@ -146,15 +146,34 @@ test("a search is not polled while the app is put away, and is picked up on the 
   await app.sees("Front door");
 });
 
-test.each([{}, { remainingScanTime: "0", status: "" }])(
-  "a router whose first status is %j starts the search",
-  async (output) => {
-    const { app } = await openDevices();
-    orders.answer(app.world, { action: status, result: "OK", output, times: 2 });
-    await app.tap("Add smart home device");
-    await app.until("Front door", 200);
-  },
-);
+test.each([
+  { first: "{}", result: "OK", output: {}, times: 2 },
+  { first: "empty", result: "OK", output: { remainingScanTime: "0", status: "" }, times: 2 },
+  { first: "empty, also when the search has begun", result: "OK", output: {}, times: 5 },
+  { first: "refused", result: "ErrorBusy", times: 1 },
+])("a router whose first status is $first searches", async ({ first: _, ...answer }) => {
+  const { app } = await openDevices();
+  orders.answer(app.world, { action: status, ...answer });
+  await app.tap("Add smart home device");
+  await app.until("Devices found:", 200);
+  await app.sees("Front door");
+});
+
+test("the search does not wait for a slow cloud, which tells what senses already", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    scene: "motionQuiet",
+    screen: "vantrel_monitoring/deviceList",
+    arrange(world) {
+      const action = `GET /api/devices/${world.router.networkId}/engines`;
+      orders.answer(world, { action, delay: 20_000, times: "always" });
+    },
+  });
+  await app.wait(2);
+  expect(app.asked()).toContain("/motionsensing/StartMotionSensingBotScanning");
+  await app.until("Devices found:", 200);
+  expect(app.texts(".tickable")).not.toContain("Thermostat");
+});
 
 test("the progress of a long search does not fall back while the app is put away", async () => {
   const { app } = await openDevices();

@@ -4,7 +4,8 @@ import { create } from "../../../../runtime/create";
 
 const pollPause = 3000;
 const usualSeconds = 120;
-const mostFailures = 3;
+/** Polls that fail, or that come before the router says that it searches */
+const mostFailures = 4;
 
 /** Follows the router's search for devices that can sense. The search itself goes on when this stops. */
 export class DeviceScan {
@@ -20,6 +21,7 @@ export class DeviceScan {
   #totalSeconds: number;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isStopped = false;
+  #isStarted = false;
 
   /** `before`: the scan that this one goes on with, or repeats. It will have taken as long. */
   constructor(onChange: () => void, before?: DeviceScan) {
@@ -37,6 +39,7 @@ export class DeviceScan {
   }
 
   async start(): Promise<void> {
+    this.#isStarted = true;
     this.found = undefined;
     this.percent = 0;
     this.#onChange();
@@ -58,9 +61,10 @@ export class DeviceScan {
   async #poll(failures: number): Promise<void> {
     const status = await this.#readStatus(failures > 0);
     if (this.#isStopped) return;
-    if (!status) return failures + 1 < mostFailures ? this.#pollSoon(failures + 1) : this.#end(undefined);
     // The first read was lost, or the router has restarted and forgotten its search.
-    if (status.isUnused) return this.#end([]);
+    if (status?.isUnused && !this.#isStarted) return this.start();
+    if (!status || status.isUnused)
+      return failures + 1 < mostFailures ? this.#pollSoon(failures + 1) : this.#end(status && []);
     this.percent = Math.round((1 - status.seconds / this.#totalSeconds) * 100);
     this.takesTime ||= status.seconds > 0;
     this.#onChange();
