@@ -62,6 +62,27 @@ test("the phone leaves home and comes back: requests wait until it is clear whic
   expect(hosts().at(-1)).toBe("192.168.1.1");
 });
 
+test.each(["by itself", "on a return to the app"])(
+  "a router that is slow to answer when the phone comes home is found later, %s",
+  async (how) => {
+    const { world, connectivity } = await start({ signedIn: "cloud", away: true });
+    const routersOn = world.routersOn.bind(world);
+    world.routersOn = () => [];
+    orders.phoneJoinsWifi(world);
+    await app.wait(12);
+    expect(connectivity.isLocal).toBe(false);
+    world.routersOn = routersOn;
+    if (how === "by itself") await app.wait(25);
+    else {
+      world.phone.pause();
+      await app.wait(1);
+      world.phone.resume();
+      await app.wait(5);
+    }
+    expect(connectivity.isLocal).toBe(true);
+  },
+);
+
 test("a phone that moved while the app was away is noticed when it is back", async () => {
   const { connectivity, world } = await start();
   connectivity.stopListenToWiFiChanges();
