@@ -138,3 +138,14 @@ test.each([
     await app.sees(/^Nodes/);
   },
 );
+
+test("who goes on without internet is never told that the home is online, until it is", async () => {
+  app = await startApp({ signedIn: "local", atOnce: true, arrange: orders.internetDown });
+  await app.until("Continue without internet");
+  // Until the start's network report has been announced
+  await app.wait(7);
+  await app.tap("Continue without internet");
+  await app.sees("Harbour Home is Offline");
+  orders.internetUp(app.world);
+  await app.until("Harbour Home is Online");
+});
