@@ -94,7 +94,8 @@ export class NetworkChange {
   }
 
   async #hear(report: NetworkChangeInfo): Promise<void> {
-    if (!this.#state.isInterrupted) interruptSaves();
+    report.hasChanged = this.#isNew(report);
+    if (report.hasChanged && !this.#state.isInterrupted) interruptSaves();
     const { sandbox, isInterrupted, isSetup } = this.#state;
     const { connectivity, device, setupConnectivity } = sandbox;
     await connectivity.setNavigatorConnectionType();
@@ -104,7 +105,6 @@ export class NetworkChange {
       device.os === "android" && report.forced === true && report.connected === true;
     if (!connectivity.appHasStarted) return;
 
-    report.hasChanged = this.#isNew(report);
     if (await this.#isStart(report)) await this.#stay(report);
     else if (report.hasChanged && isSetup) await searchDuringSetup(sandbox, report);
     else if (report.hasChanged) this.#follow(report);
