@@ -18,6 +18,9 @@ export async function overConnection<T>(
   work: (run: number) => Promise<T>,
   mayRepeat: () => boolean,
 ): Promise<T> {
+  const wasInSetup = connectivity.isSetup;
+  // A setup that has begun meanwhile keeps the screen.
+  const goesOn = () => mayRepeat() && (wasInSetup || !connectivity.isSetup);
   for (let run = 1; ; run++) {
     try {
       return await work(run);
@@ -26,9 +29,9 @@ export async function overConnection<T>(
       const machine = await connectivity.startMonitor();
       const finished = new Promise((resolve) => machine.event.once("finished", resolve));
       machine.service.send("START");
-      if (run === mostRuns || !mayRepeat()) throw failure;
+      if (run === mostRuns || !goesOn()) throw failure;
       await finished;
-      if (!mayRepeat()) throw failure;
+      if (!goesOn()) throw failure;
     }
   }
 }

@@ -19,3 +19,23 @@ test.each(["Android", "iPhone"] as const)(
     await app.until("Harbour Home is Online");
   },
 );
+
+test.each(["local", "cloud"] as const)(
+  "a setup that begins during a slow first sign-in (%s) is covered by nothing of that sign-in",
+  async (signedIn) => {
+    const app = await startApp({
+      signedIn,
+      atOnce: true,
+      arrange: (world) => {
+        if (signedIn === "local") orders.routerFallsSilent(world);
+        world.staging.add("POST /authorization-service/oauth/v2/token", { delay: 10_000 });
+      },
+    });
+    await app.wait(3);
+    const { setupMachine } = await import("../../shared/machines/setupMachine");
+    setupMachine.begin("START");
+    await app.wait(120);
+    expect(app.path).toBe("vantrel_nodes_setup/startSetup");
+    expect(app.all("dialog, [aria-busy=true]")).toEqual([]);
+  },
+);

@@ -89,9 +89,11 @@ export abstract class LazyOperations {
     this.tracker.use(({ rejoin }) => rejoin.start(options));
   /** Rejoins the router's Wi-Fi at the user's request. */
   readonly reconnect = (): void => this.tracker.run(({ rejoin }) => rejoin.byHand());
+  /** The phone need not be taken back any more, and may be on another Wi-Fi by its user's choice. */
+  readonly stopRejoining = (): void => this.tracker.loaded?.rejoin.end();
   /** Ends a rejoin in progress because the phone is connected again. */
   readonly endReconnect = (): void => {
-    this.tracker.loaded?.rejoin.end();
+    this.stopRejoining();
     this.sandbox.uiInterface.hideSpinner();
     this.sandbox.globalEvent.emit("uiInterruptionFinished");
   };

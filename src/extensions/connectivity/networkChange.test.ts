@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
+import type { World } from "../../../simulator/world";
 import { admin } from "../../../testing/account";
 import type { StartOptions } from "../../../testing/arrange";
 import { type App, startApp } from "../../../testing/startApp";
@@ -61,6 +62,27 @@ test("the phone leaves home and comes back: requests wait until it is clear whic
   expect((await answer).result).toBe("OK");
   expect(hosts().at(-1)).toBe("192.168.1.1");
 });
+
+test.each(["by itself", "on a return to the app"])(
+  "a router that is slow to answer when the phone comes home is found later, %s",
+  async (how) => {
+    const { world, connectivity } = await start({ signedIn: "cloud", away: true });
+    const routersOn = world.routersOn.bind(world);
+    world.routersOn = () => [];
+    orders.phoneJoinsWifi(world);
+    await app.wait(12);
+    expect(connectivity.isLocal).toBe(false);
+    world.routersOn = routersOn;
+    if (how === "by itself") await app.wait(25);
+    else {
+      world.phone.pause();
+      await app.wait(1);
+      world.phone.resume();
+      await app.wait(5);
+    }
+    expect(connectivity.isLocal).toBe(true);
+  },
+);
 
 test("a phone that moved while the app was away is noticed when it is back", async () => {
   const { connectivity, world } = await start();
@@ -135,6 +157,44 @@ test("during a restart of the router that the app itself caused, nobody signs in
   expect(quiet).toHaveBeenCalled();
   // The way to the router is as it was.
   expect(vrex.getOptions().route).toMatchObject({ address: "192.168.1.1" });
+});
+
+/** The app's interruptions during a save of five seconds, in which something happens to the phone */
+async function saveWhile(happen: (world: World) => void): Promise<number> {
+  const { runSave } = await import("../saving/runSave");
+  const interrupt = vi.fn();
+  app.sandbox.globalEvent.on("uiInterruptionStarted", interrupt);
+  const save = () => new Promise((resolve) => setTimeout(resolve, 5000));
+  const saving = runSave({ save, readBack: async () => true });
+  await app.wait(1);
+  happen(app.world);
+  await app.finish(saving);
+  return interrupt.mock.calls.length;
+}
+
+const repeatReport = ({ phone }: World) => phone.events.emit("network", phone.networkRecord);
+const dropOff = (world: World) => {
+  world.phone.leave();
+  orders.phoneJoinsWifi(world);
+};
+
+test.each([
+  ["repeats its last report", repeatReport, 0],
+  ["drops off the Wi-Fi for a moment", dropOff, 1],
+])("a phone that %s during a save may be taken to another Wi-Fi afterwards", async (_, happen, count) => {
+  const { world } = await start({ signedIn: "local" });
+  expect(await saveWhile(happen)).toBe(count);
+  orders.phoneJoinsWifi(world, { name: "Quayside Café" });
+  await app.wait(120);
+  expect(world.phone.wifi).toBe("Quayside Café");
+});
+
+test("a phone that has lost the Wi-Fi through a save is taken back to it", async () => {
+  const { world } = await start();
+  await saveWhile(({ phone }) => phone.leave());
+  expect(world.phone.wifi).toBeUndefined();
+  await app.wait(60);
+  expect(world.phone.wifi).toBe("Harbour Home");
 });
 
 test("somebody who is typing a sign-in is left alone; a stored one is taken up", async () => {

@@ -17,6 +17,7 @@ const longestSearch = 15_000;
 /** One network change often causes several reports within this time. */
 const burst = 1500;
 const announceTime = 2000;
+const secondSearch = 20_000;
 
 /**
  * Searches for the router after a network change. `arrive` runs when the search ends or times out; after a timeout
@@ -93,7 +94,8 @@ export class NetworkChange {
   }
 
   async #hear(report: NetworkChangeInfo): Promise<void> {
-    if (!this.#state.isInterrupted) interruptSaves();
+    report.hasChanged = this.#isNew(report);
+    if (report.hasChanged && !this.#state.isInterrupted) interruptSaves();
     const { sandbox, isInterrupted, isSetup } = this.#state;
     const { connectivity, device, setupConnectivity } = sandbox;
     await connectivity.setNavigatorConnectionType();
@@ -103,7 +105,6 @@ export class NetworkChange {
       device.os === "android" && report.forced === true && report.connected === true;
     if (!connectivity.appHasStarted) return;
 
-    report.hasChanged = this.#isNew(report);
     if (await this.#isStart(report)) await this.#stay(report);
     else if (report.hasChanged && isSetup) await searchDuringSetup(sandbox, report);
     else if (report.hasChanged) this.#follow(report);
@@ -153,8 +154,24 @@ export class NetworkChange {
     await connectivity.checkForVrexRouter().catch(() => {});
     if (this.#move !== move || connectivity.isLoggingOut) return;
     this.#hold(false);
-    if (this.#state.isInterrupted) globalEvent.emit("networkChangeDuringInterruption", report);
-    else this.announceSoon(report);
+    if (this.#state.isInterrupted) {
+      globalEvent.emit("networkChangeDuringInterruption", report);
+      return;
+    }
+    this.announceSoon(report);
+    const timer = setTimeout(() => void this.lookAgain(), secondSearch);
+    this.#callOff = () => clearTimeout(timer);
+  }
+
+  /** A router that was slow to answer when the phone joined its Wi-Fi must not count as away for good. */
+  async lookAgain(): Promise<void> {
+    const { sandbox, isSetup } = this.#state;
+    const { discoveredRouters } = sandbox;
+    const isMissing = discoveredRouters.getConnection().wifi && !discoveredRouters.isBehindRouter();
+    if (!isMissing || isSetup || this.#isHolding) return;
+    const move = this.#move;
+    await discoveredRouters.search();
+    if (discoveredRouters.isBehindRouter()) await this.#arrive(move, this.#last);
   }
 
   /** Pauses or resumes the clients. */

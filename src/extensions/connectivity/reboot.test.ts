@@ -71,13 +71,17 @@ test("the router restarts, comes back, and everyone is told so once", async () =
   expect(reconnectToWiFi.mock.calls).toEqual([[{ delay: 60_000 }]]);
 });
 
-test("a router that does not come back is a failure, and the app listens again", async () => {
-  const { world, heard, reboot, tap, dialog, host } = await screenAtHome();
+test.each([
+  [true, "check that your phone is on its Wi-Fi"],
+  [false, "Check router power"],
+])("a router that does not come back is a failure (phone at home: %s)", async (isBehindRouter, advice) => {
+  const { world, heard, reboot, tap, dialog, host } = await screenAtHome({ isBehindRouter });
   world.router.timing.restart = Number.POSITIVE_INFINITY;
   const restarted = reboot();
   tap("confirm");
   await expect(ended(restarted)).rejects.toMatchObject({ result: "failed_to_reconnect_to_router" });
   expect(dialog()?.textContent).toContain("We can't find your router");
+  expect(dialog()?.textContent).toContain(advice);
   expect(host.showConfirmationMsg).not.toHaveBeenCalled();
   expect(heard.slice(2).sort()).toEqual(["listenToWiFiChanges", "uiInterruptionFinished"]);
 });

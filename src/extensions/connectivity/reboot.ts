@@ -49,8 +49,9 @@ export async function restart(host: Host): Promise<void> {
   const bar = new dialog.Progress({ title: t("Restarting...") }).open();
   bar.update("0%");
 
+  const isAtHome = connectivity.isBehindRouter;
   /** An Android phone may have joined another network meanwhile. */
-  let needsReconnect = device.os === "android" && connectivity.isBehindRouter;
+  let needsReconnect = device.os === "android" && isAtHome;
   const showProgress = (percent: number) => {
     bar.update(`${percent.toFixed(2)}%`);
     if (needsReconnect) void connectivity.reconnectToWiFi({ delay: reconnectDelay }).catch(() => {});
@@ -79,9 +80,11 @@ export async function restart(host: Host): Promise<void> {
     if (hasNotComeBack(failure)) {
       void dialog.alert({
         title: t("We can't find your router"),
-        message: t(
-          "It hasn't answered since the restart. Wait for its light to become solid, then check that your phone is on its Wi-Fi.",
-        ),
+        message: isAtHome
+          ? t(
+              "It hasn't answered since the restart. Wait for its light to become solid, then check that your phone is on its Wi-Fi.",
+            )
+          : t("Check router power or if there is an ISP outage."),
         buttonLabels,
       });
     } else if (isUnanswered(failure)) {

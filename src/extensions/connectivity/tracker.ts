@@ -67,7 +67,10 @@ export class ConnectionTracker {
       void setupConnectivity.onResume();
       return;
     }
-    void connectivity.setNavigatorConnectionType().then(connectivity.checkConnection);
+    void connectivity.setNavigatorConnectionType().then(() => {
+      connectivity.checkConnection();
+      void this.change.lookAgain();
+    });
     uiInterface.hideSpinner();
     if (!options.isEditing) this.#poll("startPolling");
   }

@@ -6,6 +6,7 @@ import { type Failure, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import { errorTexts } from "../errorHandler/errorTexts";
+import { services } from "../errorHandler/neighbours";
 import { type RunningSave, runningSaves } from "../errorHandler/runningSaves";
 import { isCutOff, isUnanswered } from "../models/requests";
 import { uiInterface } from "../uiInterface";
@@ -81,6 +82,10 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   }
   runningSaves.delete(running);
   if (isInterrupted) globalEvent.emit("uiInterruptionFinished");
+  const { connectivity } = services();
+  // The cloud may have confirmed it to a phone that still needs the new name or password of its Wi-Fi.
+  const isBack = outcome !== "unknown" && !isCutOff(failure) && connectivity?.getConnection().wifi;
+  if (isBack) connectivity.stopRejoining();
   // The connection check was held back during the save. And the read before a write is quiet, also when the router has
   // got another password meanwhile.
   if (outcome === "unknown" || needsSignIn(failure)) new ErrorHandler().receive(failure);

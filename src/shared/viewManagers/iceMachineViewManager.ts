@@ -100,8 +100,11 @@ export function showIceMachine(sandbox: Sandbox): void {
     for (const old of history.getStack()) if (ownScreens.test(old)) history.remove(old);
     if (count === 0) return;
     count = 0;
-    if (history.getStack().length === 0 || context.finishToHome) history.push("vantrel_homescreen");
-    const { restartPath } = context;
+    const { finishToHome, restartPath } = context;
+    const isStart = history.getStack().length === 0;
+    // The sign-in under way opens the dashboard, which draws its tiles for the router that it has read.
+    if (isStart && !finishToHome && !restartPath && !sandbox.connectivity.connectivityMonitorStarted) return;
+    if (isStart || finishToHome) history.push("vantrel_homescreen");
     context.finishToHome = false;
     context.restartPath = undefined;
     if (restartPath && restartPath !== "/") navigateUnchecked(restartPath);

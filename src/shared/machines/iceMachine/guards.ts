@@ -8,13 +8,15 @@ export const checkPause = 15_000;
 
 type Guard = (context: IceMachineContext, data: unknown) => boolean;
 
+const isDisturbed = ({ isSetup }: IceMachineContext) => flags.isInterrupted || isSetup === true;
+
 export const guards = {
   isAtHome,
   isLocalLogin,
   isWanConnected: ({ device }) => isWanConnected(device),
-  isInterrupted: () => flags.isInterrupted,
   isNotInterrupted: () => !flags.isInterrupted,
-  isUndisturbed: ({ isSetup }) => !flags.isInterrupted && !isSetup,
+  isDisturbed,
+  isUndisturbed: (context) => !isDisturbed(context),
   isTooSoon: ({ checkedAt }) => flags.isReturning || Date.now() - checkedAt < checkPause,
   isAwayFromRouter: ({ isAwayFromRouter }) => isAwayFromRouter,
   isOtherNetwork: ({ otherNetwork }) => otherNetwork !== undefined,
@@ -27,7 +29,8 @@ export const guards = {
   hasNoConnection: (_, type) => type === "none",
   isOtherRouter: (context, answer) => {
     const { serialNumber } = (answer as { output: DeviceInfo }).output;
-    return isLocalLogin(context) && serialNumber !== context.credentials.serialNumber;
+    const isOther = isLocalLogin(context) && serialNumber !== context.credentials.serialNumber;
+    return isOther && !isDisturbed(context);
   },
   /** The router answers, but not to this sign-in: that says nothing about the internet, and others deal with it. */
   isSignInRefused: (context, failure) => {

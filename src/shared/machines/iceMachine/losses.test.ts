@@ -119,3 +119,33 @@ test("the overlay for a cloud that is down stays through a change of network, an
   app.sandbox.connectivity.clearAlertUI("noWanConnection");
   expect([shown(), app.sandbox.connectivity.inErrorState]).toEqual(["cloudUnavailable", true]);
 });
+
+test.each([
+  ["local", "/core/CheckAdminPassword"],
+  ["cloud", "POST /authorization-service/oauth/v2/token"],
+  ["cloud", "/core/GetDeviceInfo"],
+] as const)(
+  "after a first start (%s) without any connection the dashboard waits for the sign-in, here for %s",
+  async (signedIn, slow) => {
+    const arrange = (world: World) => {
+      losses["phone"]?.[0](world);
+      world.staging.add(slow, { delay: 4000, times: "always" });
+    };
+    app = await startApp({ signedIn, atOnce: true, arrange });
+    await app.until("Your device has no internet connection");
+    losses["phone"]?.[1](app.world);
+    await app.until(() => app.path === "vantrel_homescreen");
+    await app.sees(/^Nodes/);
+  },
+);
+
+test("who goes on without internet is never told that the home is online, until it is", async () => {
+  app = await startApp({ signedIn: "local", atOnce: true, arrange: orders.internetDown });
+  await app.until("Continue without internet");
+  // Until the start's network report has been announced
+  await app.wait(7);
+  await app.tap("Continue without internet");
+  await app.sees("Harbour Home is Offline");
+  orders.internetUp(app.world);
+  await app.until("Harbour Home is Online");
+});

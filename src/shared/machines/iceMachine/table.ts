@@ -136,7 +136,7 @@ export const table: Table = {
       request: "readDeviceInfo",
       done: [{ guard: "isOtherRouter", target: "localNotBehindRouter" }, { target: "getWanStatus" }],
       failed: [
-        { guard: "isInterrupted", target: "finished" },
+        { guard: "isDisturbed", target: "finished" },
         { guard: "isSignInRefused", target: "finished" },
         {
           guard: "isLocalLogin",

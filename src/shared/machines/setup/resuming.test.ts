@@ -209,3 +209,28 @@ test("a change of network does not put the dashboard over the offer to resume", 
   await user.goTo("nodeLocation");
   await user.finish();
 });
+
+test.each([
+  { signedIn: "local", scene: ["plainRouter", "newNodePluggedIn"] },
+  { signedIn: "cloud", scene: ["newNodePluggedIn"] },
+] as const)(
+  "an app that is closed on the Wi-Fi of the node that replaces a router (signed in $signedIn) opens its setup",
+  async ({ signedIn, scene }) => {
+    const user = await startSetup({
+      scene: [...scene],
+      signedIn,
+      isIdle: true,
+      arrange: (world) => orders.phoneIsSet(world, { what: "bluetooth", status: "denied_always" }),
+      answers: { howToEnableBluetooth: "I would rather set up without Bluetooth" },
+    });
+    user.parent.isCablePlugged = true;
+    await user.startFromMenu(/^Replace Vantrel router/);
+    await user.goTo("tmpWifiSetup");
+    orders.phoneJoinsSetupWifi(user.world);
+    await user.reopen();
+    await user.app.wait(60);
+    expect(user.screen).toBe("startSetup");
+    await user.finish();
+    expect(user.parent.networkName).toBe(newcomer.ssid);
+  },
+);

@@ -211,10 +211,11 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     this.#goingOffline = setTimeout(() => this.#setOnline(false), offlineDelay);
   };
 
+  /** The phone is on another network, or a check has ended. Whether the line is up, the connection's machine knows. */
   readonly #goOnline = (): void => {
     clearTimeout(this.#goingOffline);
-    // The user may have chosen to go on while the router is offline.
-    this.#setOnline(!this.sandbox.connectivity.iceMachine?.context["hasSeenOffline"]);
+    const { isOffline, hasSeenOffline } = this.sandbox.connectivity.iceMachine?.context ?? {};
+    this.#setOnline(!isOffline && !hasSeenOffline);
   };
 
   #setOnline(isOnline: boolean): void {

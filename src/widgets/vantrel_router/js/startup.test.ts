@@ -85,12 +85,15 @@ test.each([
   expect(session.get("setupPage")).toBeNull();
 });
 
-test.each(["pointerdown", "keydown"])("after a %s the app leads nowhere by itself", async (sign) => {
-  await start(configured);
-  document.dispatchEvent(new Event(sign));
-  await turn();
-  expect(navigations).toEqual([landing]);
-});
+test.each(["pointerdown", "keydown", "backbutton"])(
+  "after a %s the app leads nowhere by itself",
+  async (sign) => {
+    await start(configured);
+    document.dispatchEvent(new Event(sign));
+    await turn();
+    expect(navigations).toEqual([landing]);
+  },
+);
 
 test("two starts at once sign in once", async () => {
   credentials.loginType = "cloud";

@@ -31,7 +31,7 @@ export class Startup {
 
   listen(): void {
     globalEvent.on("finishStartup", this.#reveal, this);
-    for (const sign of ["pointerdown", "keydown"]) {
+    for (const sign of ["pointerdown", "keydown", "backbutton"]) {
       const note = () => {
         this.#isInUse = true;
       };
@@ -83,6 +83,7 @@ export class Startup {
     } else if (connectivity.getCredentials().loginType) {
       void connectivity.setCredentials({ token: "" });
       void authentication.authorize();
+      afterFirstScreen(() => void this.#leadToNewNode());
     } else {
       navigate("vantrel_login");
       afterFirstScreen(() => void this.#leadToRouter());
@@ -104,6 +105,18 @@ export class Startup {
     } else if (discoveredRouters.getUnconfigured()?.info.isNodes) {
       setupMachine.send("START");
     }
+  }
+
+  /** The phone was taken to the Wi-Fi of a new node, which replaces the router of the sign-in. */
+  async #leadToNewNode(): Promise<void> {
+    const { connectivity, discoveredRouters } = this.#sandbox;
+    await discoveredRouters.search();
+    const found = discoveredRouters.getAdminable();
+    const isAlone =
+      found.length > 0 && found.every(({ info, service }) => info.isNodes && !service.isConfigured);
+    // An account may work from here too. The password of a router that is elsewhere does not.
+    const isFree = !this.#isInUse || connectivity.getCredentials().loginType === "local";
+    if (isAlone && isFree) setupMachine.begin("START");
   }
 
   /** A setup that was broken off left the credentials from before it: they count, and nothing of the setup's. */
