@@ -212,6 +212,25 @@ describe("an ordinary router whose guests sign in on a page of its own", () => {
     expect(written()).toMatchObject([{ isGuestNetworkEnabled: true, radios: [{ isEnabled: true }] }]);
   });
 
+  it("sends what its one switch shows, also after a save without the main radio has turned that off", async () => {
+    const { tap } = await openPage({
+      scene: "plainRouter",
+      arrange({ router: { settings } }) {
+        settings.guestNetwork.radios.length = 1;
+        settings.radios.radios[0]!.settings.isEnabled = false;
+      },
+    });
+    const save = async () => {
+      await tap(".radioSwitch .switch");
+      await tap(".save");
+      await screen.spinnerTexts();
+    };
+    await save();
+    expect(screen.page().querySelector<HTMLInputElement>(".radioSwitch .switch")?.checked).toBe(false);
+    await save();
+    expect(guestNetwork()).toMatchObject({ isGuestNetworkEnabled: true, radios: [{ isEnabled: true }] });
+  });
+
   it("leads to the radio that is off, whose guest network can't be named", async () => {
     const { tap, field } = await openPage({
       scene: "plainRouter",

@@ -105,8 +105,10 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
 
   toggleRadio(radioID: string | undefined): void {
     const radio = this.model.guestRadios.find(({ id }) => id === radioID);
-    radio?.set("isEnabled", !radio.get("isEnabled"));
-    if (this.#isOnly) this.toggleGuestAccess();
+    const isOn = !radio?.get("isEnabled");
+    radio?.set("isEnabled", isOn);
+    // The two may differ: where the main radio is off, the guest radio is too.
+    if (this.#isOnly) this.model.set("isGuestNetworkEnabled", isOn);
   }
 
   #leaveFor<Path extends ScreenPath>(path: Path, ...options: OptionsArgument<Path>): void {
