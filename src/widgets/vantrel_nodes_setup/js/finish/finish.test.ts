@@ -102,7 +102,7 @@ test("the chosen room outlives a look at the own names, also after a failed save
     await app.back();
     await app.until("Name it something else");
   };
-  const chosen = () => app.all<HTMLInputElement>("[name=room]:checked").map(({ value }) => value);
+  const chosen = () => app.texts("[aria-checked=true] .title");
 
   await goThroughSetup(app, { to: "Where is this node?" });
   await app.tap("Office");
