@@ -146,7 +146,7 @@ export const setupSaves: Saves = {
     ...at("nodeLocation", { arrange: withOneNode }),
     ...namesNode("Kitchen"),
     edit: ["Kitchen"],
-    shows: (app) => app.all("input[value=Kitchen]:checked").length > 0 || !app.path.endsWith("Location"),
+    shows: (app) => chosen("Kitchen")(app) || !app.path.endsWith("Location"),
   },
   "a node's own name": {
     ...at("newNodeLocation", { answers: { nodeLocation: "Name it something else" }, arrange: withOneNode }),
