@@ -37,12 +37,20 @@ export async function signedInModels(scene?: SceneName) {
     checkConnection: vi.fn(),
     restartApp: vi.fn(),
   };
+  const { serialNumber } = home.world.router.node;
   const iceMachine = { context: {}, service: { send: reactions.checkConnection } };
   /** What went to the log and to the reporter */
   const reports: string[] = [];
   const report = (...what: unknown[]) => reports.push(what.map((part) => JSON.stringify(part)).join(" "));
   Object.assign(app.sandbox, {
-    connectivity: { isSetup: false, isLoggingOut: false, inErrorState: false, iceMachine, ...reactions },
+    connectivity: {
+      isSetup: false,
+      isLoggingOut: false,
+      inErrorState: false,
+      iceMachine,
+      getCredentials: () => ({ serialNumber }),
+      ...reactions,
+    },
     mintReport: { logEvent: report, leaveBreadcrumb: report },
   });
   globalEvent.on("restartApp", reactions.restartApp);
@@ -53,7 +61,7 @@ export async function signedInModels(scene?: SceneName) {
   }
 
   vrex.setOptions({ route: { address: home.world.router.address } });
-  vrex.setAuth("Harbour-2026!", home.world.router.node.serialNumber);
+  vrex.setAuth("Harbour-2026!", serialNumber);
   await ended(vrex.send("/core/GetDeviceInfo"));
   return {
     world: home.world,

@@ -146,8 +146,7 @@ export const setupSaves: Saves = {
     ...at("nodeLocation", { arrange: withOneNode }),
     ...namesNode("Kitchen"),
     edit: ["Kitchen"],
-    shows: (app) =>
-      app.texts("[aria-checked=true] .title").includes("Kitchen") || !app.path.endsWith("Location"),
+    shows: (app) => chosen("Kitchen")(app) || !app.path.endsWith("Location"),
   },
   "a node's own name": {
     ...at("newNodeLocation", { answers: { nodeLocation: "Name it something else" }, arrange: withOneNode }),
