@@ -33,6 +33,8 @@ export class AnswerCache {
   #noted = new Map<string, Noted>();
   /** The unsaved answers are too large to write while the app is in the foreground. */
   #isBehind = false;
+  /** What changes now comes from the iPhone's host, which must not get it back. */
+  #isFromHost = false;
 
   constructor(isStored = true) {
     this.#isStored = isStored;
@@ -49,6 +51,17 @@ export class AnswerCache {
     if (action === deviceInfo && serialNumber) this.belongTo(serialNumber);
     this.data[action] = { result: answer.result, output: answer.output, keptAt: Date.now() };
     this.#saveSoon();
+  }
+
+  /** `work` takes in what the iPhone's host has sent. */
+  async takeFromHost(work: () => Promise<void>): Promise<void> {
+    this.#isFromHost = true;
+    try {
+      await work();
+    } finally {
+      await this.save();
+      this.#isFromHost = false;
+    }
   }
 
   /** Writes fields into a cached answer, if there is one. */
@@ -102,7 +115,7 @@ export class AnswerCache {
     const isNews = (answer: Noted) => answer !== before.get(answer.action) && !passing.test(answer.action);
     if (!this.#isBehind && answers.length === before.size && !answers.some(isNews)) return;
     this.#noted = new Map(answers.map((answer) => [answer.action, answer]));
-    this.#isBehind = !storePlain(serialNumber, chosen(answers, false), isWatched);
+    this.#isBehind = !storePlain(serialNumber, chosen(answers, false), isWatched, this.#isFromHost);
     await vault.write(serialNumber, chosen(answers, true));
   }
 
@@ -151,9 +164,14 @@ const chosen = (answers: readonly Noted[], secret: boolean): Answers =>
 const quick = 200_000;
 
 /** Returns false if the text is too large and must wait until the app is in the background. */
-function storePlain(serialNumber: string, answers: Answers, isWatched: boolean): boolean {
+function storePlain(
+  serialNumber: string,
+  answers: Answers,
+  isWatched: boolean,
+  fromBridge: boolean,
+): boolean {
   const text = JSON.stringify({ ...stores(), [serialNumber]: answers });
   const isStored = text.length < quick || !isWatched;
-  if (isStored) local.set(storageKey, text);
+  if (isStored) local.set(storageKey, text, { fromBridge });
   return isStored;
 }

@@ -50,7 +50,10 @@ const readAll = oneAtATime(async (): Promise<void> => {
 /** Reads the devices and the router's main settings anew. Nothing happens where nothing was ever read. */
 export function refreshCache({ value }: HostChange = {}): Promise<void> | undefined {
   if (Object.keys(vrex.cache.data).length === 0) return undefined;
-  const refresh = value && phone.os === "ios" ? takeHostAnswers(value).then(readAll) : readAll();
+  const refresh =
+    value && phone.os === "ios"
+      ? vrex.cache.takeFromHost(() => takeHostAnswers(value).then(readAll))
+      : readAll();
   // Each read tells the user of its own failure.
   refresh.catch(() => {});
   return refresh;

@@ -50,6 +50,27 @@ it("the host hears of the dashboard, and gives way to what opens over its own sc
   }
 }, 60_000);
 
+it("the router's answers that the host sends are not sent back to it; later changes are told", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  await app.wait(10);
+  const { vrex } = await import("../../../corvex-lib/corvex-vrex");
+  const told = () => app.world.log.entries.filter(({ detail }) => Object(detail).key === "dataCache").length;
+  const { world, credentials } = app;
+  const answers = structuredClone(vrex.cache.data);
+  const list = answers["/devicelist/GetDevices"]?.output as { devices: { friendlyName: string }[] };
+  for (const device of list.devices) device.friendlyName = `${device.friendlyName} at sea`;
+  world.log.clear();
+  const value = JSON.stringify({ [credentials.serialNumber ?? ""]: answers });
+  world.phone.host.send("storageChange", { storageType: "localStorage", key: "dataCache", value });
+  await app.wait(10);
+  expect(localStorage.getItem("dataCache")).toContain(list.devices[0]?.friendlyName);
+  expect(told()).toBe(0);
+
+  vrex.cache.merge("/devicelist/GetDevices", { revision: 1805 });
+  await app.wait(10);
+  expect(told()).toBe(1);
+});
+
 const fatalError = ({ sandbox }: App) =>
   sandbox.globalEvent.emit("FATALERROR", { event: new Emitter(), hasShownFatalErrorCount: 0 });
 const tips = ({ world }: App) => world.phone.host.send("TroubleShootNodes");
