@@ -1,6 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { cloud } from "../../vrex-js/cloud-rest";
-import { type Failure, isFailure } from "../../vrex-js/failure";
+import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
@@ -34,8 +34,13 @@ async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answ
   const token = holder?.sandbox.connectivity.getCredentials().token;
   try {
     return await send();
-  } catch (failure) {
-    if (!token || !isFailure(failure) || !isAboutToken(failure) || !(await isReplaced(token))) throw failure;
+  } catch (refusal) {
+    if (!token || !isFailure(refusal) || !isAboutToken(refusal)) throw refusal;
+    const hasNewToken = await isReplaced(token).catch((failure: unknown) => {
+      // The check of the connection must learn that the router has answered.
+      throw Object.assign(new Failure("lost", failureOf(failure)), { cause: refusal });
+    });
+    if (!hasNewToken) throw refusal;
     return send();
   }
 }

@@ -40,18 +40,20 @@ test.each<[string, { away?: boolean }, (app: App) => unknown]>([
   expect(app.restarts).toBe(0);
 });
 
-test.each<[string, (app: App) => unknown, Staged]>([
-  ["on return", (app) => comeBack(app, 3), unavailable],
-  ["in use", () => {}, unavailable],
-  ["in use", () => {}, { cut: "request" }],
-])("%s, a token that cannot be renewed for now ends no sign-in", async (_, begin, fault) => {
-  const app = await startApp({ signedIn: "cloud" });
+test.each<[string, { away?: boolean }, (app: App) => unknown, Staged]>([
+  ["on return", {}, (app) => comeBack(app, 3), unavailable],
+  ["in use at home", {}, () => {}, unavailable],
+  ["in use at home", {}, () => {}, { cut: "request" }],
+  ["in use elsewhere", { away: true }, () => {}, { cut: "request" }],
+])("%s, a token that cannot be renewed for now ends no sign-in", async (_, where, begin, fault) => {
+  const app = await startApp({ signedIn: "cloud", ...where });
   await app.wait(61);
   orders.tokensExpire(app.world);
   app.world.staging.add(tokenRequest, { ...fault, times: "always" });
   await begin(app);
   await app.wait(200);
   expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
+  expect(app.path).toBe("vantrel_homescreen");
   app.world.staging.clear();
   await app.until("Harbour Home is Online", 60);
   expect(app.all(".overlay:not(.leaving)")).toEqual([]);

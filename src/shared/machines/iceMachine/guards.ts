@@ -6,6 +6,12 @@ import { flags } from "./flags";
 /** Milliseconds from the start of one check to the start of the next that nobody asked for */
 export const checkPause = 15_000;
 
+/** The name of a refusal, also where it was about a token for which there is no new one for now */
+function refusal(error: unknown): string {
+  const failure = isFailure(error) && isFailure(error.cause) ? error.cause : error;
+  return (isFailure(failure) && failure.kind === "refused" && failure.result) || "";
+}
+
 type Guard = (context: IceMachineContext, data: unknown) => boolean;
 
 const isDisturbed = ({ isSetup }: IceMachineContext) => flags.isInterrupted || isSetup === true;
@@ -33,13 +39,10 @@ export const guards = {
     return isOther && !isDisturbed(context);
   },
   /** The router answers, but not to this sign-in: that says nothing about the internet, and others deal with it. */
-  isSignInRefused: (context, failure) => {
-    const refusal = isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/;
-    return isFailure(failure) && failure.kind === "refused" && refusal.test(failure.result ?? "");
-  },
+  isSignInRefused: (context, failure) =>
+    (isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/).test(refusal(failure)),
   /** Without its line the router cannot tell whether a token is good. A sign-in under way has none yet. */
-  isTokenRefused: (context, failure) =>
-    !isLocalLogin(context) && isFailure(failure) && /Unauthorized/.test(failure.result ?? ""),
+  isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
   /** At home the router itself answers, and little is missing without the cloud. */
   isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",
