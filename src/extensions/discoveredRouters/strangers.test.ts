@@ -121,3 +121,26 @@ test.each(
   expect(discoveredRouters.getAdminable().map(({ info }) => info.serialNumber)).toEqual([ours]);
   expect(app.stored().length).toBeLessThan(100_000);
 });
+
+test("a device that gives itself ever new serial numbers fills no storage", async () => {
+  let count = 0;
+  const arrange = ({ routers }: World) => {
+    const stranger = routers.at(-1)!;
+    const receive = stranger.receive.bind(stranger);
+    stranger.receive = async (request) => {
+      const { body, ...rest } = await receive(request);
+      const more = `$&"more":"${"x".repeat(150_000)}",`;
+      const text = body
+        .replace('"output":{', more)
+        .replaceAll(stranger.node.serialNumber, `stranger ${count}`);
+      return { ...rest, body: text };
+    };
+  };
+  const app = await startApp({ scene: "secondRouter", arrange });
+  const { discoveredRouters } = app.sandbox;
+  for (; count < 5; count++) {
+    await app.finish(discoveredRouters.search());
+    discoveredRouters.verified.clear();
+  }
+  expect(app.stored().length).toBeLessThan(300_000);
+});
