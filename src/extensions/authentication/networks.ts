@@ -31,7 +31,21 @@ async function isUnowned(auth: Authentication): Promise<boolean> {
     // A lost answer does not make a new router of the one at home.
     (failure: unknown) => !isNew && failureOf(failure).kind === "lost",
   );
-  return !isOwned && session.get("shouldSkipAssociate") === null;
+  if (isOwned || session.get("shouldSkipAssociate") !== null) return false;
+  return isNew || !(await isBesideOwn(auth));
+}
+
+/** Any device can answer first where the phone's gateway does not. Beside a router of the account it is not the home's. */
+async function isBesideOwn({
+  sandbox: { connectivity, discoveredRouters },
+}: Authentication): Promise<boolean> {
+  const { local } = connectivity;
+  if (local === discoveredRouters.getGateway()) return false;
+  await associatedNetworks.fetch({ isQuiet: true }).catch(() => {});
+  const own = associatedNetworks.map((model) => model.getAt(`${networkPath}.routerSerialNumber`));
+  return discoveredRouters
+    .getAdminable()
+    .some((router) => router !== local && own.includes(router.info.serialNumber));
 }
 
 /** An account with one network has nothing to choose. */

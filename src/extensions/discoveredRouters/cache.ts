@@ -22,8 +22,12 @@ export function isStorable(router: DiscoveredRouter): boolean {
 export const findCached = (serialNumber: string | undefined): DiscoveredRouter | undefined =>
   serialNumber ? read()[serialNumber] : undefined;
 
-export const cacheRouter = (router: DiscoveredRouter): void =>
-  local.set(key, { ...read(), [router.info.serialNumber]: router });
+/** Many together could fill the storage too: then only the newest stays. */
+export function cacheRouter(router: DiscoveredRouter): void {
+  const newest = { [router.info.serialNumber]: router };
+  const all = { ...read(), ...newest };
+  local.set(key, JSON.stringify(all).length < longest ? all : newest);
+}
 
 /** Everything goes without a serial number, or when nothing is known of that router. */
 export function clearCache(serialNumber?: string): void {

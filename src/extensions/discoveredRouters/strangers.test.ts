@@ -42,6 +42,12 @@ const signIns: Record<string, (app: App) => Promise<void>> = {
   },
 };
 
+/** The home's mesh is in bridge mode, behind the router of another maker. */
+function bridge(world: World): void {
+  const networks = world.networks.bind(world);
+  world.networks = () => networks().map((network) => ({ ...network, gateway: "192.168.1.254" }));
+}
+
 const cases = (["Android", "iPhone"] as const).flatMap((platform) =>
   Object.entries(strangers).map(([trick, arrange]) => ({ platform, trick, arrange })),
 );
@@ -53,6 +59,21 @@ test.each(cases.flatMap((one) => Object.entries(signIns).map(([way, signIn]) => 
     await signIn(app);
     await app.until(() => app.path === "vantrel_homescreen");
     expect(app.visited).not.toContain("vantrel_login/confirmRouterAssociation");
+    expect(app.credentials.serialNumber).toBe(ours);
+  },
+);
+
+test.each(["Android", "iPhone"] as const)(
+  "a device that answers first is not offered to the account beside the home's mesh in bridge mode (%s)",
+  async (platform) => {
+    const arrange = (world: World) => {
+      bridge(world);
+      strangers["answers first"]?.(world);
+    };
+    const app = await startApp({ platform, scene: "secondRouter", arrange });
+    await signIns["with the account"]?.(app);
+    await app.until(() => app.path !== "vantrel_login/login2");
+    expect(app.path).toBe("vantrel_homescreen");
     expect(app.credentials.serialNumber).toBe(ours);
   },
 );
@@ -99,4 +120,27 @@ test.each(
   await app.finish(discoveredRouters.clearAndSearch(), 10);
   expect(discoveredRouters.getAdminable().map(({ info }) => info.serialNumber)).toEqual([ours]);
   expect(app.stored().length).toBeLessThan(100_000);
+});
+
+test("a device that gives itself ever new serial numbers fills no storage", async () => {
+  let count = 0;
+  const arrange = ({ routers }: World) => {
+    const stranger = routers.at(-1)!;
+    const receive = stranger.receive.bind(stranger);
+    stranger.receive = async (request) => {
+      const { body, ...rest } = await receive(request);
+      const more = `$&"more":"${"x".repeat(150_000)}",`;
+      const text = body
+        .replace('"output":{', more)
+        .replaceAll(stranger.node.serialNumber, `stranger ${count}`);
+      return { ...rest, body: text };
+    };
+  };
+  const app = await startApp({ scene: "secondRouter", arrange });
+  const { discoveredRouters } = app.sandbox;
+  for (; count < 5; count++) {
+    await app.finish(discoveredRouters.search());
+    discoveredRouters.verified.clear();
+  }
+  expect(app.stored().length).toBeLessThan(300_000);
 });

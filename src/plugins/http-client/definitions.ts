@@ -20,7 +20,7 @@ export type TransportError = "offline" | "host not found" | "refused" | "timeout
 export interface HttpClientPlugin {
   /** Resolves with any answer, whatever its status; rejects with a `TransportFailure`. */
   send(request: HttpRequest, signal?: AbortSignal): Promise<HttpResponse>;
-  /** Accept the self-signed certificate that this local address shows now: no later one, and on no other address. */
+  /** Accept the self-signed certificate that this local address shows now, in place of any before it. */
   acceptRouterCertificate(address: string): Promise<void>;
 }
 
