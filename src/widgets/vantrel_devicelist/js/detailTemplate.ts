@@ -11,12 +11,12 @@ import type {
   DeviceModel,
   ShownConnection,
 } from "../../../extensions/models/devicelist/deviceModel";
-import { parentalControlSettings, ruleCollection } from "../../../extensions/models/parentalControls";
 import { qosSettingsModel } from "../../../extensions/models/qos";
 import { fact } from "../../../partials/fact";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
 import { bandOf, connectionIcon, wifiLine } from "../../../shared/listDevice";
+import { isFull } from "../../../shared/parentalControls/rule";
 
 const mloDescription = "vantrel_router_admin/mloDescription";
 
@@ -55,14 +55,13 @@ export function settingsRows({ deviceID, isParentalControlled }: DeviceAttribute
     qosSettingsModel.get("isQoSEnabled") &&
     devicelist.deviceCollection.get(deviceID)?.get("isPrioritized") === true;
   const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
-  const isFull = ruleCollection.length >= parentalControlSettings.get("maxRules");
   const rows = [
     settingRow("priority", t("Priority By Device"), isPrioritized),
     settingRow(
       "parentalControls",
       isArdent ? t("Kinwell") : t("Parental Controls"),
       isParentalControlled,
-      isFull && !isParentalControlled,
+      !isParentalControlled && isFull(),
     ),
   ];
   return html`<div class="card">${rows}</div>`;

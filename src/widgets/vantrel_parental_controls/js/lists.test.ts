@@ -89,20 +89,22 @@ describe("the main screen", () => {
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
   });
 
-  it("gives the room of a device that was cleared to a new one", async () => {
+  it.each([
+    [main.screen, "Add a device", "Game console"],
+    ["vantrel_devicelist", "Game console", /^Parental Controls/],
+  ])("gives the room of a device that was cleared to a new one (%s)", async (screen, ...taps) => {
     const arrange = ({ router }: World) => {
       const { parentalControl } = router.settings;
       parentalControl.maxRules = 2;
       const [rule] = parentalControl.rules;
       if (rule) parentalControl.rules.unshift({ ...rule, macAddresses: ["02:5E:A1:00:00:EE"] });
     };
-    const app = await startApp({ ...main, scene: "bedtime", arrange });
-    await app.tap("Add a device");
-    await app.tap("Game console");
+    const app = await startApp({ ...main, screen, scene: "bedtime", arrange });
+    for (const name of taps) await app.tap(name);
     await app.tap("Pause Internet Access");
     await app.until(() => isBlocked(app, "Game console"));
     expect(rulesOf(app)).toHaveLength(2);
-    await app.back();
+    await app.open(main.screen);
     await app.sees(leo);
   });
 
