@@ -58,6 +58,17 @@ test.each<[string, (world: World) => void, string]>([
     (world) => orders.scene(world, { name: "routerOfNobody" }),
     "vantrel_login/confirmRouterAssociation",
   ],
+  [
+    "at a new router, behind which the old one still runs",
+    (world) => {
+      orders.scene(world, { name: "secondRouter" });
+      orders.scene(world, { name: "routerOfNobody" });
+      orders.accountGetsNetwork(world, { name: "Old one" });
+      const old = world.cloud.networks.at(-1);
+      if (old) old.serialNumber = world.routers.at(-1)?.node.serialNumber ?? "";
+    },
+    "vantrel_login/confirmRouterAssociation",
+  ],
 ])("the account signs in %s", async (_, arrange, path) => {
   app = await startApp({ arrange });
   await app.finish(app.sandbox.authentication.cloudStartup({ username, password }));

@@ -36,10 +36,9 @@ async function isUnowned(auth: Authentication): Promise<boolean> {
 }
 
 /** Any device can answer first where the phone's gateway does not. Beside a router of the account it is not the home's. */
-async function isBesideOwn({
-  sandbox: { connectivity, discoveredRouters },
-}: Authentication): Promise<boolean> {
-  const { local } = connectivity;
+async function isBesideOwn({ sandbox }: Authentication): Promise<boolean> {
+  const { discoveredRouters } = sandbox;
+  const { local } = sandbox.connectivity;
   if (local === discoveredRouters.getGateway()) return false;
   await associatedNetworks.fetch({ isQuiet: true }).catch(() => {});
   const own = associatedNetworks.map((model) => model.getAt(`${networkPath}.routerSerialNumber`));
