@@ -4,6 +4,7 @@ import close from "icon:close";
 import { html, nothing } from "lit-html";
 import { header } from "../partials/header";
 import { icon } from "../partials/icon";
+import { unbroken } from "../partials/unbroken";
 import { t } from "../runtime/text/translate";
 import { controls } from "./machinePage";
 import { progressBar } from "./progressBar";
@@ -45,7 +46,7 @@ const arrow = (event: string) =>
   html`<button data-event=${event} aria-label=${t("Back")}>${icon(arrowBack, { directed: true })}</button>`;
 
 const paragraph = (content: unknown, name = "") =>
-  content ? html`<p class=${name}>${content}</p>` : nothing;
+  content ? html`<p class=${name}>${unbroken(content)}</p>` : nothing;
 
 const figure = ({ picture, labels }: Step<string>) =>
   picture
@@ -83,7 +84,7 @@ export const stepLayout = (step: Step<string>, banners: unknown, isBusy = false)
   <section class="content step">
     <div class="group" aria-live="polite">
       ${step.lead || nothing}
-      <h1 class="claim">${step.title}</h1>
+      <h1 class="claim">${unbroken(step.title)}</h1>
       ${step.lines?.map((line) => paragraph(line, "subline"))}
     </div>
     ${figure(step)} ${step.body || nothing}
