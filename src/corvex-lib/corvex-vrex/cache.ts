@@ -33,8 +33,8 @@ export class AnswerCache {
   #noted = new Map<string, Noted>();
   /** The unsaved answers are too large to write while the app is in the foreground. */
   #isBehind = false;
-  /** What changes now comes from the iPhone's host, which must not get it back. */
-  #isFromHost = false;
+  /** Pushes of the iPhone's host that are being taken in; it must not get them back. */
+  #hostPushes = 0;
 
   constructor(isStored = true) {
     this.#isStored = isStored;
@@ -55,12 +55,12 @@ export class AnswerCache {
 
   /** `work` takes in what the iPhone's host has sent. */
   async takeFromHost(work: () => Promise<void>): Promise<void> {
-    this.#isFromHost = true;
+    this.#hostPushes++;
     try {
       await work();
     } finally {
       await this.save();
-      this.#isFromHost = false;
+      this.#hostPushes--;
     }
   }
 
@@ -115,7 +115,7 @@ export class AnswerCache {
     const isNews = (answer: Noted) => answer !== before.get(answer.action) && !passing.test(answer.action);
     if (!this.#isBehind && answers.length === before.size && !answers.some(isNews)) return;
     this.#noted = new Map(answers.map((answer) => [answer.action, answer]));
-    this.#isBehind = !storePlain(serialNumber, chosen(answers, false), isWatched, this.#isFromHost);
+    this.#isBehind = !storePlain(serialNumber, chosen(answers, false), isWatched, this.#hostPushes > 0);
     await vault.write(serialNumber, chosen(answers, true));
   }
 

@@ -58,10 +58,12 @@ it("the router's answers that the host sends are not sent back to it; later chan
   const { world, credentials } = app;
   const answers = structuredClone(vrex.cache.data);
   const list = answers["/devicelist/GetDevices"]?.output as { devices: { friendlyName: string }[] };
-  for (const device of list.devices) device.friendlyName = `${device.friendlyName} at sea`;
   world.log.clear();
-  const value = JSON.stringify({ [credentials.serialNumber ?? ""]: answers });
-  world.phone.host.send("storageChange", { storageType: "localStorage", key: "dataCache", value });
+  for (const place of ["at sea", "in port", "ashore"]) {
+    for (const device of list.devices) device.friendlyName += ` ${place}`;
+    const value = JSON.stringify({ [credentials.serialNumber ?? ""]: answers });
+    world.phone.host.send("storageChange", { storageType: "localStorage", key: "dataCache", value });
+  }
   await app.wait(10);
   expect(localStorage.getItem("dataCache")).toContain(list.devices[0]?.friendlyName);
   expect(told()).toBe(0);
