@@ -6,7 +6,7 @@ import { runInNewContext } from "node:vm";
 
 const table = new URL("../src/locales/langDB.json", import.meta.url);
 const literal = String.raw`("(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|${"`"}[^${"`"}$]*${"`"})`;
-const calls = new RegExp(String.raw`(?<![\w.$])(?:t|text|markup|markupText)\(\s*${literal}`, "g");
+const calls = new RegExp(String.raw`(?<![\w$]|(?<!\.\.)\.)(?:t|text|markup|markupText)\(\s*${literal}`, "g");
 const fields = new RegExp(String.raw`\b(?:headerText|confirmationMessage)\s*=\s*${literal}`, "g");
 
 export function collectTexts({ check = false } = {}) {
