@@ -41,4 +41,8 @@ export class AppPriority extends PriorityByDevice {
       </div>
     `;
   }
+
+  override footer() {
+    return hasVideoCalls() ? nothing : super.footer();
+  }
 }

@@ -221,6 +221,8 @@ test("video calls are switched on a router that has no other priority", async ()
 test("video calls and priority by device switch each other off, or neither changes", async () => {
   const app = await withRule(true, ["videoCalls", "withoutSpeedTest"]);
   const states = () => [app.world.router.settings.lvvp.isEnabled, qos(app).isQoSEnabled];
+  // Devices are added on the inner screen.
+  expect(app.all(".addDevices")).toEqual([]);
   await app.tap("Video Calls");
   await app.toggle("Video Calls");
   await app.until("We turned OFF priority by device");
