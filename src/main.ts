@@ -1,6 +1,7 @@
 import { recoverStart } from "./features/failedStart";
 import { globalEvent } from "./runtime/globalEvent";
 import "./styles/main.css";
+import "./features/ahead";
 import { fitDisplay } from "./features/display";
 import { extensions } from "./features/extensions";
 import { initListeners } from "./features/listeners";
