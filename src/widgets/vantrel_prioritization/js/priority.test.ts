@@ -69,6 +69,14 @@ test("three devices get priority, and the check that follows outlives the screen
   expect(app.errors).toEqual([]);
 });
 
+test("while the rules are unknown no device can be added, which would replace them", async () => {
+  const refusal = { action: "/qos/GetQoSSettings", result: "_ErrorUnexpected", times: "always" } as const;
+  const app = await startApp({ signedIn: "local", arrange: (world) => orders.answer(world, refusal) });
+  await app.open(screen);
+  await app.until("These settings could not be loaded.");
+  await app.seesNo("Add a Device");
+});
+
 test.each([
   [20, "Success", 0],
   [31, "Success", 1],

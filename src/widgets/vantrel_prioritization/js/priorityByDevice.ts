@@ -100,7 +100,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   }
 
   override footer() {
-    if (!deviceCollection.isDeviceCollectionInitialized()) return nothing;
+    if (!qosSettingsModel.isKnown || !deviceCollection.isDeviceCollectionInitialized()) return nothing;
     const { length } = this.#entries;
     const label = length === 0 ? t("Add a Device") : length < limit ? t("Add") : t("Change");
     return html`
