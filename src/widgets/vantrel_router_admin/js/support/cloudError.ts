@@ -1,28 +1,28 @@
 import cloudOff from "icon:cloud_off";
 import { html } from "lit-html";
+import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { icon } from "../../../../partials/icon";
 import { t } from "../../../../runtime/text/translate";
-import type { Step } from "../../../../shared/stepLayout";
-import { StepPage } from "../../../../shared/stepPage";
 
 /** A report did not reach the cloud. */
-export class CloudError extends StepPage<"CALL"> {
+export class CloudError extends PageBaseView {
   override viewName = "cloudError";
-  readonly answers = { CALL: () => this.callUs() };
+  override restart = true;
 
   override beforeRender(): void {
     this.backButtonPath = this.options.backButtonPath;
   }
 
-  step(): Step<"CALL"> {
-    return {
-      lead: html`<div class="disc large">${icon(cloudOff)}</div>`,
-      title: t("Well, this is embarrassing."),
-      lines: [
-        t("Your report was not sent. Your message has been kept."),
-        t("Our engineers are working quickly to solve this issue. We're here to help."),
-      ],
-      main: ["CALL", t("Call us")],
-    };
+  override content() {
+    return html`
+      <div class="disc large">${icon(cloudOff)}</div>
+      <h1 class="claim">${t("Well, this is embarrassing.")}</h1>
+      <p class="subline">${t("Your report was not sent. Your message has been kept.")}</p>
+      <p class="subline">${t("Our engineers are working quickly to solve this issue. We're here to help.")}</p>
+    `;
+  }
+
+  override footer() {
+    return html`<footer><button class="button primary callUs">${t("Call us")}</button></footer>`;
   }
 }
