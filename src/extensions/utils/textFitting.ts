@@ -62,9 +62,9 @@ export function fitTitle(title: HTMLElement): void {
   autoShrink(title, { minFontSize, maxFontSize: 20, widthOnly: true });
   // The room was rounded. A fraction of a pixel too little would cost the last two letters.
   const size = Math.round(Number.parseFloat(title.style.fontSize) * 10);
-  const isCut = (textWidth(title) ?? 0) > title.getBoundingClientRect().width + 0.1;
-  if (isCut && size > minFontSize) setSize(title, size - 1);
-  title.classList.toggle("largeText", title.scrollWidth > title.clientWidth);
+  const isCut = () => (textWidth(title) ?? 0) > title.getBoundingClientRect().width + 0.1;
+  if (isCut() && size > minFontSize) setSize(title, size - 1);
+  title.classList.toggle("largeText", isCut());
 }
 
 /** The width in pixels, to two decimals, that an element's text takes on one line. Nothing without a text. */
