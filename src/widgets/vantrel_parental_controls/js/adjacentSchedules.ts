@@ -1,7 +1,8 @@
-import { html } from "lit-html";
+import { html, nothing } from "lit-html";
 import type { ScheduleRange } from "../../../corvex-lib/corvex-util/schedule";
 import { getUniqueWeekRanges } from "../../../corvex-lib/corvex-util/weekRanges";
 import { t } from "../../../runtime/text/translate";
+import { areSettingsKnown } from "../../../shared/parentalControls/read";
 import { RangePage } from "./rangePage";
 import { addRanges } from "./ruleEdits";
 import { scheduleRangeLi } from "./scheduleRangeLi";
@@ -31,6 +32,7 @@ export class AdjacentSchedules extends RangePage {
   }
 
   override footer() {
+    if (!areSettingsKnown()) return nothing;
     return html`<footer><button class="button primary accept">${t("OK")}</button></footer>`;
   }
 

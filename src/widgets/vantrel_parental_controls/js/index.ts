@@ -71,21 +71,14 @@ export class ParentalControls extends ListPage {
 
   override content() {
     const devices = getPCDevices();
-    const limit = isFull() ? html`<p class="subline">${t("Maximum number of devices added")}</p>` : nothing;
-    if (devices.length === 0) {
-      return html`
-        ${introduction()}
-        <button class="button primary addDevice" ?disabled=${isFull()}>${t("Control a Device")}</button>
-        ${limit}
-      `;
-    }
+    if (devices.length === 0) return introduction();
     const { isOn, isSaving } = this.#switch;
     return html`
       ${this.largeTitle()}
       <div class="card">${row({ title: featureName(), control: this.#switch.template() })}</div>
       <div class="deviceArea ${isOn ? "" : "dimmed"}" ?inert=${!isOn || (isSaving && this.#showsOverlay)}>
         <button class="button addDevice" ?disabled=${isFull()}>${icon(add)} ${t("Add a device")}</button>
-        ${limit}
+        ${limit()}
         ${this.#group(
           t("Online"),
           devices.filter((device) => device.get("isOnline")),
@@ -97,6 +90,16 @@ export class ParentalControls extends ListPage {
         ${isSaving && this.#showsOverlay ? html`<div class="savingOverlay"><div class="spinner"></div></div>` : nothing}
       </div>
       ${this.helpLink()}
+    `;
+  }
+
+  override footer() {
+    if (!this.#isKnown || getPCDevices().length > 0) return nothing;
+    return html`
+      <footer>
+        <button class="button primary addDevice" ?disabled=${isFull()}>${t("Control a Device")}</button>
+        ${limit()}
+      </footer>
     `;
   }
 
@@ -132,8 +135,10 @@ export class ParentalControls extends ListPage {
   }
 }
 
+const limit = () =>
+  isFull() ? html`<p class="subline">${t("Maximum number of devices added")}</p>` : nothing;
+
 const introduction = () => html`
-  <img class="illustration" src=${picture} alt="" width="320" height="200" />
   <h2 class="claim">${t("Manage your kids online.")}</h2>
   ${
     hasNetworkSecurity()
@@ -142,4 +147,5 @@ const introduction = () => html`
           ${bulleted(t("Schedule a Pause"), !isKinwell() && t("Block specific websites"))}
         `
   }
+  <img class="illustration" src=${picture} alt="" width="320" height="200" />
 `;

@@ -31,7 +31,10 @@ export class BastionFilterBlockingIntro extends PageBaseView {
       <p>${t("Select from 4 presets: Child, Pre-Teen, Teen, Adult")}</p>
       <div class="presetPictures">${badges.map(({ name }) => presetPicture(name))}</div>
       <p>${t("Then fine tune to suit your family's needs.")}</p>
-      <button class="button primary gotIt">${t("Got it")}</button>
     `;
+  }
+
+  override footer() {
+    return html`<footer><button class="button primary gotIt">${t("Got it")}</button></footer>`;
   }
 }
