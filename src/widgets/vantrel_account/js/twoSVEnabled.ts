@@ -21,12 +21,13 @@ export class TwoSVEnabled extends PageBaseView {
 
   override content() {
     return html`
-      <div class="success">
-        ${icon(checkCircle)}
-        <h2>${t("2-Step Verification is now on.")}</h2>
-        <p>${t("We'll ask you for a verification code when you log in from a new device.")}</p>
-      </div>
-      <button class="button primary done">${t("Done")}</button>
+      ${icon(checkCircle)}
+      <h2 class="claim">${t("2-Step Verification is now on.")}</h2>
+      <p class="subline">${t("We'll ask you for a verification code when you log in from a new device.")}</p>
     `;
+  }
+
+  override footer() {
+    return html`<footer><button class="button primary done">${t("Done")}</button></footer>`;
   }
 }

@@ -47,7 +47,7 @@ export class TwoStepVerification extends PageBaseView {
 
   override content() {
     return html`
-      <div class="card padded">
+      <div class="card padded prose">
         <h2>${t("2-Step Verification")}</h2>
         <p>${t("2-step verification adds a layer of security to your account. When you log in from a new device, we'll ask you to enter a verification code sent via email or SMS.")}</p>
       </div>
