@@ -35,7 +35,7 @@ export class AddPhoneNumberView extends PageBaseView {
   override content() {
     return html`
       ${this.#form.template()}
-      <p class="subline">${t("If your region is not listed, or you prefer not to provide your mobile phone number, you can skip this step.")}</p>
+      <p class="explanation">${t("If your region is not listed, or you prefer not to provide your mobile phone number, you can skip this step.")}</p>
       <button class="button primary btnSubmit">${t("Next")}</button>
       <button class="button plain skip" hidden>${t("Skip")}</button>
     `;

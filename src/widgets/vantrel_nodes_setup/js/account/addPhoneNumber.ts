@@ -27,7 +27,7 @@ export class AddPhoneNumber extends SetupPage {
       title: t("Add a mobile number"),
       body: html`
         ${this.#form.template()}
-        <p>${t("If your region isn't listed, you can skip this step.")}</p>
+        <p class="explanation">${t("If your region isn't listed, you can skip this step.")}</p>
         <button class="button primary btnSubmit">${t("Next")}</button>
         <button class="button plain" data-event="DONE">${t("Skip")}</button>
       `,
