@@ -69,7 +69,7 @@ export function askForRating(sandbox: Sandbox): void {
 
   const show = (step: () => unknown) =>
     render(
-      html`<div class="text">${step()}</div><button class="close" aria-label=${t("Close")}>${icon(closeIcon)}</button>`,
+      html`<div class="text">${step()}</div><button class="iconButton close" aria-label=${t("Close")}>${icon(closeIcon)}</button>`,
       el,
     );
   const end = (step: string, { isFinished = false } = {}) => {

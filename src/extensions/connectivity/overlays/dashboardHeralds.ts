@@ -81,5 +81,5 @@ const template = (routerName: string, isOnline: boolean) => html`
     </h2>
     ${isOnline ? nothing : html`<button class="link">${t("Troubleshoot connectivity issues")}</button>`}
   </div>
-  <button class="close" aria-label=${t("Close")}>${icon(close)}</button>
+  <button class="iconButton close" aria-label=${t("Close")}>${icon(close)}</button>
 `;

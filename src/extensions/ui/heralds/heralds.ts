@@ -84,7 +84,7 @@ class Herald {
     const { className, text, detail, link, follow, isBrief } = this.kind;
     this.el.className = `herald dashboardHerald ${className}`;
     this.el.setAttribute("role", "status");
-    const closeButton = html`<button class="close" aria-label=${t("Close")}>${icon(close)}</button>`;
+    const closeButton = html`<button class="iconButton close" aria-label=${t("Close")}>${icon(close)}</button>`;
     const words = text(this.#options);
     render(
       html`
