@@ -38,9 +38,11 @@ function measure({ tag, readableWidth }: { tag: string; readableWidth: number })
       // For screen readers only
       if (frame.width <= 1) return;
       canScroll ||= scrolls(style.overflowY) || around.matches(".scrollLocked .content");
+      // There a fraction of a pixel too little costs the last letters.
+      const give = style.textOverflow === "ellipsis" ? 0.1 : slack;
       const isOutside =
-        box.left < frame.left - slack ||
-        box.right > frame.right + slack ||
+        box.left < frame.left - give ||
+        box.right > frame.right + give ||
         (!canScroll && (box.top < frame.top - leading || box.bottom > frame.bottom + leading));
       if (!isOutside) continue;
       // A name that the user chose may end in an ellipsis. The app's own words may not.

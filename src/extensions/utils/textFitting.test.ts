@@ -48,7 +48,9 @@ test.each([
   ["84.7", "1.6rem"],
 ])("a title that has %s pixels of the 85 is not cut off", (exactWidth, size) => {
   const title = element("ten letter", 85, { "data-exact-width": exactWidth });
-  Object.defineProperty(title, "scrollWidth", { value: 100 });
+  document.body.append(
+    Object.assign(document.createElement("style"), { textContent: "p { font-size: 20px }" }),
+  );
   fitTitle(title);
   expect(title.style.fontSize).toBe(size);
 });

@@ -57,12 +57,12 @@ export function autoShrink(
 export function fitTitle(title: HTMLElement): void {
   title.classList.remove("largeText");
   title.style.fontSize = "";
-  if (title.scrollWidth <= title.clientWidth) return;
+  // A fraction of a pixel too little would cost the last two letters.
+  const isCut = () => (textWidth(title) ?? 0) > title.getBoundingClientRect().width + 0.1;
+  if (!isCut()) return;
   const minFontSize = 14;
   autoShrink(title, { minFontSize, maxFontSize: 20, widthOnly: true });
-  // The room was rounded. A fraction of a pixel too little would cost the last two letters.
   const size = Math.round(Number.parseFloat(title.style.fontSize) * 10);
-  const isCut = () => (textWidth(title) ?? 0) > title.getBoundingClientRect().width + 0.1;
   if (isCut() && size > minFontSize) setSize(title, size - 1);
   title.classList.toggle("largeText", isCut());
 }

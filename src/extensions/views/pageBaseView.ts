@@ -250,7 +250,12 @@ export class PageBaseView<
 
   #fitTitle(): void {
     const title = this.$(".hdTxt");
-    if (!title || (!title.style.fontSize && title.scrollWidth <= title.clientWidth)) return;
+    if (!title) return;
+    const words = document.createRange();
+    words.selectNodeContents(title);
+    // A fraction of a pixel too little, which `scrollWidth` does not tell, costs the last letters.
+    const isCut = words.getBoundingClientRect?.().width > title.getBoundingClientRect().width + 0.1;
+    if (!isCut && !title.style.fontSize) return;
     void import("../utils/textFitting").then(({ fitTitle }) => fitTitle(title));
   }
 
