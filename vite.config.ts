@@ -35,10 +35,11 @@ export default defineConfig({
     // old style until 16: a slow phone then needs a quarter longer to its dashboard.
     target: ["chrome100", "safari16"],
     cssTarget: ["chrome100", "safari15.4"],
-    modulePreload: { polyfill: false },
+    // The files ship inside the app: a list of what each widget needs would cost the first script 2 KB, and save little.
+    modulePreload: false,
     rolldownOptions: {
       output: {
-        // The files ship inside the app, so no cache needs hashes; the list of them would cost the first script 2 KB.
+        // No cache needs hashes either; the list of them would cost as much.
         chunkFileNames: "assets/[name].js",
         assetFileNames: "assets/[name][extname]",
         codeSplitting: {
