@@ -6,6 +6,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { afterFirstScreen } from "../../../runtime/idle";
 import { navigate } from "../../../runtime/navigate";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { shown } from "../../../runtime/screens";
 import { local, session } from "../../../runtime/store";
 import { setupMachine } from "../../../shared/machines/setupMachine";
 
@@ -82,20 +83,40 @@ export class Startup {
     } else if (connectivity.getCredentials().loginType) {
       void connectivity.setCredentials({ token: "" });
       void authentication.authorize();
-      this.#lead("leadToNewNode");
+      afterFirstScreen(() => void this.#leadToNewNode());
     } else {
       navigate("vantrel_login");
-      this.#lead("leadToRouter");
+      afterFirstScreen(() => void this.#leadToRouter());
     }
-  }
-
-  #lead(way: "leadToRouter" | "leadToNewNode"): void {
-    afterFirstScreen(async () => (await import("./wayToSetup"))[way](this.#sandbox, () => this.#isInUse));
   }
 
   #endWait(): void {
     setupMachine.event.off("READY", this.#giveWay, this);
     setupMachine.event.off("DEFAULT", this.#decide, this);
+  }
+
+  /** At home the sign-in opens by itself, and on a new node's Wi-Fi its setup, unless the user has begun something meanwhile. */
+  async #leadToRouter(): Promise<void> {
+    const { discoveredRouters } = this.#sandbox;
+    await discoveredRouters.search();
+    if (shown.path !== "vantrel_login" || this.#isInUse) return;
+    if (setupMachine.guard("isBehindConfiguredDevice")) {
+      navigate("vantrel_login/login2", { isAutoForwarded: true });
+    } else if (discoveredRouters.getUnconfigured()?.info.isNodes) {
+      setupMachine.send("START");
+    }
+  }
+
+  /** The phone was taken to the Wi-Fi of a new node, which replaces the router of the sign-in. */
+  async #leadToNewNode(): Promise<void> {
+    const { connectivity, discoveredRouters } = this.#sandbox;
+    await discoveredRouters.search();
+    const found = discoveredRouters.getAdminable();
+    const isAlone =
+      found.length > 0 && found.every(({ info, service }) => info.isNodes && !service.isConfigured);
+    // An account may work from here too. The password of a router that is elsewhere does not.
+    const isFree = !this.#isInUse || connectivity.getCredentials().loginType === "local";
+    if (isAlone && isFree) setupMachine.begin("START");
   }
 
   /** A setup that was broken off left the credentials from before it: they count, and nothing of the setup's. */
