@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import { type TransactionMember, transactionPath } from "../../corvex-lib/corvex-vrex/actions";
 import { findGroup, readActionsOf } from "../models/registry";
 
 /** Writes whose read action has the matching name, so that no model is needed to pair them. */
@@ -39,13 +40,28 @@ const sideEffects: Readonly<Record<string, string>> = {
   "/powertable/SetPowerTableSettings": "/wirelessap/GetRadioInfo",
 };
 
-export interface Write {
+interface Write {
   action: string;
   fields: Record<string, unknown>;
 }
 
 const readsOf = (action: string): string[] =>
   pairs.has(action) ? [action.replace("/Set", "/Get")] : readActionsOf(action);
+
+/** The settings that a request writes. */
+export function writesOf(action: string, request: unknown): Write[] {
+  const { baseUrl } = vrex.getOptions();
+  const members =
+    action === transactionPath
+      ? (request as TransactionMember[]).map((member) => ({
+          ...member,
+          action: member.action.replace(baseUrl, ""),
+        }))
+      : [{ action, request }];
+  return members
+    .filter((member) => member.action.includes("/Set"))
+    .map((member) => ({ action: member.action, fields: (member.request ?? {}) as Write["fields"] }));
+}
 
 /** Merges a write into the cache, so that the next read needs no request. */
 export function takeOver({ action, fields }: Write): void {
