@@ -38,6 +38,8 @@ export default defineConfig({
     // The files ship inside the app: a list of what each widget needs would cost the first script 2 KB, and save little.
     modulePreload: false,
     rolldownOptions: {
+      // Every family of actions loads by itself, but for those whose schemas another module shares.
+      checks: { ineffectiveDynamicImport: false },
       output: {
         // No cache needs hashes either; the list of them would cost as much.
         chunkFileNames: "assets/[name].js",

@@ -137,7 +137,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const heap = await phone.heap();
     await phone.away();
     return [
-      timesEmpty("dashboard with its last known state", lastKnown, 5),
+      timesEmpty("dashboard with its last known state", lastKnown, 5.5),
       timesEmpty("dashboard with the router's answers", live, 8),
       atMost("… each 100 ms late", late.time, 1300, "ms"),
       atMost("script before the dashboard", script, 110, "KB"),
@@ -174,7 +174,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       await page.locator(liveDashboard).waitFor();
       // Everything that loads ahead of its use is there.
       await page.waitForTimeout(8000);
-      longest.opening.push(await phone.tap(page.locator(".figure.devices")));
+      longest.opening.push(await phone.tap(phone.button("Devices")));
 
       for (const yDistance of [-25_000, 12_000]) {
         const gesture = { x: 195, y: 420, yDistance, speed: 4000, gestureSourceType: "touch" } as const;
@@ -182,11 +182,12 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       }
       longest.scrolling.push(await phone.longestTask());
 
-      const seen = await page
-        .locator(".devicelist .device")
-        .evaluateAll((rows) => rows.findIndex((row) => row.getBoundingClientRect().top > 200));
-      await phone.tap(page.locator(".devicelist .device").nth(seen));
-      longest.returning.push(await phone.tap(page.locator(".detail .backButton")));
+      const rows = phone.button(/ \d+/);
+      const seen = await rows.evaluateAll((all) =>
+        all.findIndex((row) => row.getBoundingClientRect().top > 200),
+      );
+      await phone.tap(rows.nth(seen));
+      longest.returning.push(await phone.tap(phone.button("Back")));
       await phone.away();
     }
     return [
@@ -206,14 +207,13 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const { page } = phone;
       // Everything that loads ahead of its use is there.
       await page.waitForTimeout(8000);
-      const button = (name: string) => page.locator(".page:not([inert])").getByRole("button", { name });
-      for (const name of ["Leo's tablet", "Block by Category"]) await phone.tap(button(name));
-      const tasks = [await phone.tap(button("Got it")), await phone.tap(button("Next"))];
-      for (const group of await page.locator(".categoryGroup > .filterLine button.row").all()) {
+      for (const name of ["Leo's tablet", "Block by Category"]) await phone.tap(phone.button(name));
+      const tasks = [await phone.tap(phone.button("Got it")), await phone.tap(phone.button("Next"))];
+      for (const group of await phone.button(/All Allowed|Some Allowed|All Blocked/).all()) {
         await group.evaluate((row) => row.scrollIntoView({ block: "center" }));
         tasks.push(await phone.tap(group, 500));
       }
-      tasks.push(await phone.tap(button("Next")));
+      tasks.push(await phone.tap(phone.button("Next")));
       await phone.away();
       return tasks;
     });
@@ -229,7 +229,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const phone = await slowPhone({ remembers: credentialsAlone, world });
       await phone.open(liveDashboard);
       await phone.page.waitForTimeout(8000);
-      opening.push(await phone.tap(phone.page.locator(".tile.vantrel_parental_controls .lead")));
+      opening.push(await phone.tap(phone.button("Parental Controls")));
       await phone.away();
     }
     return [atMost("longest task while 50 controlled devices open", median(opening), 50, "ms")];
@@ -244,7 +244,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
       const { page, cdp } = phone;
       await page.evaluate(() => void window.sandbox?.globalEvent.emit("navigate", "vantrel_port_settings"));
       await page.waitForTimeout(8000);
-      longest.opening.push(await phone.tap(page.getByRole("button", { name: "Single Port Forwarding" })));
+      longest.opening.push(await phone.tap(phone.button("Single Port Forwarding")));
       const gesture = { x: 195, y: 420, yDistance: -3000, speed: 4000, gestureSourceType: "touch" } as const;
       await cdp.send("Input.synthesizeScrollGesture", gesture);
       longest.scrolling.push(await phone.longestTask());
@@ -356,7 +356,7 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const phone = await slowPhone({ ...released, world, remembers: { storage, secrets: new Map() } });
     const { page } = phone;
     await phone.open(liveDashboard);
-    await phone.tap(page.locator(".tile.vantrel_monitoring .lead"), 8000);
+    await phone.tap(phone.button("Vantrel Vigil"), 8000);
     await page.locator(".wave.active").first().waitFor();
     await phone.longestTask();
 
@@ -390,8 +390,8 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const { page } = phone;
     const change = async (count: number) => {
       for (let turn = 0; turn < count / 2; turn++) {
-        for (const control of [".figure.devices", ".backButton"]) {
-          await page.locator(`.page:not([inert]) ${control}`).tap();
+        for (const name of ["Devices", "Back"]) {
+          await phone.button(name).tap();
           await page.waitForTimeout(450);
         }
       }

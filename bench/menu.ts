@@ -6,10 +6,11 @@ const skipped = ["vantrel_homescreen", "showSubMenu", "local_logout"];
 /** Opens every row of the menu once, from the dashboard. Returns the longest task of each, by view path. */
 export async function openEveryRow(phone: SlowPhone): Promise<Map<string, number>> {
   const { page, home } = phone;
-  const rows = page.locator("#menuComponent .menuItem:enabled");
+  const menu = page.getByRole("navigation", { name: "Menu" });
+  const rows = menu.getByRole("button", { disabled: false });
   const openMenu = async () => {
-    await phone.tap(page.locator("#hamburgerIcon"), 1000);
-    const subMenu = rows.and(page.locator('[aria-expanded="false"]'));
+    await phone.tap(phone.button("Menu"), 1000);
+    const subMenu = menu.getByRole("button", { expanded: false });
     if ((await subMenu.count()) > 0) await phone.tap(subMenu, 500);
   };
 

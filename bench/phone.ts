@@ -25,6 +25,8 @@ export interface SlowPhone {
   blocked(): Promise<number>;
   /** The longest task since the last call. */
   longestTask(): Promise<number>;
+  /** A button of the screen that is shown, found by the name that a screen reader gives it. */
+  button(name: string | RegExp): Locator;
   /** Taps, waits some milliseconds, and returns the longest task that the tap caused. */
   tap(target: Locator, wait?: number): Promise<number>;
   /** Megabytes after a garbage collection. */
@@ -119,6 +121,7 @@ export async function slowPhone({
         (window as unknown as Seen).seen.tasks.reduce((sum, task) => sum + Math.max(0, task - 50), 0),
       ),
     longestTask,
+    button: (name) => page.locator(".page:not([inert])").getByRole("button", { name }),
     async tap(target, wait = 4000) {
       await target.scrollIntoViewIfNeeded();
       const { x, y, width, height } = (await target.boundingBox()) as DOMRect;

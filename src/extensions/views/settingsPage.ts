@@ -299,6 +299,7 @@ export class SettingsPage<
 
   /** A sub-page checks only its own fields: the others cannot be corrected there. */
   #isValid(): boolean {
+    // Registers a form for each model, so that edits without a field on this screen are checked too.
     for (const draft of this.checkedModels) this.formOf(draft);
     return !this.#forms.validate(this.#isSubPage);
   }

@@ -97,7 +97,7 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     const first = this.vrex.isFeatureSupported("Node")
       ? this.guestRadios.find(({ band }) => band === "2.4GHz")
       : undefined;
-    // Where there is one network there is one switch, for which the router has two.
+    // A single guest network has one switch on the screen, but two settings on the router: its own and its radio's.
     const hasOneSwitch = first !== undefined || this.guestRadios.length === 1;
     const radios = this.guestRadios.map((radio) => {
       const { isEnabled, broadcastGuestSSID, guestSSID, canEnableRadio } = (first ?? radio).attributes;

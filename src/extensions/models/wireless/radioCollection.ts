@@ -86,7 +86,7 @@ export class RadioCollection extends VantrelCollection<Radio, CommonSettings> {
     return isSaved;
   }
 
-  /** Only now that the router has them, what it was sent for the others becomes the radios' own. */
+  /** The router has accepted the write: a radio that carries another's network takes over its settings here too. */
   override commit(): void {
     for (const radio of this.models) radio.set("settings", this.#settingsFor(radio));
     super.commit();
