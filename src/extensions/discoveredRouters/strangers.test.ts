@@ -160,6 +160,17 @@ test.each(
   expect(app.stored().length).toBeLessThan(100_000);
 });
 
+test("a device with a serial number of 4 million characters is no router", async () => {
+  const arrange = ({ routers }: World) => {
+    routers.at(-1)!.node.serialNumber = "x".repeat(4_000_000);
+  };
+  const app = await startApp({ scene: "secondRouter", arrange });
+  const { discoveredRouters } = app.sandbox;
+  await app.finish(discoveredRouters.clearAndSearch());
+  expect(discoveredRouters.getAdminable().map(({ info }) => info.serialNumber)).toEqual([ours]);
+  expect(app.stored().length).toBeLessThan(100_000);
+});
+
 test("a device that gives itself ever new serial numbers fills no storage", async () => {
   let count = 0;
   const arrange = ({ routers }: World) => {
