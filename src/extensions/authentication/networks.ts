@@ -35,16 +35,23 @@ async function isUnowned(auth: Authentication): Promise<boolean> {
   return isNew || !(await isBesideOwn(auth));
 }
 
-/** Any device can answer first where the phone's gateway does not. Beside a router of the account it is not the home's. */
+/**
+ * Any device can answer first where the phone's gateway does not. It is not the home's beside a router of the account,
+ * nor on a Wi-Fi that the account lists by its name, while the cloud reaches the router of that network.
+ */
 async function isBesideOwn({ sandbox }: Authentication): Promise<boolean> {
-  const { discoveredRouters } = sandbox;
-  const { local } = sandbox.connectivity;
+  const { connectivity, discoveredRouters } = sandbox;
+  const { local } = connectivity;
   if (local === discoveredRouters.getGateway()) return false;
   await associatedNetworks.fetch({ isQuiet: true }).catch(() => {});
-  const own = associatedNetworks.map((model) => model.getAt(`${networkPath}.routerSerialNumber`));
-  return discoveredRouters
-    .getAdminable()
-    .some((router) => router !== local && own.includes(router.info.serialNumber));
+  const own = associatedNetworks.map((model) => model.get(networkPath));
+  const others = discoveredRouters.getAdminable().filter((router) => router !== local);
+  if (others.some(({ info }) => own.some((network) => network.routerSerialNumber === info.serialNumber)))
+    return true;
+  const ssid = await connectivity.getSSID();
+  const here = own.filter(({ friendlyName }) => friendlyName && friendlyName === ssid);
+  const answers = await Promise.all(here.map(({ networkId }) => connectivity.isNetworkOnline(networkId)));
+  return answers.includes(true);
 }
 
 /** An account with one network has nothing to choose. */

@@ -86,6 +86,26 @@ test.each([
   expect(receivers()).not.toContain(home);
 });
 
+test.each([
+  ["password", admin, [home]],
+  ["token", owner, [home, cloud]],
+])(
+  "a device that repeats the router's serial number gets no %s at the next start",
+  async (_, credentials, expected) => {
+    const arrange = ({ router, routers }: World) => {
+      const stranger = routers.at(-1)!;
+      stranger.node.serialNumber = router.node.serialNumber;
+      stranger.timing.answer = 500;
+    };
+    await start({ credentials, scene: "secondRouter", arrange });
+    await app.finish(app.sandbox.discoveredRouters.clearAndSearch());
+    app.sent.length = 0;
+    await app.restart();
+    await app.wait(10);
+    expect(receivers()).toEqual(expected);
+  },
+);
+
 test("the search for the router is the only check that a start needs", async () => {
   await start({ credentials: admin });
   const checks = app.sent.filter(

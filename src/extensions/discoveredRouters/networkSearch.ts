@@ -133,7 +133,7 @@ export class NetworkSearch extends Search {
     if (!this.#known.has(ip)) void this.#ask({ ...announced, ip });
     else if (isParent && router && !router.info.isAdminable) {
       setAdminable(router, true);
-      cacheRouter(router);
+      this.#keep(router);
       this.#restSoon();
     }
   }
@@ -155,9 +155,15 @@ export class NetworkSearch extends Search {
     if (finding?.router && isStorable(finding.router) && !this.#isChild(ip)) {
       if (this.#parents.has(ip)) setAdminable(finding.router, true);
       verified.set(ip, finding.router);
-      cacheRouter(finding.router);
+      this.#keep(finding.router);
     }
     this.#restSoon();
+  }
+
+  /** Any device can repeat a serial number. The phone's gateway keeps its place, whoever answers after it. */
+  #keep(found: DiscoveredRouter): void {
+    const [router = found] = this.sandbox.discoveredRouters.getRouterBySerialNumber(found.info.serialNumber);
+    cacheRouter(router);
   }
 
   #isChild(address: string): boolean {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../simulator/orders";
 import type { World } from "../../../simulator/world";
 import { type App, startApp } from "../../../testing/startApp";
 
@@ -78,6 +79,43 @@ test.each(["Android", "iPhone"] as const)(
   },
 );
 
+test("a device is not offered to the account while the home's router is slow to answer", async () => {
+  const arrange = ({ router }: World) => {
+    router.timing.answer = 2100;
+  };
+  const app = await startApp({ scene: "secondRouter", arrange });
+  await signIns["with the account"]?.(app);
+  await app.until(() => app.path !== "vantrel_login/login2");
+  expect(app.path).toBe("vantrel_homescreen");
+  expect(app.credentials.serialNumber).toBe(ours);
+});
+
+const newcomers: Record<string, (world: World) => void> = {
+  "in a second home"(world) {
+    orders.scene(world, { name: "neighbour" });
+    orders.phoneJoinsWifi(world, { name: "Lighthouse" });
+  },
+  "that has replaced a dead one under the same Wi-Fi name"(world) {
+    orders.scene(world, { name: "routerOfNobody" });
+    orders.accountGetsNetwork(world, { name: "Harbour Home" });
+  },
+};
+
+test.each(
+  Object.entries(newcomers).flatMap(([which, arrange]) => [
+    { which, tricks: [arrange] },
+    { which: `${which}, in bridge mode`, tricks: [arrange, bridge] },
+  ]),
+)("a router $which is offered to the account", async ({ tricks }) => {
+  const arrange = (world: World) => {
+    for (const trick of tricks) trick(world);
+  };
+  const app = await startApp({ arrange });
+  await signIns["with the account"]?.(app);
+  await app.until(() => app.path !== "vantrel_login/login2");
+  expect(app.path).toBe("vantrel_login/confirmRouterAssociation");
+});
+
 test.each(cases.flatMap((one) => (["cloud", "local"] as const).map((signedIn) => ({ ...one, signedIn }))))(
   "a device that $trick does not part who is signed in from the router ($platform, $signedIn)",
   async ({ platform, arrange, signedIn }) => {
@@ -118,6 +156,17 @@ test.each(
   const app = await startApp({ platform, scene: "secondRouter", arrange });
   const { discoveredRouters } = app.sandbox;
   await app.finish(discoveredRouters.clearAndSearch(), 10);
+  expect(discoveredRouters.getAdminable().map(({ info }) => info.serialNumber)).toEqual([ours]);
+  expect(app.stored().length).toBeLessThan(100_000);
+});
+
+test("a device with a serial number of 4 million characters is no router", async () => {
+  const arrange = ({ routers }: World) => {
+    routers.at(-1)!.node.serialNumber = "x".repeat(4_000_000);
+  };
+  const app = await startApp({ scene: "secondRouter", arrange });
+  const { discoveredRouters } = app.sandbox;
+  await app.finish(discoveredRouters.clearAndSearch());
   expect(discoveredRouters.getAdminable().map(({ info }) => info.serialNumber)).toEqual([ours]);
   expect(app.stored().length).toBeLessThan(100_000);
 });

@@ -5,7 +5,8 @@ import { type ActionsOf, read, takes, write } from "../family";
 export const DeviceInfo = v.object({
   modelNumber: v.string(),
   hardwareVersion: v.optional(v.string()),
-  serialNumber: v.string(),
+  /** Any device can answer, and what answers on HTTPS is stored for good. A longer text could fill the storage. */
+  serialNumber: v.pipe(v.string(), v.maxLength(100)),
   firmwareVersion: v.optional(v.string()),
   /** URIs of the services that the router offers. They decide what it can do. */
   services: v.array(v.string()),

@@ -113,10 +113,13 @@ export class Startup {
     await discoveredRouters.search();
     const found = discoveredRouters.getAdminable();
     const isAlone =
-      found.length > 0 && found.every(({ info, service }) => info.isNodes && !service.isConfigured);
+      found.some((router) => router === discoveredRouters.getGateway()) &&
+      found.every(({ info, service }) => info.isNodes && !service.isConfigured);
     // An account may work from here too. The password of a router that is elsewhere does not.
     const isFree = !this.#isInUse || connectivity.getCredentials().loginType === "local";
-    if (isAlone && isFree) setupMachine.begin("START");
+    // Whoever goes back from there comes by a restart, and is not led there again.
+    const isRestarted = session.get("restart") === "true";
+    if (isAlone && isFree && !isRestarted) setupMachine.begin("START");
   }
 
   /** A setup that was broken off left the credentials from before it: they count, and nothing of the setup's. */

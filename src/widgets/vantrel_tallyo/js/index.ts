@@ -24,10 +24,10 @@ const item = ({ title, body }: { title: string; body: string }) => html`
 
 /** A followed page would take the app's place in the web view. Phone numbers and e-mail are for the phone's own apps. */
 function openLink(event: Event): void {
-  const address = (event.target as Element).closest("a")?.getAttribute("href");
-  if (!address || !/^http/i.test(address)) return;
+  const link = (event.target as Element).closest("a");
+  if (!link?.protocol.startsWith("http")) return;
   event.preventDefault();
-  linkToExternalWebsite(address);
+  linkToExternalWebsite(link.href);
 }
 
 /** The maker's news, read anew at every visit. */

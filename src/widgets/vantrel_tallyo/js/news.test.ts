@@ -20,18 +20,18 @@ test("hostile news keeps only its words, its formatting and its links", async ()
 
 test("news keeps its lines and headings, and leads to web pages, phone numbers and e-mail", async () => {
   const body = `<div>First line.</div><div>Second line.</div><h4>Why</h4>Because.
-    <a href="http://www.vantrel.example">Page</a><a href="tel:+15550100">Call</a><a href="mailto:help@vantrel.example">Write</a>`;
+    <a href="http://www.vantrel.example">Page</a><a href="ht&#10;tps://evil.example">Trap</a><a href="tel:+15550100">Call</a><a href="mailto:help@vantrel.example">Write</a>`;
   const contents = [{ category: "Soon", items: [{ title: "A change", body }] }];
   const arrange = (world: World) => orders.newsAre(world, { contents });
   const app = await startApp({ signedIn: "cloud", arrange, screen: "vantrel_tallyo" });
   await app.until("Because.");
   expect(app.texts("article div div, article h4")).toEqual(["First line.", "Second line.", "Why"]);
   await app.tap("Page");
-  expect(app.world.phone.browser).toBe("http://www.vantrel.example");
+  expect(app.world.phone.browser).toBe("http://www.vantrel.example/");
   // The phone's own apps follow these.
   const isFollowed = (link: HTMLElement) =>
     link.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true }));
-  expect(app.all("article a").map(isFollowed)).toEqual([false, true, true]);
+  expect(app.all("article a").map(isFollowed)).toEqual([false, false, true, true]);
 });
 
 test("a failed read offers another try, and each visit reads anew and reports its way in", async () => {

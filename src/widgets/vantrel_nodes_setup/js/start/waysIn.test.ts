@@ -12,6 +12,36 @@ test("on a new node's setup Wi-Fi the app begins setup by itself", async () => {
   await app.until("What are you setting up?", 30);
 });
 
+test("whoever is signed in is led to a new node's setup once, and can go back", async () => {
+  const app = await startApp({
+    scene: "newNodePluggedIn",
+    signedIn: "cloud",
+    atOnce: true,
+    isIdle: true,
+    arrange: (world) => orders.phoneJoinsSetupWifi(world),
+  });
+  await app.until("What are you setting up?", 60);
+  await app.wait(30);
+  await app.back();
+  await app.wait(30);
+  expect(app.path).toBe("vantrel_connectivity/offline");
+});
+
+test("a new node on the home's cable does not cover the dashboard with its setup", async () => {
+  const app = await startApp({
+    scene: "newNodePluggedIn",
+    signedIn: "cloud",
+    atOnce: true,
+    isIdle: true,
+    arrange({ router, routers }) {
+      router.timing.answer = 2100;
+      Object.assign(routers.at(-1)!, { address: "192.168.1.77", uplink: router });
+    },
+  });
+  await app.wait(60);
+  expect(app.path).toBe("vantrel_homescreen");
+});
+
 test("whoever tries to sign in to a new node is led to its setup", async () => {
   const app = await startApp({
     scene: "newHomePluggedIn",
