@@ -1,3 +1,4 @@
+import { failureOf } from "../../vrex-js/failure";
 import { completeLANSettings, lanSettingsRequest } from "../corvex-util/lan";
 import { vrex } from "../corvex-vrex";
 import type { DhcpReservation, LanSettings } from "../corvex-vrex/actions/router";
@@ -47,7 +48,13 @@ type Settings = Awaited<ReturnType<typeof presentSettings>>;
 
 async function write(settings: Settings, reservations: DhcpReservation[]): Promise<void> {
   const next = { ...settings, dhcpSettings: { ...settings.dhcpSettings, reservations } };
-  await vrex.send("/router/SetLANSettings", lanSettingsRequest(settings, next));
+  try {
+    await vrex.send("/router/SetLANSettings", lanSettingsRequest(settings, next));
+  } catch (failure) {
+    // The router has accepted it, and has not been found since.
+    if (failureOf(failure).result === "failed_to_reconnect_to_router") known = reservations;
+    throw failure;
+  }
   known = reservations;
 }
 

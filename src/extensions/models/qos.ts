@@ -92,6 +92,12 @@ class LvvpSettings extends PriorityModel<{ isEnabled: boolean }> {
   }
 }
 
+/** Whether the router knows any kind of priority */
+export const hasPriority = (): boolean =>
+  ["/qos/QoS", "/lvvp/LVVP", "/gamingprioritization/GamingPrioritization"].some((service) =>
+    vrex.isServiceSupported(service),
+  );
+
 export const qosSettingsModel = create(QoSSettings);
 export const lvvpSettingsModel = create(LvvpSettings);
 

@@ -10,6 +10,7 @@ import { services } from "../errorHandler/neighbours";
 import { type RunningSave, runningSaves } from "../errorHandler/runningSaves";
 import { isCutOff, isUnanswered } from "../models/requests";
 import { uiInterface } from "../uiInterface";
+import { readDevicesAfterRestart } from "./networkRestart";
 import type { SaveSpinner } from "./saveSpinners";
 
 /** A write, and the read that checks it. Every draft is one. */
@@ -71,6 +72,10 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   const running: RunningSave = { isReported: false, interrupt };
   let outcome: SaveResult["outcome"] = "saved";
   let failure: Failure | undefined;
+  let restartsNetwork = false;
+  const stopWatching = globalEvent.once("uiInterruptionStarted", () => {
+    restartsNetwork = true;
+  });
   runningSaves.add(running);
   try {
     await target.save();
@@ -81,6 +86,8 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
     else if (!isCutOff(error)) outcome = "refused";
   }
   runningSaves.delete(running);
+  stopWatching();
+  if (restartsNetwork && outcome === "saved") readDevicesAfterRestart();
   if (isInterrupted) globalEvent.emit("uiInterruptionFinished");
   const { connectivity } = services();
   // The cloud may have confirmed it to a phone that still needs the new name or password of its Wi-Fi.

@@ -7,11 +7,11 @@ import { t } from "../../runtime/text/translate";
 import { eject, ejectMachineOf } from "./ejectMachine";
 import { partitionViews, unsupportedView } from "./partitionView";
 
-/** `name` tells a screen reader which drive is meant. */
+/** `name` tells a screen reader which drive is meant; those on a hub share it, and differ by their first partition. */
 export const ejectButton = (drive: StorageDevice, name: string) => html`
   <button
     class="eject"
-    aria-label=${t("Eject {name}", { name })}
+    aria-label=${t("Eject {name}", { name: `${name} ${drive.partitions[0]?.label ?? ""}`.trim() })}
     aria-busy=${ejectMachineOf(drive)?.context.isSending ? "true" : nothing}
     @click=${() => eject(drive)}
   >

@@ -138,8 +138,16 @@ class DeviceCollection extends Collection<DeviceModel> {
   }
 
   async getSlaveNodeByID(deviceID: string): Promise<Device | undefined> {
-    await deviceManager.getDevices(true);
+    await this.look();
     return deviceManager.getDeviceByID(deviceID);
+  }
+
+  /** Like `fetch`, but the user is not told of a failure. */
+  async look(): Promise<ListAnswer> {
+    const answer = await deviceManager.getDevices(true);
+    await nextTask();
+    this.parse(answer);
+    return answer;
   }
 
   /** The devices and the settings that they show something of are read side by side. */
@@ -175,12 +183,9 @@ class DeviceCollection extends Collection<DeviceModel> {
   /** An answer that comes too late for the one who asked is still news. */
   async #read(): Promise<ListAnswer> {
     try {
-      const answer = await deviceManager.getDevices(true).finally(() => {
+      return await this.look().finally(() => {
         this.isFirstFetchDone = true;
       });
-      await nextTask();
-      this.parse(answer);
-      return answer;
     } catch (failure) {
       this.#fail(failureOf(failure));
       throw failure;

@@ -11,7 +11,7 @@ import type {
   DeviceModel,
   ShownConnection,
 } from "../../../extensions/models/devicelist/deviceModel";
-import { qosSettingsModel } from "../../../extensions/models/qos";
+import { hasPriority, qosSettingsModel } from "../../../extensions/models/qos";
 import { fact } from "../../../partials/fact";
 import { icon } from "../../../partials/icon";
 import { t } from "../../../runtime/text/translate";
@@ -56,7 +56,7 @@ export function settingsRows({ deviceID, isParentalControlled }: DeviceAttribute
     devicelist.deviceCollection.get(deviceID)?.get("isPrioritized") === true;
   const isArdent = isArdentMesh(vrex.cache.deviceInfo?.modelNumber);
   const rows = [
-    settingRow("priority", t("Priority By Device"), isPrioritized),
+    hasPriority() ? settingRow("priority", t("Priority By Device"), isPrioritized) : nothing,
     settingRow(
       "parentalControls",
       isArdent ? t("Kinwell") : t("Parental Controls"),

@@ -343,6 +343,13 @@ describe("a device", () => {
     expect([app.path, model.get("deviceName")]).toEqual(["vantrel_prioritization", "Printer"]);
   });
 
+  it("offers no priority where the router knows none", async () => {
+    await openList({ scene: "noOptionalService" });
+    await app.tap("Printer");
+    await app.sees("Parental Controls");
+    await app.seesNo("Priority By Device");
+  });
+
   it("stops the polling of the list while it is shown", async () => {
     await openDevice("Printer");
     await type("The printer");

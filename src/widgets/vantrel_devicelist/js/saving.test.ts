@@ -87,3 +87,18 @@ test("a reservation that the cache has lost is read again", async () => {
   await app.tap("Printer");
   await app.sees("Reserved IP");
 });
+
+test("an address counts as reserved also when the router is away for a minute after its yes", async () => {
+  const app = await openPrinter();
+  const { world } = app;
+  const { transport } = world;
+  world.transport = async (target, request) => {
+    const answer = await transport(target, request);
+    if (new Headers(request.headers).get("X-VREX-Action")?.endsWith(setLan))
+      world.clock.after(1000, () => world.router.restart(70_000));
+    return answer;
+  };
+  await app.tap("Reserve DHCP");
+  await app.until("Reserved");
+  await app.sees("Reserved IP");
+});

@@ -77,8 +77,7 @@ test("of two drives on a hub one is called safe while the other stays", async ()
     },
   });
   await app.until("Music");
-  const [eject] = app.all("button.eject");
-  eject?.click();
+  await app.tap("Eject USB 1 Music");
   await app.until(safe);
   expect(mounted(app.world)).toEqual(["Photos"]);
   await app.seesNo("Music");

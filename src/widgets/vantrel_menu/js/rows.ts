@@ -22,6 +22,7 @@ import wifi from "icon:wifi";
 import type { SVGTemplateResult } from "lit-html";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { hasPriority } from "../../../extensions/models/qos";
 import type { MenuGroup, MenuItem } from "../../../extensions/ui/menu/menu";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { withTools } from "../../../runtime/settings";
@@ -72,7 +73,10 @@ export function menuRows({
       bastion,
     ),
     ...when(hasSecurity, item("vantrel_network_security", t("Network Security"), netsecurity, bastion)),
-    item("vantrel_prioritization", isGaming ? t("Mobile Gaming") : t("Priority"), prioritize),
+    ...when(
+      hasPriority(),
+      item("vantrel_prioritization", isGaming ? t("Mobile Gaming") : t("Priority"), prioritize),
+    ),
     ...when(canNotify, item("vantrel_notifications", t("Notifications"), notification)),
   ];
   const subMenu = [

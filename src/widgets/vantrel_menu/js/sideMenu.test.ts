@@ -66,8 +66,8 @@ const open = () => globalEvent.emit("menu:toggle");
 test.each([
   {
     who: "at home",
-    has: ["Log Out", "Parental Controls", "Priority"],
-    lacks: ["My Account", "Vantrel Vigil"],
+    has: ["Log Out", "Parental Controls"],
+    lacks: ["My Account", "Vantrel Vigil", "Priority"],
   },
   { who: "by account", loginType: "cloud", has: ["My Account"], lacks: ["Log Out", "Notifications"] },
   { who: "with motion sensing", services: ["/motionsensing/MotionSensing"], has: ["Vantrel Vigil"] },
@@ -77,6 +77,8 @@ test.each([
     services: ["/networksecurity/NetworkSecurity", "/networksecurity/NetworkSecurity3"],
     has: ["Network Security"],
   },
+  { who: "with priority for devices", services: ["/qos/QoS"], has: ["Priority"] },
+  { who: "with priority for video calls", services: ["/lvvp/LVVP"], has: ["Priority"] },
   { who: "of a gamer", services: ["/gamingprioritization/GamingPrioritization"], has: ["Mobile Gaming"] },
 ])("the menu $who", ({ loginType = "local", services = [], has = [], lacks = [] }) => {
   connectivity.loginType = loginType;

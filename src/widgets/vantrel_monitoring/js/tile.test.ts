@@ -16,7 +16,7 @@ test.each([
   ["On", "sensing", () => {}],
   ["On · Needs attention", "offline", (world: World) => orders.deviceLeaves(world, { name: "Thermostat" })],
   ["On · Needs attention", "offline", (world: World) => orders.deviceLeaves(world, { name: "Office" })],
-  ["Off · Needs attention", "issue", (world: World) => orders.engineStops(world)],
+  ["Off", "issue", (world: World) => orders.engineStops(world)],
   ["Off", "stopped", (world: World) => orders.anotherPhoneWrites(world, { run: false })],
 ])("the tile says %s with the mark %s", async (text, mark, arrange) => {
   const app = await startMotion({ arrange });

@@ -41,15 +41,14 @@ export default class VantrelVigilTile extends DashboardTile {
     if (this.el.hidden) return nothing;
     const mark = this.#mark();
     const isOn = mark === "sensing" || mark === "offline";
-    const needsAttention = mark === "issue" || mark === "offline";
     return tile({
       drawing: sensors,
       title: t("Vantrel Vigil"),
       status: html`
         <span class="motionState ${mark}"></span>
-        ${isOn ? t("On") : t("Off")}${needsAttention ? ` · ${t("Needs attention")}` : nothing}
+        ${isOn ? t("On") : t("Off")}${mark === "offline" ? ` · ${t("Needs attention")}` : nothing}
       `,
-      tone: isOn ? "on" : mark === "issue" ? "bad" : "off",
+      tone: isOn ? "on" : "off",
       view: "vantrel_monitoring",
     });
   }

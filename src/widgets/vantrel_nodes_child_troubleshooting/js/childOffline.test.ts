@@ -23,6 +23,7 @@ test("a node that comes back during the check is announced on the dashboard", as
   orders.deviceJoins(app.world, { name: "Office" });
   await app.until("Office is back in business.", 10);
   expect(app.path).toBe("vantrel_homescreen");
+  await app.seesNo("1 offline");
 });
 
 test("a check that runs out says so once, and asks no more", async () => {
