@@ -4,7 +4,7 @@ import { provider } from "../simulator/router/modem";
 import type { World } from "../simulator/world";
 import { goThroughSetup, joinSetupWifi, newcomer } from "../testing/throughSetup";
 import type { User } from "../testing/user";
-import { person } from "./person";
+import { type Person, person } from "./person";
 
 const timeout = 240_000;
 
@@ -12,6 +12,19 @@ async function startInNewHome(arrange: (world: World) => void) {
   const user = await person({ scene: "newHome", arrange });
   await goThroughSetup(user, { to: "Getting connected" });
   return user;
+}
+
+/** Types on the smallest phone, whose keyboard must leave the field's label in sight. */
+async function typeOnSmallPhone(user: Person, label: string, text: string) {
+  await user.page.setViewportSize({ width: 320, height: 568 });
+  orders.phoneHas(user.world, { hardwareKeyboard: false });
+  await user.type(label, text);
+  await user.wait(1);
+  const seen = await user.screen.locator("input:focus").evaluate(({ labels }: HTMLInputElement) => {
+    const { left = 0, top = 0, bottom = 0 } = labels?.[0]?.getBoundingClientRect() ?? {};
+    return document.elementFromPoint(left + 1, (top + bottom) / 2)?.textContent;
+  });
+  expect(seen).toContain(label);
 }
 
 /** Gives the parent's settings once the dashboard is up. */
@@ -37,7 +50,7 @@ test("a new home on a PPPoE line with a VLAN", { timeout }, async () => {
   await user.type("Username", provider.pppoe.username);
   await user.type("Password", provider.pppoe.password);
   await user.tap("Add VLAN ID");
-  await user.type("VLAN ID", String(provider.vlanID));
+  await typeOnSmallPhone(user, "VLAN ID", String(provider.vlanID));
   await user.checkAccess();
   await user.tap("Next");
   await user.sees("Applying Changes");
@@ -59,7 +72,7 @@ test("a new home with a static address", { timeout }, async () => {
   await user.type("IP Address", provider.static.ipAddress);
   await user.type("Subnet mask", provider.static.subnetMask);
   await user.type("Default gateway", provider.static.gateway);
-  await user.type("DNS 1", "198.51.100.53");
+  await typeOnSmallPhone(user, "DNS 1", "198.51.100.53");
   await user.checkAccess();
   await user.tap("Next");
 

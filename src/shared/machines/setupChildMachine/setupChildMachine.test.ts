@@ -210,16 +210,16 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
   expect([counts, isListed()]).toEqual([[1, 2], true]);
 });
 
-test("a parent whose radio needs five seconds longer for a result is given them", async () => {
-  const action = plyvo("BTGetPlyvoPINResult");
-  const { app, reaches, end, isListed } = await join(
-    {},
-    {
-      arrange: (world) => orders.answer(world, { action, result: "ErrorBTDataNotReady", times: "always" }),
-    },
-  );
-  await reaches("getVrexPinResult");
-  app.world.clock.after(5000, () => app.world.staging.clear());
+test("a parent whose radio needs five seconds longer for each result is given them", async () => {
+  const { app, reaches, end, isListed } = await join({});
+  for (const [state, result] of [
+    ["waitForPin", "BTGetPlyvoPINResult"],
+    ["waitForClient", "BTGetStartPlyvoClientResult"],
+  ] as const) {
+    await reaches(state);
+    orders.answer(app.world, { action: plyvo(result), result: "ErrorBTDataNotReady", times: "always" });
+    app.world.clock.after(10_000, () => app.world.staging.clear());
+  }
   await end();
   expect(isListed()).toBe(true);
 });

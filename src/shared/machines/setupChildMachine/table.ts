@@ -43,11 +43,11 @@ export type State =
 
 export type Event = "START" | "PLUGIN" | "NEXT" | "BACK" | "FINISHED" | "ERROR" | "RETRY" | "FINISH";
 
-/** A request whose failure either leads to `retry` or gives the node up. */
+/** A request whose failure either leads to `retry` or gives the node up. Each request has its own tries. */
 const step = (request: keyof typeof parts.requests, next: State, retry: State) =>
   ({
     request,
-    done: { target: next },
+    done: { target: next, set: { retries: 0 } },
     failed: { actions: ["judgeFailure"] },
     on: { RETRY: { target: retry }, FINISH: { target: "finished" } },
   }) as const;

@@ -12,7 +12,10 @@ export abstract class LinePage extends SetupPage<InternetCheckEvent, InternetChe
 
 export const lineStep = plain<InternetCheckEvent, InternetCheckContext>;
 
-/** The main button of a form, which Enter taps too, or of a screen that is not always ready for it */
+/**
+ * The main button of a form, which Enter taps too, or of a screen that is not always ready for it. In a form it follows
+ * the fields: at the foot it would take the room that a small phone's keyboard leaves them.
+ */
 export const nextButton = ({ isDisabled = false, isBusy = false } = {}) => html`
   <button
     class="button primary btnSubmit"

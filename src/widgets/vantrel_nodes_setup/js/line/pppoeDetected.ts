@@ -145,9 +145,9 @@ export class PppoeDetected extends IspForm {
         this.errorArea(),
         html`<div class="card">${fields}</div>`,
         supportsVlan() ? this.#vlanControls() : nothing,
+        nextButton(),
+        html`<button class="button plain" data-event="BACK">${t("I don't have PPPoE credentials")}</button>`,
       ],
-      note: nextButton(),
-      others: [["BACK", t("I don't have PPPoE credentials")]],
     };
   }
 }

@@ -111,12 +111,12 @@ export class StaticIP extends IspForm {
         this.errorArea(),
         html`<div class="card" ?inert=${isBusy}>${this.formBuilder.build(this.paths, fields)}</div>`,
         this.#optionalCount < optional.length && !isBusy ? addDns : nothing,
-      ],
-      note: [
-        isBusy ? html`<p role="status">${t("This could take up to two minutes")}</p>` : nothing,
+        isBusy
+          ? html`<p class="subline" role="status">${t("This could take up to two minutes")}</p>`
+          : nothing,
         nextButton({ isDisabled: !isFilled, isBusy }),
+        html`<button class="button plain" data-event="BACK">${t("I don't have a static IP address")}</button>`,
       ],
-      others: [["BACK", t("I don't have a static IP address")]],
     };
   }
 }

@@ -99,6 +99,10 @@ describe("the tree", () => {
     for (const text of ["-79 dBm", /Connected to\s+Kitchen/, "47A1C0003007", "TR410 Series", "192.168.1.7"])
       await app.sees(text);
     await app.seesNo("WAN");
+    await app.tap("Details");
+    await app.sees(/Poor.*Move it closer to another node/s);
+    await app.back();
+    await app.sees("-79 dBm");
     await app.back();
     await app.tap("Living room");
     for (const text of ["Internet source", "WAN", "47A1C0003001"]) await app.sees(text);

@@ -96,8 +96,9 @@ export class RouterDetails extends SettingsPage<
     const node = this.#node;
     const decibels = preferredConnection?.wireless?.signalDecibels;
     const signal = html`<span class="signal">${connectionIcon(this.#shown)} ${decibels === undefined ? nothing : html`<bdi dir="ltr">${decibels} dBm</bdi>`}</span>`;
+    const details = html`<button class="button plain navigate" data-view="signalStrengthOverview">${t("Details")}</button>`;
     return html`
-      ${fact(t("Signal Strength"), isOnline && signal)}
+      ${fact(t("Signal Strength"), isOnline && signal, details)}
       ${fact(title, node && parentAddressOf(node) && (backhaulParentOf(node)?.deviceName ?? "--"))}
       ${backhaulInfo?.wirelessConnectionInfo?.isMultiLinkOperation ? row({ title: t("Connected with MLO"), view: "vantrel_router_admin/mloDescription" }) : nothing}
     `;
