@@ -1,4 +1,5 @@
 import type { UserCredentials } from "../../src/extensions/connectivity/credentials";
+import type { Account } from "../cloud/accounts";
 import { findRouters } from "./hostSearch";
 import type { Phone } from "./phone";
 
@@ -17,6 +18,8 @@ export class NativeHost {
   hasScreens = false;
   /** Who has signed in on the host's own screens: handed to the web view at each start. */
   credentials: UserCredentials | undefined;
+  /** Milliseconds until it has a new token for one that has run out; `Infinity` for never */
+  renewalTime = 0;
 
   constructor(phone: Phone) {
     this.#phone = phone;
@@ -34,7 +37,8 @@ export class NativeHost {
     if (action === "navigateNativeView") this.send("navigateFromNative", { path });
     else if (message === "deviceReady") this.#chooseFirstScreen();
     else if (message === "clearCredentials") this.credentials = undefined;
-    else if (message === "updateCredentials") this.#takeAdminPassword();
+    else if (message === "updateCredentials") this.#takeChanges();
+    else if (message === "unknownSessionToken") this.renewToken();
     else if (message === "setupCompleted") this.credentials = this.#storedCredentials();
     else if (type === "discovery") void this.#search(id);
   }
@@ -44,9 +48,12 @@ export class NativeHost {
     return JSON.parse(this.#phone.secrets.get("usercredentials") ?? "{}");
   }
 
-  #takeAdminPassword(): void {
-    const { adminPassword } = this.#storedCredentials();
-    if (this.credentials && adminPassword) this.credentials = { ...this.credentials, adminPassword };
+  #takeChanges(): void {
+    const { adminPassword, username, password, token, refresh_token } = this.#storedCredentials();
+    if (!this.credentials) return;
+    if (adminPassword) this.credentials = { ...this.credentials, adminPassword };
+    if (token && username === this.credentials.username)
+      this.credentials = { ...this.credentials, password, token, refresh_token };
   }
 
   #chooseFirstScreen(): void {
@@ -58,10 +65,29 @@ export class NativeHost {
       const { networkName: routerFriendlyName, address: ip } = newNode?.router ?? homeRouter;
       this.send("showLocalLoginDashboard", { ...credentials, routerFriendlyName, ip });
     } else {
-      const account = cloud.accounts.get(credentials.username ?? "");
-      const { access_token: token, refresh_token } = account ? cloud.sessions.open(account) : {};
-      this.send("showCloudLoginDashboard", { ...credentials, token, refresh_token });
+      this.#openSession(cloud.accounts.get(credentials.username ?? ""));
+      this.send("showCloudLoginDashboard", { ...this.credentials });
     }
+  }
+
+  #openSession(account: Account | undefined): void {
+    const { sessions } = this.#phone.world.cloud;
+    const { access_token: token, refresh_token } = account ? sessions.open(account) : {};
+    this.credentials = { ...this.credentials, token, refresh_token };
+  }
+
+  /** Signs in again if the cloud no longer takes the token. Where that fails it says nothing. */
+  renewToken(): void {
+    const { cloud, clock } = this.#phone.world;
+    clock.after(this.renewalTime, () => {
+      const { username = "", password, token, refresh_token } = this.credentials ?? {};
+      if (!token || cloud.sessions.accountOf(token) || !cloud.isUp || !this.#phone.isOnline) return;
+      const named = cloud.accounts.get(username);
+      const account = cloud.sessions.close(refresh_token) ?? (named?.check(password) ? named : undefined);
+      if (!account) return;
+      this.#openSession(account);
+      this.send("updateCredentials", { ...this.credentials });
+    });
   }
 
   async #search(id: number | undefined): Promise<void> {

@@ -35,4 +35,8 @@ export const phoneOrders = {
   hostSends({ phone }: World, { event, fields }: { event: string; fields?: Record<string, unknown> }) {
     phone.host.send(event, fields);
   },
+  /** From now on it takes the host `seconds` to replace a token that has run out. */
+  hostRenews({ phone }: World, { seconds }: { seconds: number | "never" }) {
+    phone.host.renewalTime = seconds === "never" ? Number.POSITIVE_INFINITY : seconds * 1000;
+  },
 };

@@ -264,6 +264,7 @@ export class Phone {
 
   resume(): void {
     this.events.emit("event", "resume", {});
+    if (this.hasHost) this.host.renewToken();
   }
 
   pressBack(): void {

@@ -8,6 +8,7 @@ let app: App;
 let vrex: VrexClient;
 
 const grants = () => app.sent.flatMap(({ url }) => url.split("grant_type=")[1] ?? []);
+const askedOfHost = () => app.world.log.entries.filter(({ detail }) => detail === "unknownSessionToken");
 
 /** Signed in, and two hours later still in use */
 async function longInUse(arrange: (world: World) => void = () => {}) {
@@ -18,6 +19,7 @@ async function longInUse(arrange: (world: World) => void = () => {}) {
   orders.tokensExpire(app.world);
   await app.wait(61);
   app.sent.length = 0;
+  app.world.log.clear();
 }
 
 const requests = () => [
@@ -37,6 +39,17 @@ test.each<[string, (world: World) => void]>([
   const [status] = await app.finish(Promise.all(requests()));
   expect(status).toMatchObject({ output: { wanStatus: "Connected" } });
   expect(grants()).toEqual(["refresh_token"]);
+  expect(app.credentials.token).not.toBe(token);
+});
+
+test("an iPhone's host is asked once for a new token, whatever fails until it comes", async () => {
+  await longInUse((world) => {
+    orders.phoneBecomes(world, { platform: "iPhone" });
+    orders.hostRenews(world, { seconds: 5 });
+  });
+  const { token } = app.credentials;
+  await app.finish(Promise.all([...requests(), ...requests()]));
+  expect([askedOfHost().length, grants()]).toEqual([1, []]);
   expect(app.credentials.token).not.toBe(token);
 });
 

@@ -4,6 +4,7 @@ import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
+import { renewThroughHost } from "./throughHost";
 import { verdictOn } from "./verdict";
 
 /** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
@@ -51,8 +52,7 @@ const isAboutToken = (failure: Failure): boolean =>
 
 /** One new token for an old one: a password that is refused for it is not sent again. */
 export async function isReplaced(token: string): Promise<boolean> {
-  // The iPhone's host renews its tokens itself.
-  if (holder?.loggedIn !== "cloud" || holder.sandbox.nativeCommunicationsManager.getVersion()) return false;
+  if (holder?.loggedIn !== "cloud") return false;
   const { token: current, tokenTimestamp = 0 } = holder.sandbox.connectivity.getCredentials();
   if (current !== token) return Boolean(current);
   if (Date.now() - tokenTimestamp < freshTime) return false;
@@ -62,6 +62,12 @@ export async function isReplaced(token: string): Promise<boolean> {
 
 async function renew(auth: Authentication): Promise<boolean> {
   try {
+    if (auth.sandbox.nativeCommunicationsManager.getVersion()) {
+      const isRenewed = await renewThroughHost(auth.sandbox);
+      // A host that was too late is asked again.
+      if (!isRenewed) renewal = undefined;
+      return isRenewed;
+    }
     await auth.renewToken();
     return true;
   } catch (failure) {

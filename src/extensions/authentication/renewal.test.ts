@@ -1,6 +1,7 @@
-import { expect, test } from "vitest";
+import { describe, expect, test } from "vitest";
 import { orders } from "../../../simulator/orders";
 import type { Staged } from "../../../simulator/staging";
+import type { World } from "../../../simulator/world";
 import { lastCode, owner } from "../../../testing/account";
 import { type App, startApp } from "../../../testing/startApp";
 
@@ -71,4 +72,44 @@ test("an iPhone whose stored account wants a code asks for the password, and cal
   await app.type("Password", owner.password ?? "");
   await app.tap("Log in");
   await app.until("Enter Verification Code");
+});
+
+describe("an iPhone whose user comes back after the token has run out", () => {
+  async function comeBackTo(screen: string, arrange: (world: World) => void) {
+    const scene = ["networkSecurity", "motionQuiet"] as const;
+    const app = await startApp({ signedIn: "cloud", platform: "iPhone", scene: [...scene], screen });
+    await app.wait(5);
+    app.world.phone.pause();
+    await app.wait(130);
+    orders.tokensExpire(app.world);
+    arrange(app.world);
+    app.world.phone.resume();
+    return app;
+  }
+
+  test.each([
+    ["vantrel_parental_controls", 0],
+    ["vantrel_parental_controls", 5],
+    ["vantrel_login/networkSelect", 5],
+    ["vantrel_network_security", 5],
+    ["vantrel_monitoring", 5],
+  ])("brings %s up to date when its host renews the token in %i s", async (screen, seconds) => {
+    const app = await comeBackTo(screen, (world) => orders.hostRenews(world, { seconds }));
+    await app.wait(30);
+    expect([app.path, app.restarts]).toEqual([screen, 0]);
+    await app.seesNo(/could not be loaded|went wrong|having trouble/);
+  });
+
+  test.each<[string, (world: World) => void]>([
+    ["its host gives no other", (world) => orders.hostRenews(world, { seconds: "never" })],
+    ["the password has changed", (world) => orders.accountGetsPassword(world, { password: "Another-2026!" })],
+  ])("asks to sign in when %s", async (_, arrange) => {
+    const app = await comeBackTo("vantrel_network_security", arrange);
+    await app.until("The email address and password combination is incorrect.", 30);
+  });
+
+  test("says at once that the home has no internet, without which there is no other token", async () => {
+    const app = await comeBackTo("vantrel_network_security", orders.internetDown);
+    await app.until("Harbour Home has no internet connection", 5);
+  });
 });

@@ -1,11 +1,14 @@
 import { globalEvent } from "../../runtime/globalEvent";
+import { pollUntil } from "../../runtime/poll";
 import type { Sandbox } from "../../runtime/sandbox";
 import { conform, parseJson } from "../../runtime/schema";
+import { testCloudAvailability } from "../../shared/machines/iceMachine/cloudTests";
 import { Failure, malformed } from "../../vrex-js/failure";
 import { authorizationErrorHandler } from "./cloudFailures";
 import { TokenAnswer } from "./contract";
 
 const longestWait = 35_000;
+const longestRenewal = 10_000;
 
 interface RememberedSignIn {
   username: string;
@@ -32,4 +35,23 @@ export function signInThroughHost(sandbox: Sandbox, signIn: RememberedSignIn): P
   }).catch(async (cause) => {
     throw await authorizationErrorHandler(sandbox, signIn.username, cause);
   });
+}
+
+/**
+ * The host renews its tokens itself, but after a long absence the app may be back first. Gives false when no other
+ * token comes in time, and fails when none can come.
+ */
+export async function renewThroughHost(sandbox: Sandbox): Promise<boolean> {
+  const { connectivity, nativeCommunicationsManager } = sandbox;
+  const { token } = connectivity.getCredentials();
+  const isRenewed = () => ![token, "", undefined].includes(connectivity.getCredentials().token);
+  nativeCommunicationsManager.sendToNative("unknownSessionToken");
+  // A router without internet refuses every token: that says nothing of the sign-in.
+  let isCloudGone = false;
+  void testCloudAvailability().then((isAvailable) => {
+    isCloudGone = !isAvailable;
+  });
+  await pollUntil(() => isCloudGone || isRenewed(), { pause: 200, limit: longestRenewal });
+  if (isCloudGone && !isRenewed()) throw new Failure("lost", { error: "no new token without the cloud" });
+  return isRenewed();
 }

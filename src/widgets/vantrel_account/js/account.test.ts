@@ -116,10 +116,12 @@ test.each([
   expect([credentials(app.world).password, app.restarts]).toEqual([newPassword, 0]);
 });
 
-test("an account without names shows none and writes only its preferences", async () => {
-  const app = await start({
-    arrange: (world) => Object.assign(ownerOf(world), { firstName: "-", lastName: "-" }),
-  });
+test.each([
+  { firstName: "-", lastName: "-" },
+  { firstName: undefined, lastName: undefined },
+  { firstName: null },
+])("an account without names shows none and writes only its preferences (%o)", async (names) => {
+  const app = await start({ arrange: (world) => Object.assign(ownerOf(world), names) });
   await app.toggle(/Newsletter/);
   await app.seesNo("First Name");
   await app.tap("Save");

@@ -24,11 +24,11 @@ const bannerTime = 5000;
 /** The cloud does not restart as a router does, so a lost answer is not waited out. */
 const searchTime = 5000;
 
-/** An account that was made without names has "-" for both. */
+/** For an account that was made without names the cloud gives "-", or nothing. */
 const hasNames = (): boolean =>
   accountManagementModel.isKnown &&
-  ![accountManagementModel.get("account.firstName"), accountManagementModel.get("account.lastName")].includes(
-    "-",
+  (["account.firstName", "account.lastName"] as const).every(
+    (name) => (accountManagementModel.get(name) || "-") !== "-",
   );
 
 /** My Account: password, names, phone number, newsletter, and the ways out. */
