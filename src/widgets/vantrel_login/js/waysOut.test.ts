@@ -46,6 +46,18 @@ test("a stored sign-in whose code has expired gets a new one", async () => {
   await app.until(() => app.path === "vantrel_homescreen" && !document.querySelector(".waitDialog"), 30);
 });
 
+test("a code that is refused once its screen has been left opens nothing over the next one", async () => {
+  const app = await startAtCode(["email"]);
+  orders.codesExpire(app.world);
+  await app.type("One-time verification code", lastCode(app));
+  app.world.staging.add("POST /authorization-service/oauth/v2/token", { delay: 5000 });
+  await app.tap("Continue");
+  await app.open("vantrel_login/login2");
+  await app.wait(10);
+  expect(app.texts("dialog")).toEqual([]);
+  await app.sees("Email Address");
+});
+
 test("whoever looks for the code in the mail finds the choice to be remembered unchanged", async () => {
   const app = await startAtCode(["email"]);
   await app.toggle("Remember this device for 30 days");
