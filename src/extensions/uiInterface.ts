@@ -106,6 +106,12 @@ class UiInterface {
     this.#blockers.delete(owner);
   }
 
+  /** What the spinner says while it is up */
+  get texts(): SpinnerTexts | undefined {
+    const requests = this.#isOverlayShown ? [] : [...this.#requests];
+    return requests.find(({ title }) => title) ?? requests[0];
+  }
+
   get #isBlocked(): boolean {
     return this.#blockers.size > 0;
   }
@@ -137,8 +143,7 @@ class UiInterface {
   #draw(): void {
     // A request without an owner does not return after a dialog: nobody may be left to hide it.
     if (this.#unowned && this.#dialog?.isOpen === false) this.#requests.delete(this.#unowned);
-    const requests = this.#isOverlayShown ? [] : [...this.#requests];
-    const request = requests.find(({ title }) => title) ?? requests[0];
+    const request = this.texts;
     const dialog = this.#dialog;
     if (!request) {
       this.#dialog = undefined;

@@ -94,16 +94,14 @@ async function readAccount(): Promise<void> {
 function leadOn(auth: Authentication, isShown: boolean): void {
   const { nativeCommunicationsManager, uiInterface } = auth.sandbox;
   const applet = local.read("initialAppletToLoad", Applet);
-  if (auth.setup) {
-    uiInterface.hideSpinner();
-    navigate("vantrel_setup/successSetup", { replace: true });
-  } else if (applet) {
-    uiInterface.hideSpinner();
+  if (auth.setup) navigate("vantrel_setup/successSetup", { replace: true });
+  else if (applet) {
     local.remove("initialAppletToLoad");
     const isOpen = showScreen(auth, applet.path, applet.options);
     if (isOpen) nativeCommunicationsManager.sendToNative("navigateFromWebview");
-  } else if (!isShown) {
-    uiInterface.hideSpinner();
+  } else if (!isShown)
     showScreen(auth, "page/vantrel_homescreen", { notCached: true, replace: true, isLoggingIn: true });
-  }
+  else return;
+  // Not before the navigation, which keeps the spinner up until its screen is there.
+  uiInterface.hideSpinner();
 }

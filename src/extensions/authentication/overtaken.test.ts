@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
 import { startApp } from "../../../testing/startApp";
 
@@ -39,3 +39,28 @@ test.each(["local", "cloud"] as const)(
     expect(app.all("dialog, [aria-busy=true]")).toEqual([]);
   },
 );
+
+test("while the dashboard loads, the sign-in waits on and does not begin again", async () => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "local" }] });
+  const { WidgetLoader } = await import("../../runtime/widgets");
+  const { sleep } = await import("../../runtime/sleep");
+  const { loadScreen } = WidgetLoader.prototype;
+  const loads = vi.spyOn(WidgetLoader.prototype, "loadScreen").mockImplementation(async function (
+    this: InstanceType<typeof WidgetLoader>,
+    ...screen
+  ) {
+    await sleep(2000);
+    return loadScreen.apply(this, screen);
+  });
+  await app.type("Router password", "Harbour-2026!");
+  app.world.staging.add("/core/CheckAdminPassword", { delay: 1000 });
+  await app.tap("Log in");
+  await app.until(() => loads.mock.calls.length > 0);
+  expect(app.texts(".waitDialog")).toEqual(["Getting router settings..."]);
+  const [button, field] = [".btnSubmit", "input"].map((selector) => app.all(selector)[0]);
+  button?.click();
+  field?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+  await app.until("Harbour Home is Online");
+  expect(app.world.log.count("/core/CheckAdminPassword")).toBe(1);
+  expect(app.all(".waitDialog")).toEqual([]);
+});

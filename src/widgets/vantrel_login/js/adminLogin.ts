@@ -68,7 +68,7 @@ export class AdminLoginView extends Pane {
           ${this.#hint.link()}
         </div>
         ${this.#hint.template()}
-        <button type="button" class="button primary btnSubmit">${t("Log in")}</button>
+        <button type="button" class="button primary btnSubmit" ?disabled=${this.#attempts.areDelayed}>${t("Log in")}</button>
         ${this.showsTip ? passwordTip() : nothing}
       </form>
     `;
@@ -76,13 +76,16 @@ export class AdminLoginView extends Pane {
 
   override afterOpen(): void {
     super.afterOpen();
-    this.#attempts.stopCountdownTimer();
     globalEvent.on("networkChange", this.#followPhone, this);
   }
 
   override afterClose(): void {
     super.afterClose();
     globalEvent.off("networkChange", this.#followPhone);
+  }
+
+  override clearMessages(): void {
+    super.clearMessages();
     this.#attempts.clear();
   }
 
@@ -144,7 +147,10 @@ export class AdminLoginView extends Pane {
     const { parent } = this.options;
     const router = discoveredRouters.getLocal();
     const serialNumber = router?.info.serialNumber;
-    if (serialNumber !== this.router?.info.serialNumber) this.#hint.forget();
+    if (serialNumber !== this.router?.info.serialNumber) {
+      this.#hint.forget();
+      this.clearMessages();
+    }
     if (serialNumber !== fieldOwner) this.#fillFor(serialNumber);
     this.router = router;
     this.update();
@@ -174,8 +180,11 @@ export class AdminLoginView extends Pane {
     fieldOwner = owner;
   }
 
+  override async submit(): Promise<void> {
+    if (!this.#attempts.areDelayed) await super.submit();
+  }
+
   protected async signIn(): Promise<void> {
-    this.#attempts.clear();
     const { authentication, mintReport, uiInterface } = this.sandbox;
     await this.#finding;
     // The search has led elsewhere.

@@ -73,7 +73,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
           ${this.#hint.text ? this.#hint.link() : nothing}
         </div>
         ${this.#hint.template()}
-        <button type="button" class="button primary btnSubmit">${t("Add to Account")}</button>
+        <button type="button" class="button primary btnSubmit" ?disabled=${this.#attempts.areDelayed}>${t("Add to Account")}</button>
       </form>
     `;
   }

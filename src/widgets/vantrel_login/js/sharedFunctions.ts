@@ -36,6 +36,11 @@ export class PasswordAttempts {
     this.#redraw = redraw;
   }
 
+  /** The router does not look at any password yet, not even at the right one. */
+  get areDelayed(): boolean {
+    return this.#timer !== undefined;
+  }
+
   /** The error handler puts its messages before the line, so the line always stands. */
   template() {
     return html`
@@ -75,7 +80,6 @@ export class PasswordAttempts {
     if (!secondsRemaining) return;
     this.stopCountdownTimer();
     this.#hasPlace = true;
-    this.#redraw();
     const end = Date.now() + secondsRemaining * 1000;
     this.#timer = setInterval(() => {
       const left = Math.round((end - Date.now()) / 1000);
@@ -85,10 +89,12 @@ export class PasswordAttempts {
         onFinish?.();
       }
     }, 1000);
+    this.#redraw();
   }
 
   stopCountdownTimer(): void {
     clearInterval(this.#timer);
+    this.#timer = undefined;
     this.#show("");
   }
 

@@ -124,7 +124,8 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
         await this.#signIn(answer, spinner);
       });
     } catch (failure) {
-      await this.#explain(failureOf(failure));
+      // What is asked about a refused code belongs to this screen.
+      if (this.isOpen) await this.#explain(failureOf(failure));
     } finally {
       this.#isSending = false;
     }

@@ -46,6 +46,18 @@ test("a stored sign-in whose code has expired gets a new one", async () => {
   await app.until(() => app.path === "vantrel_homescreen" && !document.querySelector(".waitDialog"), 30);
 });
 
+test("a code that is refused once its screen has been left opens nothing over the next one", async () => {
+  const app = await startAtCode(["email"]);
+  orders.codesExpire(app.world);
+  await app.type("One-time verification code", lastCode(app));
+  app.world.staging.add("POST /authorization-service/oauth/v2/token", { delay: 5000 });
+  await app.tap("Continue");
+  await app.open("vantrel_login/login2");
+  await app.wait(10);
+  expect(app.texts("dialog")).toEqual([]);
+  await app.sees("Email Address");
+});
+
 test("whoever looks for the code in the mail finds the choice to be remembered unchanged", async () => {
   const app = await startAtCode(["email"]);
   await app.toggle("Remember this device for 30 days");
@@ -237,6 +249,42 @@ test("a late word on earlier tries does not replace the refusal of a password", 
   await app.wait(10);
   await app.sees("Incorrect password.");
   await app.seesNo("You previously entered");
+});
+
+test.each([
+  ["vantrel_login/adminLogin", "Router password", "Log in"],
+  ["vantrel_login/routerAssociation", "Router Password", "Add to Account"],
+])(
+  "after a wrong password %s sends the right one once the router looks at it",
+  async (screen, label, send) => {
+    const app = await startApp({ screen });
+    await app.type(label, "Not-this-one-1!");
+    await app.tap(send);
+    await app.sees("Incorrect password.");
+    await app.type(label, "Harbour-2026!");
+    document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+    await app.wait(0.5);
+    expect(app.world.log.count("/core/CheckAdminPassword")).toBe(1);
+    expect(await app.valueIn(label)).toBe("Harbour-2026!");
+    await app.until(() => app.all(".btnSubmit:enabled").length, 10);
+    await app.tap(send);
+    await app.seesNo("Incorrect password.");
+    expect(app.world.log.count("/core/CheckAdminPassword")).toBe(2);
+  },
+);
+
+test("another router does not wait for the one that refused a password", async () => {
+  const app = await startApp({ scene: "neighbour", screen: "vantrel_login/adminLogin" });
+  for (let tries = 0; tries < 3; tries++) app.world.router.account.fail();
+  await app.wait(31);
+  await app.type("Router password", "Not-this-one-1!");
+  await app.tap("Log in");
+  await app.until(/Try again in: 0:5/);
+  orders.phoneJoinsWifi(app.world, { name: "Lighthouse" });
+  await app.wait(20);
+  await app.type("Router password", "Lighthouse-1874!");
+  await app.tap("Log in");
+  await app.until("Lighthouse is Online");
 });
 
 test("a password that is sent while the app looks around again finds its router", async () => {

@@ -4,6 +4,7 @@ import { uiInterface } from "../../../extensions/uiInterface";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { ScreenPath } from "../../../runtime/screenPaths";
 import { type NavigationOptions, shown } from "../../../runtime/screens";
+import { sleep } from "../../../runtime/sleep";
 import { session } from "../../../runtime/store";
 import { forget, screenAt, startTestRouter, widget } from "./testing";
 
@@ -152,6 +153,26 @@ test("a widget that does not load is said so, the screen stays, and the next try
   isBroken = false;
   await go("flaky");
   expect(shown.path).toBe("flaky");
+});
+
+test.each([
+  { ending: "fails", load: () => sleep(1000).then(() => Promise.reject(new Error("offline"))) },
+  { ending: "takes too long", load: () => new Promise<never>(() => {}) },
+  { ending: "is overtaken", load: () => new Promise<never>(() => {}), overtake: "home" },
+])("a screen takes no taps while the next one loads, and does again when that $ending", async (test) => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  startTestRouter({ ...home, "/widgets/next/main.ts": test.load }, quietSandbox({ dialog: { alert() {} } }));
+  await go("home");
+  const taps = vi.fn();
+  const { el } = screenAt("home");
+  el.addEventListener("click", taps);
+  await go("next");
+  el.click();
+  expect(taps).not.toHaveBeenCalled();
+  if (test.overtake) await go(test.overtake);
+  else await vi.advanceTimersByTimeAsync(30_000);
+  el.click();
+  expect(taps).toHaveBeenCalledOnce();
 });
 
 test("a screen behind one of the host's own comes back through the host, and opens afresh", async () => {

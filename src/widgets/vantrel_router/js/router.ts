@@ -96,7 +96,15 @@ export class VantrelRouter {
       this.#markBack(detail.answered ? backGrace : 0),
     );
     document.addEventListener("navigateFromNative", (event) => this.#followHost(event as HostNavigation));
+    for (const type of ["click", "keydown"]) this.#container.addEventListener(type, this.#hold, true);
   }
+
+  /** While a screen loads, the one before takes neither taps nor keys. */
+  readonly #hold = (event: Event): void => {
+    if (!this.#pending) return;
+    event.stopPropagation();
+    event.preventDefault();
+  };
 
   get isBack(): boolean {
     return this.#isBack;
@@ -215,7 +223,10 @@ export class VantrelRouter {
     return local.get("setup:offline") === null ? this.#sandbox.uiInterface : undefined;
   }
 
-  /** Under the spinner if it takes long. An abandoned navigation leaves neither spinner nor history entry behind. */
+  /**
+   * Under the spinner if it takes long, or if that is up already: the screen before does not show again. An abandoned
+   * navigation leaves neither spinner nor history entry behind.
+   */
   async #waitForWidget(route: Route, { isRecorded }: Navigation): Promise<"loaded" | "failed" | "abandoned"> {
     const from = shown.path;
     const pending = { abandon() {} };
@@ -228,7 +239,10 @@ export class VantrelRouter {
       void this.#load(route).then(resolve);
     });
     this.#pending = pending;
-    const slow = setTimeout(() => void this.#spinner?.during("", () => wait), patience);
+    const texts = this.#spinner?.texts;
+    const cover = () => void this.#spinner?.during(texts ?? "", () => wait);
+    if (texts) cover();
+    const slow = texts ? undefined : setTimeout(cover, patience);
     const isLoaded = await wait;
     clearTimeout(slow);
     if (this.#pending !== pending) return "abandoned";
