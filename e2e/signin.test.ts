@@ -272,7 +272,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
     "Incorrect password. Access will be locked to protect you if the next attempt is incorrect.",
   );
   await owner.checkAccess();
-  await owner.skip(60);
+  await owner.skip(61);
   admin.fail();
   await signInByRouterPassword("and again");
   await owner.sees("Access locked. Too many failed attempts to log in.");

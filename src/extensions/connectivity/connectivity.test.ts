@@ -129,6 +129,8 @@ test("a restart keeps the log, the notch and its own mark, and loads the page on
   await database.cache.put("associatedNetworks", {});
   globalEvent.emit("restartApp");
   globalEvent.emit("restartApp");
+  // The screen takes no more taps.
+  expect(app.all("dialog")).toHaveLength(1);
   await app.wait(0.01);
   expect(document.getElementById("rootSpinner")).not.toBeNull();
   expect(document.getElementById("startWidget")?.className).toBe("out");

@@ -1,3 +1,4 @@
+import { reportFailure } from "../../runtime/failures";
 import { Lazy } from "../../runtime/lazy";
 import type { Sandbox } from "../../runtime/sandbox";
 import type { NetworkModel } from "./homeRouter";
@@ -44,7 +45,13 @@ export abstract class LazyOperations {
     this.isLoggingOut = true;
     this.#leaving.run(({ logout }) => logout(this.state));
   };
-  readonly restartApp = (): void => this.#leaving.run(({ restartApp }) => restartApp(this.sandbox));
+  /** Until its code has loaded, the spinner keeps taps from the screen. */
+  readonly restartApp = (): void => {
+    const restart = this.#leaving.use(({ restartApp }) => restartApp(this.sandbox));
+    this.sandbox.uiInterface
+      .during("", () => restart)
+      .catch((error) => reportFailure("the app could not start over", error));
+  };
   readonly failUnknownSession = (): void =>
     this.#leaving.run(({ failUnknownSession }) => failUnknownSession(this.state));
   readonly failAuthentication = (response?: unknown): void =>

@@ -39,6 +39,18 @@ test("the line holds its place from the refusal to the next try, so that no butt
   expect(hasPlace()).toBe(false);
 });
 
+test("the next try is open to a phone that has slept through the whole wait", () => {
+  let isClosed = false;
+  const attempts: PasswordAttempts = new PasswordAttempts(() => {
+    isClosed = attempts.areDelayed;
+  });
+  attempts.startCountDownTimer(60);
+  expect(isClosed).toBe(true);
+  vi.setSystemTime(Date.now() + 90_000);
+  vi.advanceTimersByTime(1000);
+  expect(isClosed).toBe(false);
+});
+
 test.each([
   [5, "0:05"],
   [5400, "90:00"],

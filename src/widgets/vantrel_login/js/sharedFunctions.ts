@@ -72,7 +72,6 @@ export class PasswordAttempts {
     this.#warning = undefined;
     this.#hasPlace = false;
     this.stopCountdownTimer();
-    this.#redraw();
   }
 
   /** Counts by the clock, for a phone that sleeps meanwhile. */
@@ -95,7 +94,8 @@ export class PasswordAttempts {
   stopCountdownTimer(): void {
     clearInterval(this.#timer);
     this.#timer = undefined;
-    this.#show("");
+    this.#line = "";
+    this.#redraw();
   }
 
   /** Tells why the router did not take the password. */
