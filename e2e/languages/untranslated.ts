@@ -4,7 +4,7 @@ import type { Person } from "../person";
 const asWritten = [
   // Names that the owner chose, addresses, and what router and cloud say
   /<kbd>.*?W{3,}|W{9,}|<img.*|\S*\bexample\b\S*|[\da-f]*:[\da-f]*:[\da-f:]+/gi,
-  /^(Scans|Music|Backups|Photos|Maya|Lindqvist|Summer House|My Home|Port scan|Repeated SSH.*|Simulated phone)$/,
+  /(^| )(Scans|Music|Backups|Photos|Maya|Lindqvist|Summer House|My Home|Port scan|Repeated SSH.*|Simulated phone)$/,
   // Products and units
   /\b(Vantrel\d*|Bastion|Nimbra Mesh|Linegauge|Swiftmeter|Android|[A-Z]{2}\d{3,4}|TP|RK|TR|QX|QV|QZ|RV|KQ)\b/g,
   /GHz|dBm|\b([kMGT]B|USB|DHCP|RSSI|GMT)\b/g,
