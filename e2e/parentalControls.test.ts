@@ -8,6 +8,8 @@ test("a tablet is picked and paused, and resumed from the dashboard", async () =
   const isBlocked = () => accessOf(parent.world.router, "Leo's tablet").isBlocked;
   await parent.tap("Menu");
   await parent.tap("Parental Controls");
+  // The dashboard has a button of the same name.
+  await parent.sees("Manage your kids online");
   await parent.tap("Control a Device");
   await parent.tap(/Leo's tablet/);
   await parent.tap("Pause Internet Access");
