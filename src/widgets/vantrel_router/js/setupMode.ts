@@ -36,9 +36,10 @@ export function followSetup(
     // During a longer setup the connection's machine comes to rest, and its offline screen no longer works.
     const isStale =
       pathOutside.startsWith("vantrel_connectivity/") && !sandbox.connectivity.iceMachine?.context.isScreenUp;
-    if (router.isBack && isStale) globalEvent.emit("restartApp");
+    // Nor is there a way back from a setup that came before the first screen.
+    const isFirst = !pathOutside && sandbox.device.os === "android";
+    if (router.isBack && (isStale || isFirst)) globalEvent.emit("restartApp");
     else if (router.isBack && pathOutside) sandbox.history.back();
-    else if (router.isBack && sandbox.device.os === "android") void startup.start();
     else if (router.isBack) {
       navigate("vantrel_login/nodesLogin");
       sandbox.nativeCommunicationsManager.clearAndHideWebview();

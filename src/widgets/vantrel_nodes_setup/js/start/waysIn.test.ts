@@ -12,20 +12,29 @@ test("on a new node's setup Wi-Fi the app begins setup by itself", async () => {
   await app.until("What are you setting up?", 30);
 });
 
-test("whoever is signed in is led to a new node's setup once, and can go back", async () => {
-  const app = await startApp({
-    scene: "newNodePluggedIn",
-    signedIn: "cloud",
-    atOnce: true,
-    isIdle: true,
-    arrange: (world) => orders.phoneJoinsSetupWifi(world),
-  });
-  await app.until("What are you setting up?", 60);
-  await app.wait(30);
-  await app.back();
-  await app.wait(30);
-  expect(app.path).toBe("vantrel_connectivity/offline");
-});
+test.each([
+  ["cloud", false, "offline"],
+  ["local", false, "localNotBehindRouter"],
+  // There the setup is the first screen.
+  ["local", true, "localNotBehindRouter"],
+] as const)(
+  "whoever is signed in through %s (slow phone: %s) is led to a new node's setup once, and can go back",
+  async (signedIn, hasSlowPhone, screen) => {
+    const app = await startApp({
+      scene: "newNodePluggedIn",
+      signedIn,
+      hasSlowPhone,
+      atOnce: true,
+      isIdle: true,
+      arrange: (world) => orders.phoneJoinsSetupWifi(world),
+    });
+    await app.until("What are you setting up?", 60);
+    await app.wait(30);
+    await app.back();
+    await app.wait(30);
+    expect(app.path).toBe(`vantrel_connectivity/${screen}`);
+  },
+);
 
 test("a new node on the home's cable does not cover the dashboard with its setup", async () => {
   const app = await startApp({
