@@ -420,9 +420,9 @@ describe("a single router's offline push", () => {
       const { testCloudAvailability } = await import("../../shared/machines/iceMachine/cloudTests");
       vi.spyOn(connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
       await app.wait(10);
-      if (!isUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request" });
+      if (!isUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request", times: 3 });
       void testCloudAvailability();
-      await app.wait(1);
+      await app.wait(2);
       globalEvent.emit("notifications.routerOffline", about(app.world.router.networkId));
       await app.until(() => app.log.join().includes("router is back online"));
       expect(connectivity.blockCloud).toBe(!isUp);

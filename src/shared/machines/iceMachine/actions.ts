@@ -22,6 +22,11 @@ const devicelist = () => findGroup("devicelist") as DeviceList | undefined;
 const retries = 2;
 const offlineNotice = 5000;
 
+function forgetLine({ device }: IceMachineContext): void {
+  delete device.wanStatus;
+  delete device.connectionStatus;
+}
+
 export function createActions({ globalEvent, connectivity, productConfig }: Sandbox) {
   const recheck = new Recheck();
   let hasStoppedPolling = false;
@@ -41,9 +46,9 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
       context.checkedAt = Date.now();
       flags.hasPollFailed = false;
       context.isTokenRefused = false;
-      delete context.device.wanStatus;
-      delete context.device.connectionStatus;
+      forgetLine(context);
     },
+    forgetLine,
 
     // The phone and the router
     countTry: (context) => {

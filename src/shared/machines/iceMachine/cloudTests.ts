@@ -1,11 +1,26 @@
 import { sendSuccessConnectivityChange } from "../../../extensions/connectivity/onlineFlags";
-import { httpClient } from "../../../plugins/http-client";
-import { inTime } from "../../../runtime/inTime";
+import { type HttpRequest, type HttpResponse, httpClient } from "../../../plugins/http-client";
+import { inTime, TimedOut } from "../../../runtime/inTime";
 import { withTools } from "../../../runtime/settings";
+import { sleep } from "../../../runtime/sleep";
 import { cloudUrl } from "../../../vrex-js/cloud-rest/auth";
 import { Failure } from "../../../vrex-js/failure";
 
 const limit = 20_000;
+const patience = 5000;
+const pause = 500;
+
+/** Phones lose single requests every day: up to two others follow one without an answer, and the first answer counts. */
+async function ask(request: HttpRequest, others = 2): Promise<HttpResponse> {
+  const answer = httpClient.send(request);
+  if (others === 0) return answer;
+  try {
+    return await inTime(answer, patience);
+  } catch (failure) {
+    if (!(failure instanceof TimedOut)) await sleep(pause);
+    return Promise.any([answer, ask(request, others - 1)]);
+  }
+}
 
 /** Fails when the cloud does not answer in time, or not with a success. */
 async function test(path: string): Promise<void> {
@@ -15,7 +30,7 @@ async function test(path: string): Promise<void> {
   const request = { method: "GET" as const, url: cloudUrl() + path, headers, timeout: limit };
   let isCloudOnline = false;
   try {
-    const { status } = await inTime(httpClient.send(request), limit);
+    const { status } = await inTime(ask(request), limit);
     isCloudOnline = status >= 200 && status < 300;
     if (!isCloudOnline) throw new Failure("refused", { status });
   } finally {

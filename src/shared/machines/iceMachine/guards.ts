@@ -23,7 +23,7 @@ export const guards = {
   isNotInterrupted: () => !flags.isInterrupted,
   isDisturbed,
   isUndisturbed: (context) => !isDisturbed(context),
-  isTooSoon: ({ checkedAt }) => flags.isReturning || Date.now() - checkedAt < checkPause,
+  isTooSoon: ({ checkedAt }) => flags.isReturning || Math.abs(Date.now() - checkedAt) < checkPause,
   isAwayFromRouter: ({ isAwayFromRouter }) => isAwayFromRouter,
   isOtherNetwork: ({ otherNetwork }) => otherNetwork !== undefined,
   isOnline: (_, isOnline) => isOnline === true,
@@ -43,6 +43,8 @@ export const guards = {
     (isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/).test(refusal(failure)),
   /** Without its line the router cannot tell whether a token is good. A sign-in under way has none yet. */
   isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
+  /** Only an answer says that there is no internet: a lost read says nothing. */
+  isUnanswered: (_, failure) => !isFailure(failure) || failure.output === undefined,
   /** At home the router itself answers, and little is missing without the cloud. */
   isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",

@@ -162,6 +162,13 @@ test("the phone is back on its Wi-Fi: nobody waits for the next look", async () 
   expect(app.path).toBe(home);
 });
 
+test("a dead line is told also when the phone's clock has been set back by an hour", async () => {
+  await start();
+  vi.setSystemTime(Date.now() - 3_600_000);
+  orders.internetDown(app.world);
+  await app.until("Harbour Home has no internet connection", 40);
+});
+
 test("who goes on without internet is left alone until it is back", async () => {
   await start();
   const events: string[] = [];

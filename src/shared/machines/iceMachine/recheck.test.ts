@@ -13,6 +13,18 @@ test("from afar the dashboard learns that the home has gone offline, and that it
   await app.until("Harbour Home is Online", 90);
 });
 
+test.each(["/images/online.png", "/status-service/rest/status"])(
+  "from afar one lost request for %s does not mean that the cloud is down",
+  async (path) => {
+    const app = await fromAfar();
+    orders.answer(app.world, { action: `GET ${path}`, silent: true });
+    await app.restart();
+    await app.wait(60);
+    expect(app.world.log.entries.filter(({ what }) => what === `GET ${path}`).length).toBeGreaterThan(1);
+    expect(app.log.join()).not.toContain("cloudUnavailable");
+  },
+);
+
 test("from afar a home that answers its polls is not checked", async () => {
   const app = await fromAfar();
   await app.wait(20);

@@ -13,17 +13,21 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
   ({
     askConnection: () => networkInformation.getInfo(),
 
-    /** A router that was still starting when the app looked for it may be there by now. */
-    readDeviceInfo: async () => {
-      const read = () => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true });
+    /**
+     * A lost request proves nothing: who is silent is asked once more. Meanwhile the search may have found a router that
+     * was still starting, or the way through the cloud, which a VPN leaves open.
+     */
+    readDeviceInfo: async ({ credentials: { loginType, networkId } }) => {
+      const read = (options = {}) => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, ...options });
       try {
         return await read();
       } catch (failure) {
-        const isLost = isFailure(failure) && failure.kind === "lost";
-        if (!isLost || connectivity.isBehindRouter) throw failure;
-        await discoveredRouters.search();
-        if (!connectivity.isBehindRouter) throw failure;
-        return read();
+        if (!isFailure(failure) || failure.kind !== "lost") throw failure;
+        const isElsewhere =
+          !connectivity.isBehindRouter ||
+          (loginType === "cloud" && networkId && (await connectivity.isNetworkOnline(networkId)));
+        if (isElsewhere) await discoveredRouters.search();
+        return read({ noRetries: true });
       }
     },
 
@@ -58,7 +62,8 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
     testCloudApi,
 
     waitForTurn: async ({ checkedAt }) => {
-      await sleep(checkedAt + checkPause - Date.now());
+      // The phone's clock may have been set back.
+      await sleep(Math.min(checkedAt + checkPause - Date.now(), checkPause));
       while (flags.isInterrupted) await sleep(1000);
     },
   }) satisfies Record<string, Request>;

@@ -53,7 +53,7 @@ const checkInPeace = [
 ] as const;
 
 /** The screen stays while the machine looks again, and goes when what was gone is back. */
-const lookAgain = { 30000: checkInPeace };
+const lookAgain = { 15000: checkInPeace };
 
 /** So it does as soon as the phone is on another network. */
 const lookNow = [{ guard: "isTooSoon", target: "waitForTurn" }, ...checkInPeace] as const;
@@ -120,7 +120,8 @@ export const table: Table = {
       ],
       // A phone that does not name its connection may still have one.
       failed: [{ guard: "isLoggedIn", target: "getDeviceInfo" }, { target: "finished" }],
-      on: { FORCEONLINE: { target: "finished" } },
+      // A connection does not bring back the router that a screen says is gone.
+      on: { FORCEONLINE: [{ guard: "isScreenUp" }, { target: "finished" }] },
     },
     checkOtherNetwork: {
       entry: ["noteStart"],
@@ -154,6 +155,7 @@ export const table: Table = {
       failed: [
         { guard: "isSignInRefused", target: "finished" },
         { guard: "isTokenRefused", target: "checkCloudAvailable", set: { isTokenRefused: true } },
+        { guard: "isUnanswered", target: "checkCloudAvailable" },
         { guard: "isAtHome", target: "decideIfOffline", actions: ["setWanStatusOffline"] },
         { target: "checkCloudAvailable", actions: ["setWanStatusOffline"] },
       ],
@@ -169,6 +171,7 @@ export const table: Table = {
       request: "readInternetStatus",
       done: { target: "internetFound", actions: ["setInternetConnectionStatus"] },
       failed: [
+        { guard: "isUnanswered", target: "checkCloudAvailable", actions: ["forgetLine"] },
         { guard: "isAtHome", target: "decideIfOffline", actions: ["setInternetConnectionStatus"] },
         { target: "checkCloudAvailable", actions: ["setInternetConnectionStatus"] },
       ],
