@@ -23,6 +23,8 @@ type Transition = MachineTransition<IceMachineContext, IceMachineEvent>;
 type MachinePath = PathNeeding<"machine">;
 
 const ownScreens = /vantrel_connectivity|vantrel_nodes_setup/;
+/** Where a sign-in begins. Once it is done, nobody wants to go back there. */
+const signInScreens = /^vantrel_login(\/(login2|selectLogin))?$/;
 const longestHistory = 300;
 
 const checkScreen = "vantrel_nodes_setup/checkConnection";
@@ -101,10 +103,12 @@ export function showIceMachine(sandbox: Sandbox): void {
     if (count === 0) return;
     count = 0;
     const { finishToHome, restartPath } = context;
-    const isStart = history.getStack().length === 0;
+    const isSignedIn = sandbox.connectivity.connectivityMonitorStarted;
+    const beneath = history.getStack();
     // The sign-in under way opens the dashboard, which draws its tiles for the router that it has read.
-    if (isStart && !finishToHome && !restartPath && !sandbox.connectivity.connectivityMonitorStarted) return;
-    if (isStart || finishToHome) history.push("vantrel_homescreen");
+    if (beneath.length === 0 && !finishToHome && !restartPath && !isSignedIn) return;
+    const isDone = isSignedIn && beneath.every((old) => signInScreens.test(old));
+    if (beneath.length === 0 || isDone || finishToHome) history.push("vantrel_homescreen");
     context.finishToHome = false;
     context.restartPath = undefined;
     if (restartPath && restartPath !== "/") navigateUnchecked(restartPath);

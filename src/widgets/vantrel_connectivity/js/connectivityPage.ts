@@ -1,3 +1,4 @@
+import { routerName } from "../../../extensions/ui/menu/routerName";
 import { controls, MachinePage } from "../../../shared/machinePage";
 import type { IceMachineContext, IceMachineEvent } from "../../../shared/machines/iceMachine/context";
 
@@ -7,7 +8,8 @@ export const { action, actions, choice } = controls<IceMachineEvent>();
 export abstract class ConnectivityPage extends MachinePage<IceMachineContext, IceMachineEvent> {
   get routerName(): string {
     const { device, credentials, otherNetwork } = this.context;
-    return device.routerName || (!otherNetwork && credentials.routerFriendlyName) || "";
+    const own = otherNetwork ? undefined : routerName();
+    return own || device.routerName || (!otherNetwork && credentials.routerFriendlyName) || "";
   }
 
   /** The value of a control is the view path that opens after the log-out. */
