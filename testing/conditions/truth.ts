@@ -21,8 +21,11 @@ const claims: [claim: RegExp, isTrue: (world: World) => boolean][] = [
 /** The time from one check of the connection to the next, and what the check itself takes */
 const longestMistake = 35;
 
-/** Lets the seconds pass and fails when a right password is called wrong, or a screen says for long what is not true. */
-export async function watch(app: App, seconds: number): Promise<void> {
+/**
+ * Lets the seconds pass and fails when a right password is called wrong, or a screen says for long what is not true:
+ * for more than `longest` seconds.
+ */
+export async function watch(app: App, seconds: number, longest = longestMistake): Promise<void> {
   const mistakes = claims.map(() => 0);
   for (let second = 0; second < seconds; second++) {
     await app.wait(1);
@@ -30,8 +33,7 @@ export async function watch(app: App, seconds: number): Promise<void> {
     claims.forEach(([claim, isTrue], index) => {
       const isWrong = !isTrue(app.world) && isShown(claim);
       mistakes[index] = isWrong ? (mistakes[index] as number) + 1 : 0;
-      if ((mistakes[index] as number) > longestMistake)
-        throw new Error(`for too long the screen says ${claim}`);
+      if ((mistakes[index] as number) > longest) throw new Error(`for too long the screen says ${claim}`);
     });
   }
 }
