@@ -118,10 +118,13 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   protected override afterSave({ outcome, isCutOff }: SaveResult): void {
     if (outcome !== "saved") return;
-    if (this.sandbox.connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
+    const { connectivity } = this.sandbox;
+    if (connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
     if (isCutOff) this.#reconnect();
     else {
-      this.reconnectObj = undefined;
+      // The cloud may have confirmed it to a phone that has lost the Wi-Fi.
+      const isBack = connectivity.getCredentials().loginType === "local" || connectivity.isBehindRouter;
+      if (isBack) this.reconnectObj = undefined;
       void devicelist.refreshCache();
     }
     const { radio, wasBehindRouter } = this.reconnectObj ?? {};
