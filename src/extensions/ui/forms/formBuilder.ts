@@ -122,7 +122,7 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     this.#fields.set(path, field);
     const { kind, autocomplete } = this.#declaredAt(path);
     if (kind === "address") field.accept = withDots;
-    if (kind === "email" || kind === "site") field.accept = withoutSpaces;
+    if (kind === "email") field.accept = withoutSpaces;
     // A sign-in takes its password letter for letter, and a rule against the space tells the person of it.
     const isExact =
       autocomplete?.endsWith("-password") || this.model.validation?.[path]?.noSurroundWhitespace;
