@@ -1,0 +1,46 @@
+import { newNetwork } from "../cloud/networks";
+import { harbourHome } from "../home";
+import { NewNode } from "../nodes/newNode";
+import { Router } from "../router/router";
+import type { World } from "../world";
+
+const passwordSince = "Harbour-2027!";
+
+/** The account lists another network for the home's router, or none. Others may own the old one now. */
+function changeNetwork({ cloud, router }: World, oldId: string | undefined, isListed: boolean): void {
+  const old = cloud.networks.find(({ networkId }) => networkId === oldId);
+  if (!old) return;
+  cloud.networks.splice(cloud.networks.indexOf(old), 1);
+  if (!isListed) return;
+  router.networkId = `${oldId}-since`;
+  cloud.networks.push(newNetwork(router.networkId, old.friendlyName, old.owner, router.node));
+}
+
+/** What becomes of a home and its router over the years. The phone hears nothing of it. */
+export const yearOrders = {
+  /** Somebody pushes a pin into the router: it is as fresh from its box. The account goes on listing its network. */
+  routerIsReset(world: World) {
+    const { modelNumber, serialNumber } = world.router.node;
+    const node = new NewNode(world, world.newNodes.length + 1, { modelNumber, serialNumber });
+    node.router.isCablePlugged = true;
+    world.newNodes.push(node);
+    world.routers[0] = node.router;
+    node.router.comeBack({ isSettled: true });
+  },
+  /** The owner has set the router up anew with another phone: it has a new network and the password "Harbour-2027!". */
+  routerIsSetUpAnew(world: World) {
+    const { account, networkId } = world.router;
+    account.change(passwordSince, undefined);
+    changeNetwork(world, networkId, true);
+  },
+  /** A new router sends out the same Wi-Fi; the old one is sold. `isListed`: the new one is in the owner's account. */
+  routerIsReplaced(world: World, { isListed = true }: { isListed?: boolean } = {}) {
+    const { owner: _, ...home } = harbourHome();
+    home.router.adminPassword = passwordSince;
+    home.nodes = [{ name: "Living room", modelNumber: "QX300", serialNumber: "47A1C0003009" }];
+    const { networkId } = world.router;
+    world.routers[0] = new Router(world, home);
+    changeNetwork(world, networkId, isListed);
+    world.phone.look();
+  },
+};
