@@ -1,8 +1,8 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { storeAppLogForRestart } from "../../libs/log";
 import { secureStore } from "../../plugins/secure-store";
-import { inTime } from "../../plugins/shell";
 import { reportFailure } from "../../runtime/failures";
+import { inTime } from "../../runtime/inTime";
 import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
