@@ -22,5 +22,7 @@ test("a router that got new services overnight still lets its owner in", async (
   await app.wait(5);
   orders.service(app.world, { service: "/core/Core7", on: true });
   await app.restart();
-  await app.until("Harbour Home is Online", 30);
+  await app.wait(10);
+  await app.sees("Harbour Home is Online");
+  expect(app.sandbox.authentication.loggedIn).toBe("local");
 });
