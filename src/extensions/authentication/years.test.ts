@@ -26,3 +26,18 @@ test("a router that got new services overnight still lets its owner in", async (
   await app.sees("Harbour Home is Online");
   expect(app.sandbox.authentication.loggedIn).toBe("local");
 });
+
+test("a new router with the old Wi-Fi's name takes its own password, after a log-out", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.wait(5);
+  await app.seesNo("Or login with router password");
+  orders.routerIsReplaced(app.world, { isListed: false });
+  await app.restart();
+  await app.until("You aren't connected to Harbour Home", 60);
+  await app.tap("Or login with router password");
+  await app.tap(/^Log out/i);
+  await app.type("Router Password", app.world.router.account.password);
+  await app.tap(/^Log in$/i);
+  await app.until("Harbour Home is Online", 30);
+  expect(app.credentials.serialNumber).toBe(app.world.router.node.serialNumber);
+});
