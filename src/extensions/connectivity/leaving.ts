@@ -11,7 +11,8 @@ import { refusalOf } from "../authentication/freshToken";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
-/** Timeout for revoking the tokens, in milliseconds */
+/** Timeouts for the cloud's part in a log-out, in milliseconds */
+const longestFarewell = 5000;
 const longestRevocation = 5000;
 const fadeTime = 200;
 
@@ -33,6 +34,12 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
 
   await sandbox.connectivity.setNavigatorConnectionType();
   const isPhoneOffline = sandbox.discoveredRouters.getConnection().none;
+  // Who only changes to the router's password still wants to hear of the home.
+  const staysAtHome = session.get("restartPath") === "vantrel_login/adminLogin";
+  if (loginType === "cloud" && !isPhoneOffline && !staysAtHome) {
+    const farewell = sandbox.notifications?.notificationFunctions.forgetPhone();
+    if (farewell) await inTime(farewell, longestFarewell).catch(() => {});
+  }
   const revocation = isPhoneOffline ? undefined : sandbox.authentication?.revokeTokens?.();
   if (revocation) await inTime(revocation, longestRevocation).catch(() => {});
 
