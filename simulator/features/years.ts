@@ -1,3 +1,4 @@
+import type { Account } from "../cloud/accounts";
 import { newNetwork } from "../cloud/networks";
 import { harbourHome } from "../home";
 import { NewNode } from "../nodes/newNode";
@@ -6,15 +7,17 @@ import type { World } from "../world";
 
 const passwordSince = "Harbour-2027!";
 
-/** The account lists another network for the home's router, or none. Others may own the old one now. */
-function changeNetwork({ cloud, router }: World, oldId: string | undefined, isListed: boolean): void {
+/** In place of the home's network some account gets another one for its present router. */
+function changeNetwork({ cloud, router }: World, oldId: string | undefined, owner?: Account): void {
   const old = cloud.networks.find(({ networkId }) => networkId === oldId);
   if (!old) return;
   cloud.networks.splice(cloud.networks.indexOf(old), 1);
-  if (!isListed) return;
+  if (!owner) return;
   router.networkId = `${oldId}-since`;
-  cloud.networks.push(newNetwork(router.networkId, old.friendlyName, old.owner, router.node));
+  cloud.networks.push(newNetwork(router.networkId, old.friendlyName, owner, router.node));
 }
+
+const ownerOf = ({ cloud }: World) => [...cloud.accounts.values()][0];
 
 /** What becomes of a home and its router over the years. The phone hears nothing of it. */
 export const yearOrders = {
@@ -27,11 +30,15 @@ export const yearOrders = {
     world.routers[0] = node.router;
     node.router.comeBack({ isSettled: true });
   },
-  /** The owner has set the router up anew with another phone: it has a new network and the password "Harbour-2027!". */
-  routerIsSetUpAnew(world: World) {
+  /**
+   * Another phone has set the router up anew, for the owner's account or a new one of the partner: it has a new network
+   * and the password "Harbour-2027!".
+   */
+  routerIsSetUpAnew(world: World, { byPartner = false }: { byPartner?: boolean } = {}) {
     const { account, networkId } = world.router;
     account.change(passwordSince, undefined);
-    changeNetwork(world, networkId, true);
+    const partner = byPartner && world.cloud.addAccount("partner@example.com", passwordSince);
+    changeNetwork(world, networkId, partner || ownerOf(world));
   },
   /** A new router sends out the same Wi-Fi; the old one is sold. `isListed`: the new one is in the owner's account. */
   routerIsReplaced(world: World, { isListed = true }: { isListed?: boolean } = {}) {
@@ -40,7 +47,7 @@ export const yearOrders = {
     home.nodes = [{ name: "Living room", modelNumber: "QX300", serialNumber: "47A1C0003009" }];
     const { networkId } = world.router;
     world.routers[0] = new Router(world, home);
-    changeNetwork(world, networkId, isListed);
+    changeNetwork(world, networkId, isListed ? ownerOf(world) : undefined);
     world.phone.look();
   },
 };

@@ -8,6 +8,7 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { refusalOf } from "../authentication/freshToken";
+import { leaveLostNetwork } from "../authentication/lostNetwork";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
@@ -75,7 +76,8 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   if (isSetup || sandbox.authentication.awaitsCode) return;
   const result = readPath(response, "result");
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
-  if (isToken && !(await isTokenBad(sandbox))) return;
+  // The router may belong to another account by now.
+  if (isToken && (!(await isTokenBad(sandbox)) || (await leaveLostNetwork(sandbox)))) return;
   const { stack } = new Error("failAuthentication");
   const reason = (isToken && refusalOf(credentials.record.token)) || response;
   const failure = typeof reason === "string" ? { error: reason } : JSON.parse(JSON.stringify(reason ?? {}));
