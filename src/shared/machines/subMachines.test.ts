@@ -97,6 +97,19 @@ describe("provisioning", () => {
     expect(polls(user)).toBe(11);
   });
 
+  test.each([25, 45, 60])(
+    "a node that needs %i s is linked, however soon one tries again",
+    async (provision) => {
+      const user = await start((world) => orders.nodeTakes(world, { provision }));
+      const isLinked = () => user.hasEntered("setupMachine:linked");
+      for (let tries = 0; tries < 5 && !isLinked(); tries++) {
+        await user.app.tap("Try Again");
+        await user.app.until(() => isLinked() || user.app.all("[role=alertdialog]").length > 0, 60);
+      }
+      expect([isLinked(), user.world.cloud.networks.length]).toEqual([true, 1]);
+    },
+  );
+
   test("a router that never tells its device information is given up too", async () => {
     const user = await start((world) =>
       orders.answer(world, { action: "/core/GetDeviceInfo", result: "_ErrorUnexpected", times: "always" }),
