@@ -30,6 +30,26 @@ describe("permissions", () => {
     expect(await run.end()).toBe("ERROR");
   });
 
+  test("the privacy pledge leads back to the question, and after a final refusal to the way out of that", async () => {
+    const { user, run } = await start((world) =>
+      orders.userRefuses(world, { what: "location", forGood: true }),
+    );
+    const { app } = user;
+    const readPledge = async () => {
+      await app.tap("Privacy Pledge");
+      await app.sees("Our Privacy Pledge");
+      await app.tap("Back to setup");
+      await app.wait(2);
+    };
+    await run.reaches("requestLocationMessage");
+    await readPledge();
+    expect(user.screen).toBe("grantPermissions");
+    await app.tap("Next");
+    await app.sees("Setup cannot be completed without this.");
+    await readPledge();
+    expect(user.screen).toBe("permissionsWaitForUser");
+  });
+
   test("an iPhone, which has no back key, gets an arrow", async () => {
     const { user, run } = await start(
       (world) => orders.userRefuses(world, { what: "location", forGood: true }),
