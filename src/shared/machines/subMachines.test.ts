@@ -1,9 +1,12 @@
 import { describe, expect, test } from "vitest";
+import { newVersion } from "../../../simulator/features/firmware";
 import { orders } from "../../../simulator/orders";
+import { firmwareOf } from "../../../simulator/router/firmware";
 import type { World } from "../../../simulator/world";
 import { runMachine } from "../../../testing/runMachine";
-import { type SetupUser, startSetup } from "../../../testing/setupUser";
+import { type SetupUser, startSetup, withoutAccount } from "../../../testing/setupUser";
 import { newcomer } from "../../../testing/throughSetup";
+import type { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
 import type { SetupContext } from "./setup/context";
 
 const count = ({ app }: SetupUser, action: string) => app.asked().filter((asked) => asked === action).length;
@@ -292,6 +295,29 @@ describe("the firmware", () => {
     await user.finish();
     expect(user.world.router.devices.nodes[1]?.unit.firmwareVersion).toBe(version);
   });
+
+  test.each([30, 110])(
+    "an Android phone that falls to the old Wi-Fi during a restart of %i s is taken back",
+    async (restart) => {
+      const user = await startSetup({
+        scene: ["newHomePluggedIn", "oldRouterRunsOn"],
+        answers: withoutAccount,
+      });
+      const { app, world, parent } = user;
+      await user.goTo("moveNodesBack");
+      const child = parent.devices.nodes[1] as DeviceEntry;
+      child.unit = { ...child.unit, firmwareVersion: "2.2.8.190114" };
+      firmwareOf(parent).offers[child.deviceID] = newVersion;
+      parent.timing.restart = restart * 1000;
+      await user.goTo("firmwareUpdateAvailable");
+      await app.tap("Update now");
+      await app.until(() => world.phone.wifi === "Old Harbour", 900);
+      await app.until(() => world.phone.wifi === parent.networkName, 140);
+      await user.goTo("personalize");
+      expect(child.unit.firmwareVersion).toBe(newVersion);
+      expect(app.log.join()).not.toContain("updateFailed");
+    },
+  );
 
   test("an update that fails is told before setup goes on", async () => {
     const user = await startSetup({ scene: ["newNodePluggedIn", "twoUpdates"], signedIn: "local" });
