@@ -49,6 +49,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
     };
     this.#router = this.sandbox.discoveredRouters.getLocal();
     this.model.set("adminPassword", "");
+    // Not when the screen closes: the router goes on waiting while the user looks elsewhere.
+    this.#attempts.clear();
     this.#hint.forget();
     void this.#checkSupport(recovery.isForAssociation);
   }
@@ -80,12 +82,10 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   override afterOpen(): void {
     recovery.isForAssociation = false;
-    this.#attempts.stopCountdownTimer();
     this.#placeRefusal({ element: ".edit-adminPassword", attach: "after" });
   }
 
   override afterClose(): void {
-    this.#attempts.clear();
     this.#placeRefusal(beforeForm);
     this.formBuilder.cleanAll();
     session.remove("setupSsid");
