@@ -34,7 +34,7 @@ function unplugOld(world: World): void {
 /** A setup over mobile data never asks for the phone to join. A name that the old router still has is ambiguous. */
 function tryNewWifi(world: World): void {
   const name = parentOf(world)?.networkName ?? "";
-  const isUnique = world.routers.filter(({ networkName }) => networkName === name).length === 1;
+  const isUnique = world.networks().filter(({ ssid }) => ssid === name).length === 1;
   if (isUnique && world.phone.wifi !== name) world.phone.joinAsUser(name);
 }
 
