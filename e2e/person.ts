@@ -27,11 +27,16 @@ const glance = 200;
 const sameCase = (text: string) =>
   new RegExp(text.replace(/[.*+?^${}()|[\]\\/]/g, "\\$&").replace(/\s+/g, "\\s+"));
 
+interface PersonOptions extends StartOptions {
+  /** The folder of another build than the journeys' own */
+  dist?: string;
+}
+
 /** Someone with the built app in Chromium, in a simulated home. Both end with the test. */
-export async function person(options: StartOptions = {}): Promise<Person> {
+export async function person(options: PersonOptions = {}): Promise<Person> {
   const browser = await sharedBrowser();
   const world = arrangeWorld({ ...options, world: options.world ?? new World(options.home, startTime) });
-  const home = await serveHome({ dist: inject("dist"), world });
+  const home = await serveHome({ dist: options.dist ?? inject("dist"), world });
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,

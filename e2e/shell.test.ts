@@ -39,7 +39,7 @@ test("at home the sign-in opens by itself, and the landing screen is one step ba
 test("a screen whose code does not load is said so, and opens at the next try", async () => {
   owner = await person();
   await owner.sees(landing);
-  const code = /assets\/main\d*\.js/;
+  const code = "**/assets/vantrel_parts.js";
   await owner.page.route(code, (route) => route.abort());
   await owner.tap("Parts of the screens");
   await owner.sees("This screen could not be opened");
