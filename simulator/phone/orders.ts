@@ -25,6 +25,10 @@ export const phoneOrders = {
     const { cutout, uses24Hour, mobileData, hardwareKeyboard, locale } = { ...phone, ...settings };
     Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard, locale });
   },
+  /** A journey's soft keyboard makes the window lower, as most Android phones have it; a page alone cannot. */
+  keyboardResizes({ phone }: World, { on }: { on: boolean }) {
+    phone.keyboardResizes = on;
+  },
   phoneSwitchesWifi: ({ phone }: World, { on }: { on: boolean }) => phone.switchRadio(on),
   /** A plugin goes missing (from the next load of the page on), fails or stays silent; without a fault it works. */
   plugin({ phone }: World, { service, fault }: { service: string; fault?: PluginFault }) {
