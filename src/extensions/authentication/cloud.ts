@@ -1,4 +1,5 @@
 import { globalEvent } from "../../runtime/globalEvent";
+import { inTime } from "../../runtime/inTime";
 import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
 import { environment } from "../../vrex-js/cloud-rest/auth";
@@ -67,7 +68,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
   const { loginType, refresh_token } = credentials;
   if (loginType && refresh_token && !device.user_agent_id) {
     try {
-      return await inTime(auth, { grantType: "refresh_token", refresh_token });
+      return await askInTime(auth, { grantType: "refresh_token", refresh_token });
     } catch (cause) {
       const failure = await authorizationErrorHandler(sandbox, username, cause);
       if (verdictOn(cause) === "unknown") throw failure;
@@ -91,7 +92,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
 
 async function withPassword(auth: Authentication, username: string, password: string): Promise<TokenAnswer> {
   const grant = { grantType: "password", username, password } as const;
-  const answer = await inTime(auth, grant).catch(async (cause) => {
+  const answer = await askInTime(auth, grant).catch(async (cause) => {
     throw await authorizationErrorHandler(auth.sandbox, username, cause);
   });
   if (isPasswordRequirementError(answer as object)) throw outdatedPassword();
@@ -106,15 +107,8 @@ function classified(cause: unknown): unknown {
 }
 
 /** Tokens that arrive after a failure was reported are ignored. */
-async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
+async function askInTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
   let isLate = false;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      isLate = true;
-      reject(new Failure("lost", { statusText: "APP_TIMEOUT" }));
-    }, longestGrant);
-  });
   const request = oauthToken(auth.sandbox, grant).catch((cause: unknown) => {
     throw classified(cause);
   });
@@ -122,7 +116,10 @@ async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> 
     (answer) => isLate && keepForNextTime(auth, grant, answer),
     () => {},
   );
-  return Promise.race([request, limit]).finally(() => clearTimeout(timer));
+  return inTime(request, longestGrant, () => {
+    isLate = true;
+    return new Failure("lost", { statusText: "APP_TIMEOUT" });
+  });
 }
 
 /** The refresh token that was sent is used up; the late one takes its place. */

@@ -1,5 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
+import { sleep } from "../../runtime/sleep";
 import { session } from "../../runtime/store";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { requestTo } from "../discoveredRouters/requestTo";
@@ -108,7 +109,7 @@ export async function cloudGetNetworkAssociation(auth: Authentication): Promise<
     const { output } = await vrex.sendLocal("/ownednetwork/SetNetworkOwner", request, way);
     if (!output.ownedNetworkID) return true;
     void connectivity.setCredentials({ networkId: output.ownedNetworkID, serialNumber: router });
-    await new Promise((resolve) => setTimeout(resolve, listingTime));
+    await sleep(listingTime);
     await radioCollection.updateSSIDInCloud();
     return false;
   } catch (failure) {

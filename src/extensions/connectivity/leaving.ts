@@ -1,12 +1,13 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { storeAppLogForRestart } from "../../libs/log";
 import { secureStore } from "../../plugins/secure-store";
-import { inTime } from "../../plugins/shell";
 import { reportFailure } from "../../runtime/failures";
+import { inTime } from "../../runtime/inTime";
 import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
+import { refusalOf } from "../authentication/freshToken";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
@@ -69,8 +70,8 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
   if (isToken && !(await isTokenBad(sandbox))) return;
   const { stack } = new Error("failAuthentication");
-  const failure =
-    typeof response === "string" ? { error: response } : JSON.parse(JSON.stringify(response ?? {}));
+  const reason = (isToken && refusalOf(credentials.record.token)) || response;
+  const failure = typeof reason === "string" ? { error: reason } : JSON.parse(JSON.stringify(reason ?? {}));
   // A second refusal may come before the restart.
   const loginType = credentials.record.loginType || (local.get("lastLoginType") ?? "");
   session.set("errorResponse", { ...failure, stack, loginType });
