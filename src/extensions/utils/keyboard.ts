@@ -37,8 +37,12 @@ class Keyboard {
   /** Hears everything once, at the document. */
   listen(): void {
     followKeyboard((event) => (event.height > 0 ? this.#onShow(event) : this.#onHide()));
+    // A field has the focus before its keyboard comes.
+    document.addEventListener("focusin", () => {
+      if (!this.#isUp) this.#fullHeight = innerHeight;
+    });
     addEventListener("resize", () => {
-      if (innerHeight > this.#fullHeight || !activeField()) this.#fullHeight = innerHeight;
+      this.#fullHeight = Math.max(this.#fullHeight, innerHeight);
       this.#makeRoom();
     });
     globalEvent.on("pageChange", () => {
