@@ -26,6 +26,10 @@ export const phoneOrders = {
     const { cutout, uses24Hour, mobileData, hardwareKeyboard, locale } = { ...phone, ...settings };
     Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard, locale });
   },
+  /** A journey's soft keyboard makes the window lower, as most Android phones have it; a page alone cannot. */
+  keyboardResizes({ phone }: World, { on }: { on: boolean }) {
+    phone.keyboardResizes = on;
+  },
   /** Which way its requests take while it is on Wi-Fi: see `Routing`. */
   phoneRoutes({ phone }: World, { by }: { by: Routing }) {
     phone.routing = by;

@@ -20,6 +20,11 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   let calls = 0;
   let messages = 0;
 
+  // The oldest web view that the app supports lacks what came later.
+  for (const name of ["toReversed", "toSorted", "toSpliced", "with"]) {
+    Reflect.deleteProperty(Array.prototype, name);
+  }
+
   const socket = new WebSocket(location.origin.replace("http", "ws") + paths.phone + page);
   const early: string[] = [];
   socket.onopen = () => {

@@ -111,6 +111,8 @@ export class Phone {
   cutout = 0;
   /** Someone types on real keys: the soft keyboard stays away. */
   hardwareKeyboard = true;
+  /** The soft keyboard makes the app's window lower, and lies below it. */
+  keyboardResizes = false;
   readonly keyboardHeight = 300;
   /** The part of the screen that the soft keyboard covers now, in pixels. */
   keyboard = 0;

@@ -127,6 +127,20 @@ test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(
   },
 );
 
+test.each(["Android", "iPhone"] as const)(
+  "%s: without an account, a phone that strays from the setup Wi-Fi goes on once it is back",
+  async (platform) => {
+    const user = await startOn(platform);
+    Object.assign(user.answers, withoutAccount);
+    await user.goTo("wifiSettings");
+    orders.phoneStrays(user.world);
+    await user.app.until("Router Disconnected");
+    await user.app.wait(10);
+    await user.app.seesNo("Router Disconnected");
+    await user.goTo("successSetup");
+  },
+);
+
 test("a node that refuses to open its setup Wi-Fi once is not taken for one out of reach", async () => {
   const user = await startSetup({ answers: withoutAccount });
   await user.goTo("tmpWifiSetup");

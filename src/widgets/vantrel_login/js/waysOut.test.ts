@@ -273,6 +273,19 @@ test.each([
   },
 );
 
+test("a look at the way to reset the password does not end the wait after a wrong one", async () => {
+  const app = await startApp({ screen: "vantrel_login/routerAssociation" });
+  await app.type("Router Password", "Not-this-one-1!");
+  await app.tap("Add to Account");
+  await app.until(/Try again in/);
+  await app.tap("Reset password");
+  await app.wait(1);
+  await app.back();
+  await app.sees(/Try again in/);
+  expect(app.all(".btnSubmit:enabled")).toEqual([]);
+  await app.until(() => app.all(".btnSubmit:enabled").length, 10);
+});
+
 test("another router does not wait for the one that refused a password", async () => {
   const app = await startApp({ scene: "neighbour", screen: "vantrel_login/adminLogin" });
   for (let tries = 0; tries < 3; tries++) app.world.router.account.fail();
