@@ -52,6 +52,11 @@ export class WebView {
   constructor(world: World, isIdle: boolean) {
     this.#isIdle = isIdle;
     this.#world = world;
+    world.phone.events.on("closed", () => {
+      this.unload();
+      sessionStorage.clear();
+      document.body.replaceChildren();
+    });
   }
 
   async load(): Promise<void> {
