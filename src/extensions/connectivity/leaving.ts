@@ -7,6 +7,7 @@ import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
+import { forgetTicket } from "../twoStepVerification/ticket";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
@@ -39,6 +40,7 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   forgetRouters(sandbox);
   sandbox.nativeCommunicationsManager.clearCredentials();
   credentials.clear();
+  forgetTicket(sandbox);
   restartApp(sandbox);
 }
 
