@@ -56,6 +56,7 @@ test.each<[string, (app: App) => Promise<void>]>([
   const app = await startApp({ signedIn: "cloud", arrange: unconfirmed });
   const reminder = "Your account has not been verified.";
   await app.until(reminder, 10);
+  await app.sees("owner@example.com");
   await act(app);
   await app.wait(5);
   await app.sees(reminder);
