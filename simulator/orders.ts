@@ -62,11 +62,8 @@ export const orders = {
   routerComesBack({ router }: World) {
     router.comeBack();
   },
-  /** Seconds that the router takes: for every answer, its Wi-Fi, its internet line, a restart. */
-  routerTakes(
-    { router }: World,
-    seconds: { answer?: number; wifi?: number; wan?: number; restart?: number; update?: number },
-  ) {
+  /** Seconds that the router takes: for every answer, its Wi-Fi, its internet line, a restart, and after one. */
+  routerTakes({ router }: World, seconds: Partial<typeof router.timing>) {
     for (const [what, value] of Object.entries(seconds)) {
       router.timing[what as keyof typeof seconds] = value * 1000;
     }

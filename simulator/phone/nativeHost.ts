@@ -91,8 +91,7 @@ export class NativeHost {
   }
 
   async #search(id: number | undefined): Promise<void> {
-    const { world, wifi } = this.#phone;
-    this.send("discoveryResults", { id, results: await findRouters(world.routersOn(wifi)) });
+    this.send("discoveryResults", { id, results: await findRouters(this.#phone.routers) });
   }
 
   send(name: string, fields: Record<string, unknown> = {}): void {

@@ -28,6 +28,9 @@ const open = new Set<string>([
   "/ownednetwork/IsOwnedNetwork",
 ] satisfies ActionPath[]);
 
+/** Reads of the services that are the last to come up when the router starts */
+const lateReads = /^\/(devicelist|firmwareupdate|guestnetwork|parentalcontrol|wirelessap)\/Get/;
+
 const macFilterRead = "/macfilter/GetMACFilterSettings" satisfies ActionPath;
 
 export interface Member {
@@ -83,6 +86,7 @@ function answerMember(
 ): VrexAnswer {
   const refused = refusal(faults.get(path));
   if (refused) return refused;
+  if (router.isLoadingServices && lateReads.test(path)) return { result: "_ErrorNotReady" };
   if (!router.knows(path)) return { result: "_ErrorUnknownAction", error: `Unknown action URI: ${path}` };
   const respond = actions[path as ActionPath] as (router: Router, request: unknown, call: Call) => unknown;
   try {

@@ -7,6 +7,7 @@ import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
+import { refusalOf } from "../authentication/freshToken";
 import { forgetTicket } from "../twoStepVerification/ticket";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
@@ -71,8 +72,8 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
   if (isToken && !(await isTokenBad(sandbox))) return;
   const { stack } = new Error("failAuthentication");
-  const failure =
-    typeof response === "string" ? { error: response } : JSON.parse(JSON.stringify(response ?? {}));
+  const reason = (isToken && refusalOf(credentials.record.token)) || response;
+  const failure = typeof reason === "string" ? { error: reason } : JSON.parse(JSON.stringify(reason ?? {}));
   // A second refusal may come before the restart.
   const loginType = credentials.record.loginType || (local.get("lastLoginType") ?? "");
   session.set("errorResponse", { ...failure, stack, loginType });
