@@ -12,6 +12,7 @@ import { parentalOrders } from "./features/parentalControls";
 import { radioOrders } from "./features/radios";
 import { supportOrders } from "./features/support";
 import { trafficOrders } from "./features/traffic";
+import { yearOrders } from "./features/years";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
@@ -40,6 +41,7 @@ export const orders = {
   ...driveOrders,
   ...trafficOrders,
   ...radioOrders,
+  ...yearOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {

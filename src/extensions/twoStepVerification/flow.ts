@@ -13,7 +13,6 @@ const codeScreens = /^vantrel_(login\/twoSV|connectivity)/;
 const backPath = () => (/^vantrel_(login|nodes_setup|setup)/.test(shown.path) ? shown.path : "vantrel_login");
 
 const choice = "vantrel_login/twoSVChooseDeliveryMethod";
-const username = () => cloudLogin.get("session.account.username");
 let isFirstInRun = true;
 
 export async function startOtpFlow(service: TwoStepVerification): Promise<void> {
@@ -34,7 +33,8 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
   });
   const hasChoice = maskedMFAMethods.get("hasEmailAndSmsMethods");
   // Another code would make a wrong one of that which the user has just read.
-  const sent = isFirstInRun ? await findTicket(service.sandbox, username()) : undefined;
+  const username = cloudLogin.get("session.account.username");
+  const sent = isFirstInRun ? await findTicket(service.sandbox, username) : undefined;
   isFirstInRun = false;
   if (sent) service.setVerificationToken(sent.verificationToken);
   else if (hasChoice) {
