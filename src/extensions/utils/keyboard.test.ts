@@ -86,6 +86,25 @@ test("the page gives its room to the keyboard and gets it back", () => {
   for (const stop of stops) stop();
 });
 
+test.each(["before", "after"])(
+  "a window that gets lower %s the keyboard's word gives no room twice",
+  (order) => {
+    const { innerHeight } = window;
+    const resize = (height: number) => {
+      window.innerHeight = height;
+      dispatchEvent(new Event("resize"));
+    };
+    page.querySelector("input")?.focus();
+    const steps = [() => resize(innerHeight - 280), () => phone.focus(true)];
+    for (const step of order === "before" ? steps : steps.reverse()) step();
+    expect(taken()).toBe("20px");
+    phone.focus(false);
+    resize(innerHeight);
+    phone.focus(true);
+    expect(taken()).toBe("300px");
+  },
+);
+
 const setupPage = '<section class="nodeContent"><input></section>';
 const resizedSetupPage = '<section class="nodeContent keepKeyboardHeight"><input></section>';
 
