@@ -12,6 +12,7 @@ import { parentalOrders } from "./features/parentalControls";
 import { radioOrders } from "./features/radios";
 import { supportOrders } from "./features/support";
 import { trafficOrders } from "./features/traffic";
+import { yearOrders } from "./features/years";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
@@ -40,6 +41,7 @@ export const orders = {
   ...driveOrders,
   ...trafficOrders,
   ...radioOrders,
+  ...yearOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {
@@ -62,11 +64,8 @@ export const orders = {
   routerComesBack({ router }: World) {
     router.comeBack();
   },
-  /** Seconds that the router takes: for every answer, its Wi-Fi, its internet line, a restart. */
-  routerTakes(
-    { router }: World,
-    seconds: { answer?: number; wifi?: number; wan?: number; restart?: number; update?: number },
-  ) {
+  /** Seconds that the router takes: for every answer, its Wi-Fi, its internet line, a restart, and after one. */
+  routerTakes({ router }: World, seconds: Partial<typeof router.timing>) {
     for (const [what, value] of Object.entries(seconds)) {
       router.timing[what as keyof typeof seconds] = value * 1000;
     }

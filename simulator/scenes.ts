@@ -76,6 +76,10 @@ export const scenes = {
   officeFades: ({ router, clock }) =>
     void clock.after(30_000, () => router.devices.setPresent("Office", false)),
   routerDies: ({ router }) => router.restart(Number.POSITIVE_INFINITY),
+  /** After each restart */
+  slowToStart: ({ router: { timing } }) => {
+    Object.assign(timing, { restart: 25_000, wan: 60_000, reads: 40_000, tokens: 30_000, clock: 2000 });
+  },
   /** Somebody else's router, on a Wi-Fi of its own and, like all of its make, at the home's address */
   neighbour: (world) => void addLighthouse(world, world.router.address),
   /** The same router, plugged into the home's network */

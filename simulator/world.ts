@@ -60,25 +60,33 @@ export class World {
     return router ? this.routers.filter((other) => other === router || other.uplink === router) : [];
   }
 
-  /** Carries a request of the phone; `via` is the Wi-Fi network that it is on. A dead router never answers. */
+  /** Whether the line behind a Wi-Fi works. Other people's networks have lines of their own. */
+  hasInternet(wifi: string | undefined): boolean {
+    return this.#senderOf(wifi)?.isOnline ?? true;
+  }
+
+  /** Carries a request of the phone; `via` is the Wi-Fi by which it leaves, if any. A dead router never answers. */
   async carry(request: HttpRequest, via?: string): Promise<HttpResponse> {
     const { hostname, protocol } = new URL(request.url);
     const target = this.routersOn(via).find(({ address }) => address === hostname);
     if (target) {
       if (protocol !== `${target.scheme}:`) throw new TransportFailure("refused");
-      return this.transport(target, request);
+      return this.phone.connections.router.carry(() => this.transport(target, request));
     }
-    const router = this.routers.find(({ networks }) => networks.some(({ ssid }) => ssid === via));
-    // Mobile data and other people's Wi-Fi have lines of their own.
-    const isOnline = via === undefined ? this.phone.mobileData : (router?.isOnline ?? true);
+    const isOnline = via === undefined ? this.phone.mobileData : this.hasInternet(via);
     // A router that warns of its factory settings shows its own page in place of any other.
-    if (!isOnline || router?.settings.unsecuredWiFiWarning) throw new TransportFailure("offline");
+    if (!isOnline || this.#senderOf(via)?.settings.unsecuredWiFiWarning)
+      throw new TransportFailure("offline");
     if (![this.cloud.host, motionHost].includes(hostname)) throw new TransportFailure("host not found");
-    return this.transport(this.cloud, request);
+    return this.phone.connections.cloud.carry(() => this.transport(this.cloud, request));
   }
 
   end(): void {
     this.clock.stop();
+  }
+
+  #senderOf(wifi: string | undefined): Router | undefined {
+    return this.routers.find(({ networks }) => networks.some(({ ssid }) => ssid === wifi));
   }
 
   /** The phone is a device of the home like any other: it shows up in the list where it has joined. */

@@ -28,6 +28,8 @@ export interface StartOptions {
   atOnce?: boolean;
   /** Nobody has touched the phone yet, so the app may go on to the sign-in by itself. */
   isIdle?: boolean;
+  /** In process only: each piece of the app's code takes a second to load. */
+  hasSlowPhone?: boolean;
   /** The owner has not answered the question about notifications on this phone yet, so the dashboard asks it. */
   isNewPhone?: boolean;
 }

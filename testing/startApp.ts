@@ -23,7 +23,7 @@ export async function startApp(options: StartOptions = {}): Promise<App> {
   sessionStorage.clear();
   for (const { name, value } of storedBefore(options)) localStorage.setItem(name, value);
   const world = arrangeWorld(options);
-  const webView = new WebView(world, options.isIdle ?? false);
+  const webView = new WebView(world, options);
   onTestFinished(() => {
     webView.unload();
     vi.useRealTimers();

@@ -19,13 +19,24 @@ Object.defineProperty(HTMLElement.prototype, "inert", {
 const { setImmediate } = globalThis;
 const loading = new Set<Promise<unknown>>();
 
+/** Milliseconds of the app's clock that a module takes at its first import */
+let loadTime = 0;
+const loaded = new WeakSet<object>();
+
+async function takingTime(load: Promise<object>): Promise<object> {
+  const module = await load;
+  if (loadTime > 0 && !loaded.has(module)) await new Promise((resolve) => setTimeout(resolve, loadTime));
+  loaded.add(module);
+  return module;
+}
+
 // Called for each `import()` of the app: see `scripts/vite/trackedImports.ts`.
 Object.assign(globalThis, {
-  trackImport(load: Promise<unknown>) {
+  trackImport(load: Promise<object>) {
     const end = () => loading.delete(load);
     loading.add(load);
     load.then(end, end);
-    return load;
+    return takingTime(load);
   },
 });
 
@@ -49,8 +60,9 @@ export class WebView {
   /** The view path of each screen that was shown */
   readonly visited: string[] = [];
 
-  constructor(world: World, isIdle: boolean) {
+  constructor(world: World, { isIdle = false, hasSlowPhone = false }) {
     this.#isIdle = isIdle;
+    loadTime = hasSlowPhone ? 1000 : 0;
     this.#world = world;
   }
 

@@ -99,10 +99,10 @@ export class Cloud {
   }
 
   /** Whether a router may trust a token that came over its own Wi-Fi: it must be its owner's. */
-  vouches(authorization: string | undefined, { networkId, isOnline }: Router): boolean {
+  vouches(authorization: string | undefined, { networkId, judgesTokens }: Router): boolean {
     const account = this.sessions.accountOf(authorization?.match(/^Token (.+)$/)?.[1]);
     const network = this.networks.find((candidate) => candidate.networkId === networkId);
-    return isOnline && account !== undefined && network?.owner === account;
+    return judgesTokens && account !== undefined && network?.owner === account;
   }
 
   /** A router joins the account of a token. Returns the id of its new network. */

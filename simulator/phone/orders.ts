@@ -1,5 +1,6 @@
 import type { World } from "../world";
-import { androidPhone, iPhone } from "./phone";
+import type { FarEnd } from "./connection";
+import { androidPhone, iPhone, type Routing } from "./phone";
 import type { PluginFault } from "./plugin";
 
 /** What can be ordered of the phone while the home runs. */
@@ -24,6 +25,25 @@ export const phoneOrders = {
   ) {
     const { cutout, uses24Hour, mobileData, hardwareKeyboard, locale } = { ...phone, ...settings };
     Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard, locale });
+  },
+  /** Which way its requests take while it is on Wi-Fi: see `Routing`. */
+  phoneRoutes({ phone }: World, { by }: { by: Routing }) {
+    phone.routing = by;
+  },
+  /** Requests `to` the router or the cloud, else to both, are slow or get lost. Without arguments all is well again. */
+  connectionIs(
+    { phone: { connections } }: World,
+    {
+      to,
+      isSlow,
+      loses,
+      seed,
+      goneFor = 0,
+    }: { to?: FarEnd; isSlow?: boolean; loses?: number; seed?: number; goneFor?: number } = {},
+  ) {
+    for (const end of to ? [to] : (["router", "cloud"] as const)) {
+      connections[end].become({ isSlow, loses, seed, gone: goneFor * 1000 });
+    }
   },
   phoneSwitchesWifi: ({ phone }: World, { on }: { on: boolean }) => phone.switchRadio(on),
   /** A plugin goes missing (from the next load of the page on), fails or stays silent; without a fault it works. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { orders } from "../orders";
 import { World } from "../world";
 
 let world: World;
@@ -18,7 +19,7 @@ const join = async (...args: unknown[]) => {
   return answer;
 };
 const getDeviceInfo = {
-  method: "POST",
+  method: "POST" as const,
   url: "https://192.168.1.1/VREX/",
   headers: { "X-VREX-Action": "http://example/core/GetDeviceInfo" },
   body: "{}",
@@ -126,4 +127,63 @@ test("a plugin can be missing, fail or stay silent", async () => {
   read().then(answered, answered);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(answered).not.toHaveBeenCalled();
+});
+
+test("with a dead line the phone's routing decides who is in reach", async () => {
+  const inReach = async () => {
+    const reaches = async (request: object) => {
+      const answer = world.phone.exec("HttpClientPlugin", "send", [request, 1]);
+      return answer.then(
+        () => true,
+        () => false,
+      );
+    };
+    await world.phone.exec("HttpClientPlugin", "acceptRouterCertificate", ["192.168.1.1"]);
+    const online = {
+      ...getDeviceInfo,
+      method: "GET",
+      url: "https://cloud.vantrel.example/images/online.png",
+    };
+    return { router: await reaches(getDeviceInfo), cloud: await reaches(online) };
+  };
+  const by = async (way: Parameters<typeof orders.phoneRoutes>[1]["by"]) => {
+    orders.phoneRoutes(world, { by: way });
+    return inReach();
+  };
+  expect(await by("vpn")).toEqual({ router: false, cloud: true });
+  orders.internetDown(world);
+  expect(await by("wifi")).toEqual({ router: true, cloud: false });
+  expect(await by("both")).toEqual({ router: true, cloud: true });
+  expect(await by("one")).toEqual({ router: false, cloud: true });
+  orders.phoneHas(world, { mobileData: false });
+  expect(await inReach()).toEqual({ router: true, cloud: false });
+});
+
+test("a poor connection loses its share, the same one each time, and is slow with the rest", async () => {
+  const send = async () => {
+    const start = world.clock.now();
+    const answer = world.carry(getDeviceInfo, world.phone.wifi).then(() => world.clock.now() - start);
+    const isLost = world.clock.sleep(8000).then(() => 0);
+    await vi.advanceTimersByTimeAsync(8000);
+    return Promise.race([answer, isLost]);
+  };
+  const sendTen = async () => {
+    orders.connectionIs(world, { to: "router", isSlow: true, loses: 0.3, seed: 7 });
+    const times: number[] = [];
+    for (let count = 0; count < 10; count++) times.push(await send());
+    return times;
+  };
+  const times = await sendTen();
+  const delivered = times.filter((time) => time > 0);
+  expect(delivered.length).toBeGreaterThan(4);
+  expect(delivered.length).toBeLessThan(10);
+  for (const time of delivered) expect(time).toBeGreaterThanOrEqual(1000);
+  expect(await sendTen()).toEqual(times);
+
+  orders.connectionIs(world, { goneFor: 10 });
+  expect(await send()).toBe(0);
+  await vi.advanceTimersByTimeAsync(3000);
+  const start = world.clock.now();
+  await world.carry(getDeviceInfo, world.phone.wifi);
+  expect(world.clock.now()).toBe(start);
 });

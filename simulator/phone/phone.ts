@@ -6,6 +6,7 @@ import type { Cloud } from "../cloud/cloud";
 import type { RequestLog } from "../log";
 import type { NewNode } from "../nodes/newNode";
 import type { Router } from "../router/router";
+import { Connection, type FarEnd } from "./connection";
 import { NativeHost } from "./nativeHost";
 import type { Permission } from "./permission";
 import { type Plugin, type PluginFault, Subscription } from "./plugin";
@@ -39,7 +40,9 @@ export interface Surroundings {
   networks(): readonly WifiNetwork[];
   /** The routers that the phone reaches on a Wi-Fi network. */
   routersOn(wifi: string | undefined): readonly ReachedRouter[];
-  /** Takes a request to where it goes; `via` is the Wi-Fi network that the phone is on. */
+  /** Whether the line behind a Wi-Fi network works. */
+  hasInternet(wifi: string | undefined): boolean;
+  /** Takes a request to where it goes; `via` is the Wi-Fi network by which it leaves, if any. */
   carry(request: HttpRequest, via?: string): Promise<HttpResponse>;
 }
 
@@ -59,6 +62,15 @@ interface PhoneEvents {
   /** The app has left the screen for good. */
   closed: [];
 }
+
+/**
+ * Which way requests take while the phone is on a Wi-Fi network:
+ * - `wifi`: all by Wi-Fi
+ * - `both`: what the Wi-Fi does not reach goes by mobile data
+ * - `one`: all by mobile data while the Wi-Fi has no internet, as many Android phones do; then no router is in reach
+ * - `vpn`: all through a tunnel that leads past the home. A phone that denies the app the local network does the same.
+ */
+export type Routing = "wifi" | "both" | "one" | "vpn";
 
 /** What the app can ask of the phone that it runs on. */
 export type PhoneModel = Pick<ShellDevice, "platform" | "version" | "model" | "uuid">;
@@ -84,6 +96,8 @@ export class Phone {
   wifiRadio = true;
   /** The phone reaches the internet without Wi-Fi. */
   mobileData = true;
+  routing: Routing = "wifi";
+  readonly connections: Readonly<Record<FarEnd, Connection>>;
   uses24Hour = false;
   /** Whether the app may know where the phone is; without that, networks have no names. */
   location: Permission = { isOn: true, status: "authorized" };
@@ -114,6 +128,7 @@ export class Phone {
 
   constructor(world: Surroundings) {
     this.world = world;
+    this.connections = { router: new Connection(world.clock), cloud: new Connection(world.clock) };
     this.#plugins = {
       AppleHomePlugin: appleHome(this),
       BluetoothLePlugin: bluetoothLe(this),
@@ -156,7 +171,19 @@ export class Phone {
   }
 
   get isOnline(): boolean {
-    return this.network ? this.world.internet.up : this.mobileData;
+    return this.usesMobileData ? this.mobileData : this.world.internet.up;
+  }
+
+  /** Requests to the internet leave by mobile data, if the phone has any. */
+  get usesMobileData(): boolean {
+    if (!this.network) return true;
+    return ["both", "one"].includes(this.routing) && this.mobileData && !this.world.hasInternet(this.wifi);
+  }
+
+  /** The routers that the app reaches. */
+  get routers(): readonly ReachedRouter[] {
+    const isPastHome = this.routing === "vpn" || (this.routing === "one" && this.usesMobileData);
+    return isPastHome ? [] : this.world.routersOn(this.wifi);
   }
 
   /** One plugin call of the app. */

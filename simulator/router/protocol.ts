@@ -33,6 +33,9 @@ const isOpen = ({ services }: Router, path: string): boolean =>
   open.has(path) ||
   (path === "/ownednetwork/GetOwnedNetworkID" && !services.offers("/ownednetwork/OwnedNetwork2"));
 
+/** Reads of the services that are the last to come up when the router starts */
+const lateReads = /^\/(devicelist|firmwareupdate|guestnetwork|parentalcontrol|wirelessap)\/Get/;
+
 const macFilterRead = "/macfilter/GetMACFilterSettings" satisfies ActionPath;
 
 export interface Member {
@@ -88,6 +91,7 @@ function answerMember(
 ): VrexAnswer {
   const refused = refusal(faults.get(path));
   if (refused) return refused;
+  if (router.isLoadingServices && lateReads.test(path)) return { result: "_ErrorNotReady" };
   if (!router.knows(path)) return { result: "_ErrorUnknownAction", error: `Unknown action URI: ${path}` };
   const respond = actions[path as ActionPath] as (router: Router, request: unknown, call: Call) => unknown;
   try {

@@ -7,6 +7,7 @@ import {
   type VrexAnswer,
 } from "../../src/corvex-lib/corvex-vrex/actions";
 import { httpClient } from "../../src/plugins/http-client";
+import type { Account } from "../cloud/accounts";
 import { orders } from "../orders";
 import { startHome, type TestHome } from "../testing";
 
@@ -276,4 +277,26 @@ test("no secret gets into the log", async () => {
   const { entries } = home.world.log;
   expect(entries.map(({ what }) => what)).toContain("/core/CheckAdminPassword");
   expect(JSON.stringify(entries)).not.toMatch(/harbour-(2026|1)|sail-away|new-harbour/i);
+});
+
+test("a router that is slow to start takes its time over reads, tokens and the date", async () => {
+  const { world } = home;
+  const { cloud, router } = world;
+  orders.scene(world, { name: "slowToStart" });
+  const account = [...cloud.accounts.values()][0] as Account;
+  const token = `Token ${cloud.sessions.open(account).access_token}`;
+  const state = async () => ({
+    devices: (await ask("/devicelist/GetDevices")).result,
+    isTrusted: cloud.vouches(token, router),
+    year: new Date(router.now).getFullYear(),
+  });
+  const settled = { devices: "OK", isTrusted: true, year: 2026 };
+  expect(await state()).toEqual(settled);
+  orders.routerRestarts(world);
+  await vi.advanceTimersByTimeAsync(26_000);
+  expect(await state()).toEqual({ devices: "_ErrorNotReady", isTrusted: false, year: 2018 });
+  await vi.advanceTimersByTimeAsync(65_000);
+  expect(await state()).toEqual({ devices: "OK", isTrusted: false, year: 2026 });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await state()).toEqual(settled);
 });

@@ -61,7 +61,10 @@ export class Router {
   clockError = 0;
   restartCount = 0;
   readonly #watch = new SecretWatch(this);
-  /** Milliseconds that every answer and its interruptions take, and that pass before one begins */
+  /**
+   * Milliseconds that every answer and its interruptions take, and that pass before one begins. After a restart also
+   * until it takes every read; from the line's return until it can judge an account's token, and knows the time
+   */
   readonly timing = {
     answer: 0,
     notice: 300,
@@ -69,12 +72,18 @@ export class Router {
     wan: 5000,
     restart: 30_000,
     startUp: 12_000,
+    reads: 0,
+    tokens: 0,
+    clock: 0,
     updateCheck: 2000,
     update: 20_000,
   };
   #air: AirNetwork[] = [];
   #readyAt = 0;
+  #startedAt = 0;
   #isRenewing = false;
+  #hasLineSince = 0;
+  #knowsTime = true;
   #endOutage = () => {};
   #endRenewal = () => {};
 
@@ -106,8 +115,11 @@ export class Router {
     return this.#air;
   }
 
+  /** A router has no battery: until it has asked for the time it counts from a day in 2018. */
   get now(): number {
-    return this.world.clock.now() + this.clockError;
+    const now = this.world.clock.now();
+    this.#knowsTime ||= this.#hasHadLineFor(this.timing.clock);
+    return this.#knowsTime ? now + this.clockError : Date.UTC(2018, 0, 1) + now - this.#startedAt;
   }
 
   get line(): WanStatusName {
@@ -124,6 +136,16 @@ export class Router {
 
   get isOnline(): boolean {
     return this.state === "on" && this.line === "Connected" && this.world.internet.up;
+  }
+
+  /** It can ask the cloud about an account's token. */
+  get judgesTokens(): boolean {
+    return this.#hasHadLineFor(this.timing.tokens);
+  }
+
+  /** Some of its services are not up yet after a restart: reads of them are refused. */
+  get isLoadingServices(): boolean {
+    return this.world.clock.now() < this.#startedAt + this.timing.reads;
   }
 
   knows(action: string): boolean {
@@ -200,7 +222,9 @@ export class Router {
     this.#endOutage();
     if (this.state === "off" && !isSettled) {
       this.renewLine();
-      this.#readyAt = this.world.clock.now() + this.timing.startUp;
+      this.#startedAt = this.world.clock.now();
+      this.#readyAt = this.#startedAt + this.timing.startUp;
+      this.#knowsTime = this.timing.clock === 0;
     }
     this.state = "on";
     this.address = this.settings.lan.ipAddress;
@@ -231,6 +255,11 @@ export class Router {
     this.#isRenewing = true;
     this.#endRenewal = this.world.clock.after(this.timing.wan, () => {
       this.#isRenewing = false;
+      this.#hasLineSince = this.world.clock.now();
     });
+  }
+
+  #hasHadLineFor(milliseconds: number): boolean {
+    return this.isOnline && this.world.clock.now() >= this.#hasLineSince + milliseconds;
   }
 }

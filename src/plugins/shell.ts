@@ -1,4 +1,5 @@
 import { messageOf } from "../runtime/failures";
+import { inTime } from "../runtime/inTime";
 
 import "../runtime/globals";
 
@@ -10,9 +11,6 @@ export const hasPlugin = (service: string): boolean =>
 
 /** The shell is there but does not know the plugin, or the plugin refused. */
 export class PluginError extends Error {}
-
-/** The plugin did not answer in time. */
-export class PluginTimeout extends PluginError {}
 
 /** One call to a native plugin. Rejects with a PluginError; a plugin that never answers is the caller's to time. */
 export function callPlugin<Answer = void>(
@@ -60,15 +58,6 @@ export function followPlugin<Answer>(
   subscribePlugin(service, action, args, onAnswer, ({ message }) =>
     console.warn(`${action} failed`, message),
   );
-}
-
-/** Fails when the answer takes longer than a person would wait for it. */
-export function inTime<Answer>(answer: Promise<Answer>, milliseconds = 3000): Promise<Answer> {
-  let timer: ReturnType<typeof setTimeout>;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new PluginTimeout("no answer in time")), milliseconds);
-  });
-  return Promise.race([answer, limit]).finally(() => clearTimeout(timer));
 }
 
 type Operations<Plugin> = { [Action in keyof Plugin]: (...args: never[]) => Promise<unknown> };

@@ -1,6 +1,6 @@
 import { type HttpRequest, httpClient, type TransportError, TransportFailure } from "../plugins/http-client";
-import { inTime } from "../plugins/shell";
 import { nextTask } from "../runtime/idle";
+import { inTime } from "../runtime/inTime";
 import { Failure } from "./failure";
 
 /** One answer over HTTP. The body is JSON; an empty one is undefined. */

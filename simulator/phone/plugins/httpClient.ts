@@ -11,8 +11,7 @@ import type { Plugin } from "../plugin";
 export function httpClient(phone: Phone): Plugin {
   /** The routers whose own certificates the app has asked to accept, by address. Another one there needs a new word. */
   const accepted = new Map<string, ReachedRouter | undefined>();
-  const routerAt = (hostname: string) =>
-    phone.world.routersOn(phone.wifi).find(({ address }) => address === hostname);
+  const routerAt = (hostname: string) => phone.routers.find(({ address }) => address === hostname);
   const aborts = new Map<number, () => void>();
 
   async function carry(request: HttpRequest): Promise<HttpResponse> {
@@ -25,7 +24,8 @@ export function httpClient(phone: Phone): Plugin {
     } else if (!phone.isOnline) throw new TransportFailure("offline");
 
     const wifi = phone.wifi;
-    const answer = await phone.world.carry(request, wifi);
+    const isMobile = !isLocal(hostname) && phone.usesMobileData;
+    const answer = await phone.world.carry(request, isMobile ? undefined : wifi);
     // An answer cannot reach a phone that has left the network on which it asked.
     if (isLocal(hostname) && phone.wifi !== wifi) throw new TransportFailure("offline");
     return answer;

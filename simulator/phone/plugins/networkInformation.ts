@@ -3,7 +3,10 @@ import type { Plugin } from "../plugin";
 
 /** How the phone is connected. The web view gets an event when it goes offline, and when it is back. */
 export function networkInformation(phone: Phone): Plugin {
-  const type = () => (phone.network ? "wifi" : phone.mobileData ? "4g" : "none");
+  const type = () => {
+    const isOnWifi = phone.network && !(phone.routing === "one" && phone.usesMobileData);
+    return isOnWifi ? "wifi" : phone.mobileData ? "4g" : "none";
+  };
   let last = "";
   phone.events.on("network", () => {
     const before = last;

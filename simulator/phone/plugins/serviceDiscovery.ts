@@ -11,7 +11,7 @@ export function serviceDiscovery(phone: Phone): Plugin {
     reInit: () => undefined,
     watch: new Subscription((answer, type: string, domain: string) => {
       const stop = phone.world.clock.after(answerTime, () => {
-        for (const { hostName: name, address } of phone.world.routersOn(phone.wifi)) {
+        for (const { hostName: name, address } of phone.routers) {
           if (name === undefined) continue;
           const service = { name, type, domain, port: 443, hostname: `${name}.${domain}`, txtRecord: {} };
           answer({ action: "added", service: { ...service, ipv4Addresses: [] } });

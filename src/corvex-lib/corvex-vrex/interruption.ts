@@ -1,4 +1,5 @@
 import { reportFailure } from "../../runtime/failures";
+import { sleep } from "../../runtime/sleep";
 import type { SideEffect } from "./actions";
 import type { ClientOptions, InterruptionHooks, RequestOptions } from "./contract";
 
@@ -64,7 +65,7 @@ export async function waitOut(
   try {
     for (let next = firstLook; ; next = pause) {
       const before = Date.now();
-      await new Promise((resolve) => setTimeout(resolve, next));
+      await sleep(next);
       const back = await isBack();
       const elapsed = Date.now() - start;
       watched += Math.min(Date.now() - before, next + longestLook);

@@ -1,3 +1,4 @@
+import { sleep } from "../../runtime/sleep";
 import { Failure } from "../../vrex-js/failure";
 import type { VrexAnswer } from "./actions";
 import { isRefusedPassword } from "./answer";
@@ -64,6 +65,6 @@ export async function repeat<A extends VrexAnswer>(
       const isLost = error.kind === "lost";
       if (tries >= (isLost ? afterLoss : afterAnswer) || (isLost && spent >= longestLoss)) throw error;
     }
-    await new Promise((resolve) => setTimeout(resolve, pause(tries)));
+    await sleep(pause(tries));
   }
 }

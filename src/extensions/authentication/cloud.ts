@@ -1,4 +1,5 @@
 import { globalEvent } from "../../runtime/globalEvent";
+import { inTime } from "../../runtime/inTime";
 import { navigate } from "../../runtime/navigate";
 import { session } from "../../runtime/store";
 import { environment } from "../../vrex-js/cloud-rest/auth";
@@ -15,6 +16,7 @@ import { isPasswordRequirementError, outdatedPassword } from "./passwordRequirem
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
 import { oauthToken } from "./tokens";
+import { leadsToSetup } from "./unconfigured";
 import { verdictOn } from "./verdict";
 
 /** Milliseconds until the user hears that the cloud keeps silent */
@@ -67,7 +69,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
   const { loginType, refresh_token } = credentials;
   if (loginType && refresh_token && !device.user_agent_id) {
     try {
-      return await inTime(auth, { grantType: "refresh_token", refresh_token });
+      return await askInTime(auth, { grantType: "refresh_token", refresh_token });
     } catch (cause) {
       const failure = await authorizationErrorHandler(sandbox, username, cause);
       if (verdictOn(cause) === "unknown") throw failure;
@@ -91,7 +93,7 @@ async function askForTokens(auth: Authentication, credentials: UserCredentials):
 
 async function withPassword(auth: Authentication, username: string, password: string): Promise<TokenAnswer> {
   const grant = { grantType: "password", username, password } as const;
-  const answer = await inTime(auth, grant).catch(async (cause) => {
+  const answer = await askInTime(auth, grant).catch(async (cause) => {
     throw await authorizationErrorHandler(auth.sandbox, username, cause);
   });
   if (isPasswordRequirementError(answer as object)) throw outdatedPassword();
@@ -106,15 +108,8 @@ function classified(cause: unknown): unknown {
 }
 
 /** Tokens that arrive after a failure was reported are ignored. */
-async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
+async function askInTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> {
   let isLate = false;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      isLate = true;
-      reject(new Failure("lost", { statusText: "APP_TIMEOUT" }));
-    }, longestGrant);
-  });
   const request = oauthToken(auth.sandbox, grant).catch((cause: unknown) => {
     throw classified(cause);
   });
@@ -122,7 +117,10 @@ async function inTime(auth: Authentication, grant: Grant): Promise<TokenAnswer> 
     (answer) => isLate && keepForNextTime(auth, grant, answer),
     () => {},
   );
-  return Promise.race([request, limit]).finally(() => clearTimeout(timer));
+  return inTime(request, longestGrant, () => {
+    isLate = true;
+    return new Failure("lost", { statusText: "APP_TIMEOUT" });
+  });
 }
 
 /** The refresh token that was sent is used up; the late one takes its place. */
@@ -151,6 +149,10 @@ export async function cloudStartup(
   // Once the account's own router is found, no search for others is needed.
   const useCache = credentials.loginType === "cloud" && Boolean(credentials.serialNumber);
   const search = isNewNetwork ? undefined : discoveredRouters.search({ showSpinner: false, useCache });
+  void search?.then(() => {
+    // Somebody has reset the home's router: on its setup Wi-Fi the sign-in would wait for the cloud in vain.
+    if (discoveredRouters.getLocalSerialNumber() === credentials.serialNumber) leadsToSetup(auth.sandbox);
+  });
   try {
     await cloudLogin(auth, credentials, isNewNetwork);
   } catch (failure) {

@@ -63,6 +63,21 @@ test("a password that was changed meanwhile is sent once, whatever else fails", 
   expect(grants()).toEqual(["refresh_token", "password"]);
 });
 
+test.each([
+  ["PENDING", "Your account has not been verified."],
+  ["SECURITY_LOCK", "Your account was locked"],
+])(
+  "an account that is %s while the app is in use at home hears why it is signed out",
+  async (status, reason) => {
+    const app = await startApp({ signedIn: "cloud" });
+    await app.wait(61);
+    orders.accountBecomes(app.world, { status });
+    orders.tokensExpire(app.world, { refreshToo: true });
+    await app.until(() => app.path === "vantrel_login/login2");
+    await app.sees(reason);
+  },
+);
+
 test("a refusal is not explained away by a connection check that began before it", async () => {
   const app = await startApp({ signedIn: "cloud" });
   const { world, sandbox } = app;

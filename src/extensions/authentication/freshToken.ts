@@ -1,18 +1,25 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { Authorize } from "../../corvex-lib/corvex-vrex/contract";
+import { isRead } from "../../corvex-lib/corvex-vrex/reads";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
 import { renewThroughHost } from "./throughHost";
+import { clientIdOf } from "./tokens";
 import { verdictOn } from "./verdict";
 
 /** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
 const freshTime = 60_000;
 
 let holder: Authentication | undefined;
-/** What became of the last token that had run out */
-let renewal: { of: string; isDone: Promise<boolean> } | undefined;
+/** What became of the last token that had run out, and why the cloud gave no other */
+let renewal: { of: string; isDone: Promise<boolean>; refusal?: Failure } | undefined;
+
+/** The cloud's word on a token that the router has refused: it knows more than that. */
+export const refusalOf = (token: string | undefined): Failure | undefined =>
+  renewal?.of === token ? renewal?.refusal : undefined;
 
 /**
  * A token runs out while the app is in use. Whatever it fails gets a new one and is sent again, and the user hears
@@ -23,12 +30,48 @@ export function keepTokenFresh(auth: Authentication): void {
   holder = auth;
   if (!isFirst) return;
   // Credentials of its own are none of the account's: a wrong password must not be sent twice.
-  vrex.layers.push((send, _action, _request, { auth }) =>
-    typeof auth === "function" ? send() : withFreshToken(send),
-  );
+  vrex.layers.push((send, action, request, options, settings) => {
+    if (typeof (settings.auth ?? options.auth) === "function") return send();
+    const isWrite = !isRead(action, request ?? {});
+    const relay = (way: Authorize) =>
+      vrex.send(action, request as undefined, options, { ...settings, auth: way });
+    return withFreshToken(() => judged(send, relay, isWrite));
+  });
   cloud.layers.push((send, path) =>
     path.startsWith("/authorization-service/") ? send() : withFreshToken(send),
   );
+}
+
+/**
+ * A router whose line is dead, or that has just started, cannot ask about a token and refuses every one. So the request
+ * goes through the cloud too, whose answer counts: it knows the token, and whether the home is online.
+ */
+async function judged<Answer>(
+  send: () => Promise<Answer>,
+  relay: (way: Authorize) => Promise<Answer>,
+  isWrite: boolean,
+): Promise<Answer> {
+  try {
+    return await send();
+  } catch (refusal) {
+    const { sandbox } = holder as Authentication;
+    const { connectivity } = sandbox;
+    const { loginType, token, networkId } = connectivity.getCredentials();
+    const isAtHome = loginType === "cloud" && connectivity.isLocal && !connectivity.isSetup;
+    if (!isAtHome || !token || !networkId || !isAboutToken(refusal)) throw refusal;
+    const way = vrex.getAuth(cloud.getAuth(clientIdOf(sandbox), token, networkId));
+    const failed = (failure: unknown) => (isAboutToken(failure) ? refusal : failure);
+    // So far the write has done nothing. Lost on a way that leads nowhere, it would be in doubt.
+    if (isWrite) {
+      const probe = { auth: way, noCaching: true, noRetries: true };
+      await vrex.send("/core/IsAdminPasswordDefault", {}, probe).catch((failure: unknown) => {
+        throw new Failure("refused", failureOf(failed(failure)));
+      });
+    }
+    return relay(way).catch((failure: unknown) => {
+      throw failed(failure);
+    });
+  }
 }
 
 async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answer> {
@@ -36,7 +79,7 @@ async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answ
   try {
     return await send();
   } catch (refusal) {
-    if (!token || !isFailure(refusal) || !isAboutToken(refusal)) throw refusal;
+    if (!token || !isAboutToken(refusal)) throw refusal;
     const hasNewToken = await isReplaced(token).catch((failure: unknown) => {
       // The check of the connection must learn that the router has answered.
       throw Object.assign(new Failure("lost", failureOf(failure)), { cause: refusal });
@@ -46,7 +89,8 @@ async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answ
   }
 }
 
-const isAboutToken = (failure: Failure): boolean =>
+const isAboutToken = (failure: unknown): boolean =>
+  isFailure(failure) &&
   failure.kind === "refused" &&
   ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
 
@@ -73,7 +117,10 @@ async function renew(auth: Authentication): Promise<boolean> {
   } catch (failure) {
     const verdict = verdictOn(failure);
     if (verdict === "needsCode") await auth.sandbox.twoStepVerification.askForCode();
-    if (verdict !== "unknown") return false;
+    if (verdict !== "unknown") {
+      if (renewal) renewal.refusal = failureOf(failure);
+      return false;
+    }
     // The sign-in may still be good: the next request tries again.
     renewal = undefined;
     throw failure;

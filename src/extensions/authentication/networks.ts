@@ -1,5 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
+import { sleep } from "../../runtime/sleep";
 import { session } from "../../runtime/store";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { requestTo } from "../discoveredRouters/requestTo";
@@ -9,6 +10,10 @@ import type { Authentication } from "./authentication";
 import { named } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import { patiently } from "./finish";
+import { leaveLostNetwork } from "./lostNetwork";
+
+/** Milliseconds until the stored network is looked for in the account */
+const lookAfter = 10_000;
 
 /** A new network takes this long to show up in the account. */
 const listingTime = 5000;
@@ -58,7 +63,10 @@ async function isBesideOwn({ sandbox }: Authentication): Promise<boolean> {
 async function chooseNetwork(auth: Authentication): Promise<void> {
   const { connectivity, nativeCommunicationsManager, uiInterface } = auth.sandbox;
   const { networkId } = connectivity.getCredentials();
-  if (!networkId || networkId === "local") {
+  if (networkId && networkId !== "local") {
+    // Beneath the dashboard, or whatever says that the home is offline
+    setTimeout(() => void leaveLostNetwork(auth.sandbox), lookAfter);
+  } else {
     await associatedNetworks.fetch({ isQuiet: true }).catch((failure: unknown) => {
       throw named(failure);
     });
@@ -108,7 +116,7 @@ export async function cloudGetNetworkAssociation(auth: Authentication): Promise<
     const { output } = await vrex.sendLocal("/ownednetwork/SetNetworkOwner", request, way);
     if (!output.ownedNetworkID) return true;
     void connectivity.setCredentials({ networkId: output.ownedNetworkID, serialNumber: router });
-    await new Promise((resolve) => setTimeout(resolve, listingTime));
+    await sleep(listingTime);
     await radioCollection.updateSSIDInCloud();
     return false;
   } catch (failure) {

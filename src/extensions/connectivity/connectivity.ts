@@ -192,7 +192,7 @@ export class Connectivity extends LazyOperations {
   get isNodesRouter(): boolean {
     return this.isNode();
   }
-  /** Whether the router is a mesh. Also sets the class on the page that styles depend on. */
+  /** Whether the router is a mesh. Also marks the page with a class, on which no style depends. */
   readonly isNode = (): boolean => {
     const { isNodesRouter } = this.state;
     document.documentElement.classList.toggle("vantrelNode", isNodesRouter);

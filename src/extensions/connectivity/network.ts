@@ -1,5 +1,6 @@
-import { callPlugin, hasPlugin, inTime } from "../../plugins/shell";
+import { callPlugin, hasPlugin } from "../../plugins/shell";
 import { messageOf } from "../../runtime/failures";
+import { inTime } from "../../runtime/inTime";
 
 const service = "NetworkManagerPlugin";
 

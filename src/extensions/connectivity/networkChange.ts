@@ -2,6 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { hasNetworkManager, networkManager } from "../../plugins/network-manager";
 import type { Sandbox } from "../../runtime/sandbox";
 import { shown } from "../../runtime/screens";
+import { sleep } from "../../runtime/sleep";
 import { session } from "../../runtime/store";
 import { setupMachine } from "../../shared/machines/setupMachine";
 import { cloud } from "../../vrex-js/cloud-rest";
@@ -202,7 +203,7 @@ export class NetworkChange {
       void networkManager.getSSID().then((ssid) => ssid && session.set("ssid", ssid));
     }
     globalEvent.emit("networkChangeStarted");
-    await new Promise((resolve) => setTimeout(resolve, announceTime));
+    await sleep(announceTime);
     this.#finish(report);
   }
 

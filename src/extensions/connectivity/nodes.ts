@@ -3,6 +3,7 @@ import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
 import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
+import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { deviceMode } from "../models/coreModel";
@@ -15,7 +16,6 @@ const usual: Send = (action, request, options) => vrex.send(action, request as n
 
 const internetStatus = "/nodes/setup/GetInternetConnectionStatus";
 const portStatus = "/nodes/setup/GetPortConnectionStatus";
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 const pollPause = 5000;
 const repairTime = 120_000;
 
@@ -48,7 +48,7 @@ export async function pollCheckNodeInternet(
     } catch (failure) {
       if (Date.now() >= end) throw failure;
     }
-    await pause(pollPause);
+    await sleep(pollPause);
   }
 }
 
@@ -94,7 +94,7 @@ export async function detectAndSetNodesWanPort(
     } catch (failure) {
       if (failureOf(failure).error === portNotSet || Date.now() >= end) throw failure;
     }
-    await pause(pollPause);
+    await sleep(pollPause);
   }
 }
 
@@ -146,7 +146,7 @@ export async function fixMasterMode(sandbox: Sandbox, location: string): Promise
     globalEvent.emit("uiInterruptionStarted");
     report("set to master");
     spinner.update(t("We can take care of this. It should take about 2 minutes to get you going again."));
-    await pause(repairTime);
+    await sleep(repairTime);
   });
   globalEvent.emit("uiInterruptionFinished");
 }
@@ -170,7 +170,7 @@ const nodeListTimeout = 30_000;
 export async function findChildNode({ connectivity }: Sandbox, serialNumber: unknown) {
   if (nodesCollection.length === 0) {
     const isRead = new Promise((resolve) => nodesCollection.once("collectionSync", resolve));
-    await Promise.race([isRead, pause(nodeListTimeout)]);
+    await Promise.race([isRead, sleep(nodeListTimeout)]);
   }
   return connectivity.isNodesRouter
     ? nodesCollection.getSlaveBySerialNumber(String(serialNumber))

@@ -1,4 +1,5 @@
 import type { Sandbox } from "../../runtime/sandbox";
+import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { isFailure } from "../../vrex-js/failure";
 import { rebootModel } from "../models/coreModel";
@@ -69,7 +70,7 @@ export async function restart(host: Host): Promise<void> {
     });
     bar.update("100%");
     host.afterRestart?.();
-    await new Promise((resolve) => setTimeout(resolve, lastLook));
+    await sleep(lastLook);
     bar.clear();
     await host.showConfirmationMsg?.(t("Restarted."));
   } catch (failure) {

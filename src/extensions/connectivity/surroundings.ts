@@ -1,6 +1,7 @@
 import { type DnsSettings, networkManager } from "../../plugins/network-manager";
 import { type PermissionStatus, permissionDiagnostics } from "../../plugins/permission-diagnostics";
-import { callPlugin, hasPlugin, inShell, inTime } from "../../plugins/shell";
+import { callPlugin, hasPlugin, inShell } from "../../plugins/shell";
+import { inTime } from "../../runtime/inTime";
 import type { Sandbox } from "../../runtime/sandbox";
 import { environment as appEnvironment, cloudUrl } from "../../vrex-js/cloud-rest/auth";
 import { Failure } from "../../vrex-js/failure";

@@ -3,10 +3,10 @@ import { errorCodeOf } from "../../corvex-lib/errorstring-mappings";
 import { navigate } from "../../runtime/navigate";
 import { getActiveView } from "../../runtime/screens";
 import { markup, t } from "../../runtime/text/translate";
+import { services } from "../services";
 import type { ErrorHandler, ErrorSource } from "./errorHandler";
 import type { ErrorEntry } from "./errorTable";
 import { firstError, isWrite } from "./errorTexts";
-import { services } from "./neighbours";
 
 /** A message on the screen. */
 export interface Message {

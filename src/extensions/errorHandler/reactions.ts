@@ -3,10 +3,10 @@ import { globalEvent } from "../../runtime/globalEvent";
 import { drawAfresh, getActiveView } from "../../runtime/screens";
 import { session } from "../../runtime/store";
 import { markup, t } from "../../runtime/text/translate";
+import { services } from "../services";
 import { type ErrorKind, hostRecords, kindOf } from "./classify";
 import type { ErrorHandler, FailureResponse } from "./errorHandler";
 import { errorTexts, firstError, isFailedTransaction, isWrite } from "./errorTexts";
-import { services } from "./neighbours";
 import { findMark, repairTransaction } from "./repair";
 import { markReported } from "./runningSaves";
 

@@ -1,4 +1,4 @@
-import { services } from "./neighbours";
+import { services } from "../services";
 
 /** The members of one run of a transaction, in the order of their answers, and what can be done about one. */
 export interface TransactionRun {

@@ -1,5 +1,6 @@
 import { bluetoothLe, type ScanEvent } from "../../plugins/bluetooth-le";
 import { messageOf } from "../../runtime/failures";
+import { sleep } from "../../runtime/sleep";
 import type { MockData } from "./mockData";
 
 /**
@@ -50,7 +51,7 @@ export function recordBluetooth(recorder: MockData): void {
 /** Puts the recordings in the place of the phone's radio. */
 export function overrideBle(recorder: MockData): void {
   const replay = async (name: string) => {
-    await new Promise((resolve) => setTimeout(resolve, answerDelay));
+    await sleep(answerDelay);
     return recorder.readResponses([name]);
   };
   for (const name of operations) Object.assign(bluetoothLe, { [name]: () => replay(name) });

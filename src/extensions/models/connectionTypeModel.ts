@@ -2,7 +2,7 @@ import type { WanStatus, WanType } from "../../corvex-lib/corvex-vrex/actions/ro
 import { create } from "../../runtime/create";
 import { globalEvent } from "../../runtime/globalEvent";
 import { local } from "../../runtime/store";
-import { services } from "../errorHandler/neighbours";
+import { services } from "../services";
 import { VantrelModel } from "./vantrelModel";
 
 declare module "../../runtime/globalEvent" {

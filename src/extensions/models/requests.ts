@@ -8,7 +8,7 @@ import { cloud } from "../../vrex-js/cloud-rest";
 import type { CloudSettings } from "../../vrex-js/cloud-rest/client";
 import { Failure, isFailure } from "../../vrex-js/failure";
 import type { ErrorHandler, ErrorSource } from "../errorHandler/errorHandler";
-import { services } from "../errorHandler/neighbours";
+import { services } from "../services";
 
 export type CloudPath = `/${string}-service/${string}`;
 

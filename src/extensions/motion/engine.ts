@@ -1,6 +1,6 @@
 import { globalEvent } from "../../runtime/globalEvent";
 import { Model } from "../../runtime/mvc/model";
-import { services } from "../errorHandler/neighbours";
+import { services } from "../services";
 import type { MotionEngineConfig } from "./records";
 import { GetEngineConfigModel } from "./serviceModels";
 

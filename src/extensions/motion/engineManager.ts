@@ -1,7 +1,6 @@
 import { deviceManager } from "../../corvex-lib/device-manager";
 import { create } from "../../runtime/create";
 import { Failure, failureOf } from "../../vrex-js/failure";
-import { services } from "../errorHandler/neighbours";
 import {
   MotionSensingActiveBot,
   MotionSensingAvailableBots,
@@ -9,6 +8,7 @@ import {
   MotionSensingBotScanningStatus,
   MotionSensingCapableSlaves,
 } from "../models/motionModel";
+import { services } from "../services";
 import { isLocalizedSupport } from "./devices";
 import { heldEngine, MotionEngine } from "./engine";
 import { CreateEngineModel, EngineCollection } from "./serviceModels";

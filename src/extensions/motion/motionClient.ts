@@ -4,7 +4,7 @@ import { settings } from "../../runtime/settings";
 import { exchange } from "../../vrex-js/exchange";
 import { Failure, failureOf, malformed } from "../../vrex-js/failure";
 import { isReplaced } from "../authentication/freshToken";
-import { services } from "../errorHandler/neighbours";
+import { services } from "../services";
 import { getBaseUrl } from "./motionSettings";
 
 export type Query = Readonly<Record<string, string | number | readonly string[] | undefined>>;

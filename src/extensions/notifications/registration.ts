@@ -1,9 +1,9 @@
 import * as v from "valibot";
 import { installedApps } from "../../plugins/installed-apps";
 import { type PushHandle, type PushMessage, type PushOptions, push } from "../../plugins/push";
-import { inTime } from "../../plugins/shell";
 import { messageOf } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
+import { inTime } from "../../runtime/inTime";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";

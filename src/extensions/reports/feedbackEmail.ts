@@ -1,6 +1,6 @@
 import { emailComposer } from "../../plugins/email-composer";
-import { inTime, PluginTimeout } from "../../plugins/shell";
 import { messageOf } from "../../runtime/failures";
+import { inTime, TimedOut } from "../../runtime/inTime";
 import type { Sandbox } from "../../runtime/sandbox";
 import { settings, withTools } from "../../runtime/settings";
 import { t } from "../../runtime/text/translate";
@@ -23,7 +23,7 @@ export async function shareEmailFeedback(sandbox: Sandbox, subject?: string): Pr
       await inTime(emailComposer.open(email), composerLimit);
     });
   } catch (error) {
-    if (error instanceof PluginTimeout) return;
+    if (error instanceof TimedOut) return;
     console.warn("the e-mail was not opened", messageOf(error));
     await sandbox.dialog.alert({
       title: t("The email could not be opened"),

@@ -5,7 +5,7 @@ import { editField } from "../../partials/field";
 import { icon } from "../../partials/icon";
 import { clipboard } from "../../plugins/clipboard";
 import { emailComposer } from "../../plugins/email-composer";
-import { inTime } from "../../plugins/shell";
+import { inTime } from "../../runtime/inTime";
 import type { EventTable } from "../../runtime/mvc/gestures";
 import type { Sandbox } from "../../runtime/sandbox";
 import { settings } from "../../runtime/settings";

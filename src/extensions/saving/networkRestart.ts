@@ -1,5 +1,5 @@
-import { services } from "../errorHandler/neighbours";
 import { currentRouter } from "../models/requests";
+import { services } from "../services";
 
 /** Milliseconds until the router's network and the devices on it are back */
 const restartTime = 10_000;

@@ -1,14 +1,15 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
+import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { type Failure, isFailure } from "../../vrex-js/failure";
 import { kindOf } from "../errorHandler/classify";
 import { ErrorHandler } from "../errorHandler/errorHandler";
 import { errorTexts } from "../errorHandler/errorTexts";
-import { services } from "../errorHandler/neighbours";
 import { type RunningSave, runningSaves } from "../errorHandler/runningSaves";
 import { isCutOff, isUnanswered } from "../models/requests";
+import { services } from "../services";
 import { uiInterface } from "../uiInterface";
 import { readDevicesAfterRestart } from "./networkRestart";
 import type { SaveSpinner } from "./saveSpinners";
@@ -41,8 +42,6 @@ export interface SaveResult {
 
 const laterTitleDelay = 10_000;
 const readBackPause = 3000;
-
-const sleep = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Saves under a spinner, and settles a lost answer by reading back. Never rejects. */
 export async function runSave(target: Saveable, settings: SaveSettings = {}): Promise<SaveResult> {

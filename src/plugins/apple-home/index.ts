@@ -1,4 +1,5 @@
-import { callPlugin, inTime, subscribePlugin } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin, subscribePlugin } from "../shell";
 import type { AppleHomePlugin } from "./definitions";
 
 export type * from "./definitions";

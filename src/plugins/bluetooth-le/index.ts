@@ -1,4 +1,5 @@
-import { callPlugin, hasPlugin, inTime, subscribePlugin } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin, hasPlugin, subscribePlugin } from "../shell";
 import type { BluetoothLePlugin } from "./definitions";
 import { webBluetoothLe } from "./web";
 

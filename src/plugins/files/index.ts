@@ -1,4 +1,5 @@
-import { callPlugin, inTime } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin } from "../shell";
 import type { FilesPlugin } from "./definitions";
 
 /** A browser has no such folder: there it fails. */

@@ -1,5 +1,6 @@
 import { Emitter } from "../../runtime/emitter";
-import { callPlugin, followPlugin, hasPlugin, inTime } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin, followPlugin, hasPlugin } from "../shell";
 import type { BrowserHandle, InAppBrowserPlugin } from "./definitions";
 import { webInAppBrowser } from "./web";
 

@@ -1,6 +1,7 @@
 import { device } from "../../runtime/device";
 import { messageOf } from "../../runtime/failures";
-import { callPlugin, followPlugin, hasPlugin, inTime, PluginError } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin, followPlugin, hasPlugin, PluginError } from "../shell";
 import type { DnsSettings, NetworkManagerPlugin, NetworkRecord } from "./definitions";
 
 export type * from "./definitions";

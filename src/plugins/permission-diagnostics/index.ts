@@ -1,4 +1,5 @@
-import { callPlugin, hasPlugin, inTime } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin, hasPlugin } from "../shell";
 import type { PermissionDiagnosticsPlugin, PermissionStatus } from "./definitions";
 import { webPermissionDiagnostics } from "./web";
 

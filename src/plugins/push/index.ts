@@ -1,5 +1,6 @@
 import { Emitter } from "../../runtime/emitter";
-import { callPlugin, hasPlugin, inTime, subscribePlugin } from "../shell";
+import { inTime } from "../../runtime/inTime";
+import { callPlugin, hasPlugin, subscribePlugin } from "../shell";
 import type { PushEvents, PushHandle, PushOptions, PushPlugin } from "./definitions";
 
 export type * from "./definitions";

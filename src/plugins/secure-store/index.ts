@@ -1,5 +1,6 @@
 import { messageOf } from "../../runtime/failures";
-import { callPlugin, hasPlugin, inTime, PluginTimeout } from "../shell";
+import { inTime, TimedOut } from "../../runtime/inTime";
+import { callPlugin, hasPlugin } from "../shell";
 import type { SecureStorePlugin } from "./definitions";
 import { webSecureStore } from "./web";
 
@@ -24,7 +25,7 @@ const shellSecureStore: SecureStorePlugin = {
     try {
       return await inTime(callPlugin<string>(service, "getObject", key));
     } catch (error) {
-      if (error instanceof PluginTimeout) throw error;
+      if (error instanceof TimedOut) throw error;
       return logged("getObject", error, undefined);
     }
   },

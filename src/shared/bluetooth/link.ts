@@ -1,6 +1,6 @@
 import type { VrexAnswer } from "../../corvex-lib/corvex-vrex/actions";
 import { bluetoothLe, bytesToEncodedString, encodedStringToBytes } from "../../plugins/bluetooth-le";
-import { inTime } from "../../plugins/shell";
+import { inTime } from "../../runtime/inTime";
 import { Failure, malformed } from "../../vrex-js/failure";
 import { CONTROL_POINT, type Message, MessageReader, toPieces, VREX_DATA, VREX_SERVICE } from "./gatt";
 

@@ -1,4 +1,3 @@
-import { services } from "../../extensions/errorHandler/neighbours";
 import {
   MotionSensingActiveBot,
   MotionSensingAddBots,
@@ -11,6 +10,7 @@ import { defaultSensitivity } from "../../extensions/motion/engineManager";
 import type { ConfigChange, MotionEngineConfig } from "../../extensions/motion/records";
 import { EngineRunModel, SetEngineConfigModel } from "../../extensions/motion/serviceModels";
 import { checkedWrite } from "../../extensions/saving/checkedWrite";
+import { services } from "../../extensions/services";
 import { create } from "../../runtime/create";
 import { isEqual } from "../../runtime/paths";
 import { sleep } from "../../runtime/sleep";

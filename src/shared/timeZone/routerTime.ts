@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import * as time from "../../corvex-lib/corvex-util/time";
-import { services } from "../../extensions/errorHandler/neighbours";
+import { services } from "../../extensions/services";
 import { local } from "../../runtime/store";
 
 const key = "timeZonePopup";

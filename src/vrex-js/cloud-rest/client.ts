@@ -1,5 +1,6 @@
 import type { HttpRequest } from "../../plugins/http-client";
 import { conform, mismatch, type Schema } from "../../runtime/schema";
+import { sleep } from "../../runtime/sleep";
 import { cloudTexts, exchange, unavailable } from "../exchange";
 import { Failure, type FailureFields, isFailure, malformed } from "../failure";
 import { Gate } from "../gate";
@@ -68,7 +69,7 @@ export class CloudClient {
         } catch (error) {
           if (!isFailure(error) || error.kind !== "lost" || tries >= most) throw error;
         }
-        await new Promise((resolve) => setTimeout(resolve, 500 * 2 ** tries));
+        await sleep(500 * 2 ** tries);
       }
     };
     return (await through(this.layers, [path, method, data, settings], ask)) as Answer;

@@ -2,7 +2,7 @@ import * as v from "valibot";
 import { create } from "../../../runtime/create";
 import { withoutPath } from "../../../runtime/paths";
 import { currentLanguage } from "../../../runtime/text/languages";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { VantrelModel } from "../vantrelModel";
 
 export interface Locale {

@@ -4,11 +4,13 @@ import { create } from "../../../runtime/create";
 import { device as phone } from "../../../runtime/device";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { nextTask } from "../../../runtime/idle";
+import { inTime } from "../../../runtime/inTime";
 import { Collection } from "../../../runtime/mvc/collection";
 import { withTools } from "../../../runtime/settings";
+import { sleep } from "../../../runtime/sleep";
 import { Failure, failureOf } from "../../../vrex-js/failure";
 import { ErrorHandler } from "../../errorHandler/errorHandler";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { startUp } from "../coreTransactions";
 import { firmwareUpdateCheck } from "../firmwareUpdateModel";
 import { parentalControlSettings } from "../parentalControls/settings";
@@ -71,10 +73,10 @@ class DeviceCollection extends Collection<DeviceModel> {
 
   /** Asks the router for its devices now. The time limit includes the wait for earlier requests. */
   fetch(): Promise<ListAnswer> {
-    return tolerant(inTime(this.#nextRead()));
+    return tolerant(inTime(this.#nextRead(), readLimit, noAnswer));
   }
 
-  readonly #nextRead = oneAtATime(() => inTime(this.#read()));
+  readonly #nextRead = oneAtATime(() => inTime(this.#read(), readLimit, noAnswer));
 
   forceUpdate(): Promise<ListAnswer> {
     return this.fetch();
@@ -133,7 +135,7 @@ class DeviceCollection extends Collection<DeviceModel> {
         return;
       }
       if (reads > 3) throw new Failure("refused", { error: `child node status::${node.isOnline}` });
-      await new Promise((resolve) => setTimeout(resolve, 20_000));
+      await sleep(20_000);
     }
   }
 
@@ -282,14 +284,6 @@ class DeviceCollection extends Collection<DeviceModel> {
   #fail(failure: Failure = noAnswer()): void {
     this.errorHandler.receive(failure, this, { source: "deviceListCollection" });
   }
-}
-
-function inTime<T>(answer: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(noAnswer()), readLimit);
-  });
-  return Promise.race([answer, limit]).finally(() => clearTimeout(timer));
 }
 
 const noAnswer = () => new Failure("lost", { result: "_ErrorUnexpected", error: "timeout" });

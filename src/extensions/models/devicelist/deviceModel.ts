@@ -16,7 +16,7 @@ import { cloud } from "../../../vrex-js/cloud-rest";
 import { Failure, failureOf } from "../../../vrex-js/failure";
 import { cache } from "../../database";
 import type { ErrorTable } from "../../errorHandler/errorTable";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { isSameDevice } from "../parentalControls/rules";
 import { parentalControlSettings } from "../parentalControls/settings";
 import { qosSettingsModel } from "../qos";

@@ -1,5 +1,5 @@
 import { networkInterface } from "../../../plugins/network-interface";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import type { DeviceModel } from "./deviceModel";
 
 /** The router knows little of the phone on which the app runs; the app tells it more. A node is never taken for it. */

@@ -5,7 +5,7 @@ import { device as phone } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { parseJson } from "../../../runtime/schema";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { startUp } from "../coreTransactions";
 import { guestNetworksCollection } from "../guestNetwork";
 import { currentRouter } from "../requests";

@@ -11,7 +11,7 @@ import { create } from "../../../runtime/create";
 import { Collection } from "../../../runtime/mvc/collection";
 import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { VantrelModel } from "../vantrelModel";
 import { radioCollection } from "../wireless/radioCollection";
 import { GuestRadio, maskedFields } from "./guestRadio";

@@ -3,7 +3,7 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { WanSchedule } from "../../../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import { create } from "../../../runtime/create";
 import { Collection } from "../../../runtime/mvc/collection";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { ParentalRuleModel, type RuleRecord } from "./rule";
 import { hasNetworkSecurity, hasNetworkSecurity3 } from "./support";
 

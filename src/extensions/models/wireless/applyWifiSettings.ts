@@ -4,7 +4,7 @@ import { sleep } from "../../../runtime/sleep";
 import { session } from "../../../runtime/store";
 import { cloud } from "../../../vrex-js/cloud-rest";
 import { hasMemberResult, isFailure } from "../../../vrex-js/failure";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 
 class NodeSetupFailure extends Error {
   /** What ended the last attempt */

@@ -11,7 +11,7 @@ import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { cloud } from "../../../vrex-js/cloud-rest";
-import { services } from "../../errorHandler/neighbours";
+import { services } from "../../services";
 import { isCutOff, isUnanswered, refuseSave, tolerant } from "../requests";
 import { type CollectionOptions, type CollectionSaveOptions, VantrelCollection } from "../vantrelCollection";
 import { Radio } from "./radio";

@@ -1,6 +1,6 @@
 import { sendSuccessConnectivityChange } from "../../../extensions/connectivity/onlineFlags";
 import { httpClient } from "../../../plugins/http-client";
-import { inTime } from "../../../plugins/shell";
+import { inTime } from "../../../runtime/inTime";
 import { withTools } from "../../../runtime/settings";
 import { cloudUrl } from "../../../vrex-js/cloud-rest/auth";
 import { Failure } from "../../../vrex-js/failure";

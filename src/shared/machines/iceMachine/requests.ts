@@ -1,14 +1,13 @@
 import { isFailure, vrex } from "../../../corvex-lib/corvex-vrex";
 import { networkInformation } from "../../../plugins/network-information";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { sleep } from "../../../runtime/sleep";
 import { testCloudApi, testCloudOnline } from "./cloudTests";
 import type { IceMachineContext } from "./context";
 import { flags } from "./flags";
 import { checkPause } from "./guards";
 
 type Request = (context: IceMachineContext) => Promise<unknown>;
-
-const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
   ({
@@ -59,7 +58,7 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
     testCloudApi,
 
     waitForTurn: async ({ checkedAt }) => {
-      await pause(checkedAt + checkPause - Date.now());
-      while (flags.isInterrupted) await pause(1000);
+      await sleep(checkedAt + checkPause - Date.now());
+      while (flags.isInterrupted) await sleep(1000);
     },
   }) satisfies Record<string, Request>;

@@ -1,5 +1,4 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
-import { services } from "../../../extensions/errorHandler/neighbours";
 import {
   type DnsFilter,
   dnsFilters,
@@ -10,6 +9,7 @@ import {
 import type { LanSettingsModel } from "../../../extensions/models/lanSettingsModel";
 import { findRouter } from "../../../extensions/saving/findRouter";
 import { runSave, type SaveResult } from "../../../extensions/saving/runSave";
+import { services } from "../../../extensions/services";
 import type { Parts } from "../../../runtime/machine";
 import { hasFortinet } from "./fortinet";
 

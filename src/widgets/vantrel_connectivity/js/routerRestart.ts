@@ -4,12 +4,19 @@ import { notice } from "../../../extensions/connectivity/overlays/notice";
 import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
 import { t } from "../../../runtime/text/translate";
 import { type IceMachineEvent, isBehindShownRouter } from "../../../shared/machines/iceMachine/context";
+import { failureOf } from "../../../vrex-js/failure";
 import { action, actions, ConnectivityPage } from "./connectivityPage";
 
 /** Restarts the router where the app can, and says how to do it by hand where it can't. */
 export class RouterRestart extends ConnectivityPage {
   override viewName = "routerRestart";
   override headerText = "Restart router";
+  /** Without its line the router takes no order from the account. */
+  #isRefused = false;
+
+  override beforeRender() {
+    this.#isRefused = false;
+  }
 
   override hasBackButton() {
     return true;
@@ -17,7 +24,8 @@ export class RouterRestart extends ConnectivityPage {
 
   get #canRestart(): boolean {
     const { hasDeviceInfoError, credentials } = this.context;
-    return !hasDeviceInfoError && (credentials.loginType !== "cloud" || isBehindShownRouter(this.context));
+    if (this.#isRefused || hasDeviceInfoError) return false;
+    return credentials.loginType !== "cloud" || isBehindShownRouter(this.context);
   }
 
   override content() {
@@ -49,6 +57,11 @@ export class RouterRestart extends ConnectivityPage {
     try {
       if (!(await reboot(this))) return;
     } catch (failure) {
+      if (failureOf(failure).kind === "refused") {
+        this.#isRefused = true;
+        this.update();
+        return;
+      }
       if (hasNotComeBack(failure) && this.context.credentials.loginType === "local") {
         this.sandbox.connectivity.sideEffectFailToReconnect();
         return;

@@ -15,6 +15,20 @@ test("a router without internet is restarted from its offline screen, and the ap
   expect(app.errors).toEqual([]);
 });
 
+test("a router that takes no token without its line is to be restarted by hand", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  orders.phoneHas(app.world, { mobileData: false });
+  orders.internetDown(app.world);
+  await app.until("has no internet connection");
+  for (const name of ["Troubleshoot", "Restart your router", "Restart"]) await app.tap(name);
+  await app.sees("Devices will disconnect");
+  await app.tap(/^Restart/);
+  await app.until("You will need to manually restart your router.", 10);
+  orders.internetUp(app.world);
+  await app.tap("Check internet");
+  await app.until("is Online");
+});
+
 test("from away a phone that reaches nobody is told so, and goes on after a check", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   const { carry } = app.world;

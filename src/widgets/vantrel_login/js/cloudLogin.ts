@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
+import { leadsToSetup } from "../../../extensions/authentication/unconfigured";
 import { verdictOn } from "../../../extensions/authentication/verdict";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
@@ -19,7 +20,6 @@ import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
 import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { Pane } from "./pane";
-import { leadsToSetup } from "./unconfigured";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {

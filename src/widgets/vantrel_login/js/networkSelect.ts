@@ -14,6 +14,7 @@ import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { OptionsOf } from "../../../runtime/screenPaths";
+import { sleep } from "../../../runtime/sleep";
 import { local } from "../../../runtime/store";
 import { markupText, t } from "../../../runtime/text/translate";
 import { failureOf } from "../../../vrex-js/failure";
@@ -269,7 +270,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
       .during(t("Deleting routers..."), deleteAll)
       .catch((failure) => this.showFailMsg(failedWriteMessage(failure)));
     this.#edit(false);
-    await new Promise((resolve) => setTimeout(resolve, deletionTime));
+    await sleep(deletionTime);
     if (this.isOpen) this.retry();
   }
 

@@ -14,6 +14,7 @@ import { radioCollection } from "../../../extensions/models/wireless";
 import { checkedWrite, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
+import { sleep } from "../../../runtime/sleep";
 import { session } from "../../../runtime/store";
 import { t, text } from "../../../runtime/text/translate";
 import { messageEvents } from "../../../shared/sharedFunctions/passwordMessages";
@@ -186,7 +187,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
     associatedNetworks.deleteCache();
     session.remove("setupSsid");
     await connectivity.setCredentials({ networkId, serialNumber, adminPassword: "" });
-    await new Promise((resolve) => setTimeout(resolve, listingTime));
+    await sleep(listingTime);
     await radioCollection.updateSSIDInCloud();
     discoveredRouters.clearCache(serialNumber);
     connectivity.deleteRouterCache(serialNumber);

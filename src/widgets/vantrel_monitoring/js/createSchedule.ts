@@ -1,4 +1,4 @@
-import { services } from "../../../extensions/errorHandler/neighbours";
+import { services } from "../../../extensions/services";
 import type { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { navigate } from "../../../runtime/navigate";
 import { shown } from "../../../runtime/screens";

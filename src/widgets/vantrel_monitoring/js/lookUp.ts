@@ -6,8 +6,8 @@ import { deviceCollection } from "../../../extensions/models/devicelist/deviceCo
 import { MotionSensingSettingsModel } from "../../../extensions/models/motionModel";
 import type { MotionEngine } from "../../../extensions/motion/engine";
 import { mintReport } from "../../../extensions/reports/mintReport";
-import { inTime } from "../../../plugins/shell";
 import { create } from "../../../runtime/create";
+import { inTime } from "../../../runtime/inTime";
 import { t } from "../../../runtime/text/translate";
 import { type DisplayErrorCode, DisplayErrorCodes } from "../../../shared/sharedMotion/codes";
 import { setVantrelVigilService } from "../../../shared/sharedMotion/engineConfig";

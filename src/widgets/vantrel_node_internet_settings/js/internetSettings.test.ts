@@ -20,8 +20,9 @@ async function start(options: StartOptions = {}) {
   };
   const choosePppoe = async () => {
     await choose("PPPoE");
-    await app.type("Username", "maya");
-    await app.type("Password", "low-tide-42");
+    // With the spaces of a phone's keyboard and of a copied text
+    await app.type("Username", "maya ");
+    await app.type("Password", "low-tide-42 ");
   };
   const enableBridge = async (outcome = saved) => {
     await choose("Bridge Mode");

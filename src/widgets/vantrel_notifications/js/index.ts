@@ -7,9 +7,9 @@ import { readEnabledCheck } from "../../../extensions/notifications/subscription
 import { cannotTell, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { row } from "../../../partials/row";
-import { inTime } from "../../../plugins/shell";
 import { messageOf } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { inTime } from "../../../runtime/inTime";
 import { sleep } from "../../../runtime/sleep";
 import { t } from "../../../runtime/text/translate";
 import { createToggles, type Toggle } from "./toggles";

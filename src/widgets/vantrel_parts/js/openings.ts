@@ -7,6 +7,7 @@ import type { Content } from "../../../extensions/ui/dialogs/template";
 import { pickFromWheel } from "../../../extensions/ui/sliding/wheelPicker";
 import { icon } from "../../../partials/icon";
 import type { Sandbox } from "../../../runtime/sandbox";
+import { sleep } from "../../../runtime/sleep";
 import { named, say } from "./hardships";
 
 const restart = "Your router will restart, and every device loses its connection for about two minutes. ";
@@ -23,7 +24,7 @@ export const openings = ({ dialog, uiInterface }: Sandbox): Record<string, () =>
   const alert = (options: DialogOptions) => new dialog.Alert(options).open();
   /** A spinner, for as long as it takes to look at it. */
   const spin = (title: Content, classes: DialogOptions["classes"] = {}) =>
-    uiInterface.during({ title, classes }, () => new Promise((resolve) => setTimeout(resolve, 2000)));
+    uiInterface.during({ title, classes }, () => sleep(2000));
   return {
     Question: () =>
       alert({ title: say("Restart your router?"), message: say(restart), buttonLabels: both() }),

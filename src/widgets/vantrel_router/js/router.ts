@@ -3,6 +3,7 @@ import { create } from "../../../runtime/create";
 import { host } from "../../../runtime/device";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { inTime } from "../../../runtime/inTime";
 import type { Sandbox } from "../../../runtime/sandbox";
 import {
   getActiveView,
@@ -252,19 +253,13 @@ export class VantrelRouter {
 
   /** Loads the screen's widget, for a limited time. */
   async #load({ widget, path }: Route): Promise<boolean> {
-    let limit: ReturnType<typeof setTimeout> | undefined;
-    const tooLong = new Promise<never>((_, reject) => {
-      limit = setTimeout(() => reject(new Error("took too long to load")), loadLimit);
-    });
     try {
-      await Promise.race([this.#widgets.loadScreen(widget, path), tooLong]);
+      await inTime(this.#widgets.loadScreen(widget, path), loadLimit);
       if (!manager.has(path)) throw new Error("there is no such screen");
       return true;
     } catch (error) {
       reportFailure(`${path} could not be shown`, error);
       return false;
-    } finally {
-      clearTimeout(limit);
     }
   }
 

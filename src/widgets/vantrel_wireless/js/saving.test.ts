@@ -30,6 +30,14 @@ test("what is typed while the start-up read is under way reaches the router", as
   expect(onRouter(app)).toMatchObject(renamed);
 });
 
+test("the spaces that a phone's keyboard adds to the Wi-Fi's name and password shut no device out", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_wireless" });
+  await app.type("Wi-Fi Name", "Sea breeze ");
+  await app.type("Wi-Fi Password", "row-away-2026 ");
+  await save(app);
+  expect(onRouter(app)).toMatchObject(renamed);
+});
+
 test("a push of the iPhone's host leaves what is typed", async () => {
   const app = await startApp({ signedIn: "local", platform: "iPhone", screen: "vantrel_wireless" });
   await app.type("Wi-Fi Name", "Sea breeze");

@@ -28,7 +28,7 @@ it.each([
 
 it("another router has one for each radio that is on, and the one that was tapped is shared", async () => {
   const { texts } = await openTile({
-    scene: "plainRouter",
+    scene: ["plainRouter", "triBand"],
     arrange({ router: { settings } }) {
       const wepSettings = {
         encryption: "WEP-64",
@@ -38,7 +38,9 @@ it("another router has one for each radio that is on, and the one that was tappe
         key3: "",
         key4: "",
       };
-      Object.assign(settings.radios.radios[1]!.settings, { ssid: "<b>5G</b>", security: "WEP", wepSettings });
+      const [, second, third] = settings.radios.radios;
+      Object.assign(second!.settings, { ssid: "<b>5G</b>", security: "WEP", wepSettings });
+      third!.settings.isEnabled = false;
     },
   });
   expect(texts("li .row")).toEqual(["Harbour Home 2.4 GHz band", "<b>5G</b> 5 GHz band"]);

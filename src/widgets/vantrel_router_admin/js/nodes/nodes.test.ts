@@ -170,6 +170,14 @@ describe("a node's name", () => {
     await app.sees("Loft");
   });
 
+  test("may change in its capitals alone", async () => {
+    const app = await edit("Attic");
+    await app.type("Name", "ATTIC");
+    await app.tap("Save");
+    await app.until("Saved");
+    expect(app.world.router.devices.find("ATTIC")).toBeDefined();
+  });
+
   test("is saved as its location too when the answers to the name are lost", async () => {
     const app = await edit("Attic");
     orders.answer(app.world, { action: "/devicelist/SetDeviceProperties", cut: "answer", times: 4 });

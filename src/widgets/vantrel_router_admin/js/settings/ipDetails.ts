@@ -15,8 +15,8 @@ import {
 import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { fact } from "../../../../partials/fact";
 import { readState } from "../../../../partials/readState";
-import { inTime } from "../../../../plugins/shell";
 import { globalEvent } from "../../../../runtime/globalEvent";
+import { inTime } from "../../../../runtime/inTime";
 import { session } from "../../../../runtime/store";
 import { markup, t, text } from "../../../../runtime/text/translate";
 import { gotoAppSettings } from "../../../../shared/sharedFunctions/appSettings";

@@ -1,5 +1,5 @@
-import type { Application } from "../../runtime/application";
-import type { Sandbox } from "../../runtime/sandbox";
+import type { Application } from "../runtime/application";
+import type { Sandbox } from "../runtime/sandbox";
 
 let sandbox: Sandbox | undefined;
 

@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import { orders } from "../../simulator/orders";
+import type { World } from "../../simulator/world";
+import { type App, startApp } from "../startApp";
+import { watch } from "./truth";
+
+/** What real homes do to the app for a while */
+interface Condition {
+  begin(world: World): void;
+  end(world: World): void;
+}
+
+const deadLine = (by: "wifi" | "both" | "one", mobileData = true): Condition => ({
+  begin(world) {
+    orders.phoneHas(world, { mobileData });
+    orders.phoneRoutes(world, { by });
+    orders.internetDown(world);
+  },
+  end: orders.internetUp,
+});
+
+const conditions = {
+  "a dead line beside mobile data": deadLine("both"),
+  "a dead line and all by mobile data": deadLine("one"),
+  "a dead line and Wi-Fi alone": deadLine("wifi", false),
+  "refused tokens": {
+    begin(world) {
+      orders.routerTakes(world, { wan: 0, tokens: 90 });
+      world.router.renewLine();
+    },
+    end: () => {},
+  },
+} satisfies Record<string, Condition>;
+
+/** What somebody does when the condition begins */
+const courses = {
+  async "a start"(app, begin) {
+    await begin();
+    await app.restart();
+  },
+  async "a return"(app, begin) {
+    app.world.phone.pause();
+    await app.wait(130);
+    await begin();
+    app.world.phone.resume();
+  },
+  "the dashboard in use": (_, begin) => begin(),
+  async "a save"(app, begin) {
+    await app.open("vantrel_router_admin");
+    await begin();
+    await app.toggle("Automatic Firmware Update");
+  },
+} satisfies Record<string, (app: App, begin: () => Promise<void>) => Promise<void>>;
+
+type Row = [
+  condition: keyof typeof conditions,
+  course: keyof typeof courses,
+  signedIn: "local" | "cloud",
+  platform: "Android" | "iPhone",
+];
+
+test.each<Row>([
+  ["a dead line beside mobile data", "a start", "cloud", "Android"],
+  ["a dead line beside mobile data", "a start", "cloud", "iPhone"],
+  ["a dead line beside mobile data", "a return", "cloud", "Android"],
+  ["a dead line beside mobile data", "the dashboard in use", "cloud", "Android"],
+  ["a dead line beside mobile data", "a save", "cloud", "Android"],
+  ["a dead line beside mobile data", "a save", "cloud", "iPhone"],
+  ["a dead line and all by mobile data", "a start", "cloud", "Android"],
+  ["refused tokens", "a start", "cloud", "Android"],
+  ["refused tokens", "a start", "cloud", "iPhone"],
+  ["refused tokens", "a save", "cloud", "Android"],
+  ["a dead line and Wi-Fi alone", "a save", "cloud", "Android"],
+  ["a dead line and Wi-Fi alone", "a save", "cloud", "iPhone"],
+])("%s, %s, signed in through %s (%s)", async (condition, course, signedIn, platform) => {
+  const app = await startApp({ signedIn, platform });
+  // The sign-in is no news any more.
+  await app.wait(65);
+  const { begin, end } = conditions[condition];
+  await courses[course](app, async () => {
+    begin(app.world);
+    await app.wait(1);
+  });
+  await watch(app, 80);
+  end(app.world);
+  await watch(app, 40);
+  expect(app.credentials.loginType).toBe(signedIn);
+  if (app.path !== "vantrel_homescreen") await app.back();
+  await app.sees(/Harbour Home is Online/);
+});
