@@ -137,7 +137,8 @@ export class Person implements User {
   }
 
   async restart(): Promise<void> {
-    await this.page.reload();
+    // Where the app was closed there is no page of it to load again.
+    await this.page.goto(this.#home.url);
   }
 
   sees(target: Target): Promise<void> {

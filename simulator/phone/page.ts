@@ -58,8 +58,10 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     if ("call" in message) settle(message);
     else if ("keyboard" in message) drawKeyboard(message.keyboard);
     else if ("browser" in message) drawBrowser(message.browser, message.fields, message.buttons);
-    else if ("closed" in message) location.replace("about:blank");
-    else if (message.from === "host") hearHost(message.event, message.fields);
+    else if ("closed" in message) {
+      sessionStorage.clear();
+      location.replace("about:blank");
+    } else if (message.from === "host") hearHost(message.event, message.fields);
     else raise(message.event, message.fields);
   };
 

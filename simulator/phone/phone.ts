@@ -59,7 +59,7 @@ interface PhoneEvents {
   browser: [shown: string];
   /** The app shows the screen of this path. */
   screen: [path: string];
-  /** The app has left the screen for good. */
+  /** The app has ended, and its session storage with it. */
   closed: [];
 }
 
