@@ -108,6 +108,23 @@ describe("the save", () => {
     },
   );
 
+  test.each([
+    ["cloud", 60, saved],
+    ["local", 150, "did not detect an internet connection"],
+  ] as const)(
+    "goes through where the line needs minutes, and no warning stays: %s sign-in, %i s",
+    async (signedIn, wan, outcome) => {
+      const { app, choosePppoe, save, held } = await start({ signedIn });
+      orders.routerTakes(app.world, { wan });
+      await choosePppoe();
+      await save(outcome);
+      expect(held().wan.wanType).toBe("PPPoE");
+      await app.until(() => app.world.router.isOnline, wan);
+      await app.wait(16);
+      await app.seesNo("did not detect an internet connection");
+    },
+  );
+
   test("that kills the line can be undone with the router's password, since no token is accepted then", async () => {
     const { app, choose, choosePppoe, save, held } = await start({
       signedIn: "cloud",
