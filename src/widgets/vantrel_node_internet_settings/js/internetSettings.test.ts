@@ -321,6 +321,20 @@ describe("editing", () => {
     expect(held().wan.pppoeSettings).toMatchObject({ serviceName: "Harbour Net", reconnectAfterSeconds: 45 });
   });
 
+  test("of a router that keeps the line's password to itself asks for it before a save", async () => {
+    const { app, save, held } = await start({
+      arrange: ({ router }) =>
+        Object.assign(router.settings.wan, { wanType: "PPPoE", pppoeSettings: { username: "maya" } }),
+    });
+    expect(await app.valueIn("Username")).toBe("maya");
+    await app.type("Username", "noah");
+    await save("This field can't be empty.");
+    expect(held().wan.pppoeSettings).toEqual({ username: "maya" });
+    await app.type("Password", "low-tide-42");
+    await save();
+    expect(held().wan.pppoeSettings).toMatchObject({ username: "noah", password: "low-tide-42" });
+  });
+
   test("offers only the types that pair, and saves the IPv6 type", async () => {
     const { app, save, held } = await start();
     await app.tap("IPv6");
