@@ -14,7 +14,7 @@ import { checkConnection } from "./connectionCheck";
 import { showScreen } from "./showScreen";
 import { verdictOn } from "./verdict";
 
-/** Milliseconds that a router needs after a restart until it answers everything */
+/** Milliseconds that a router may need after its start until it lists its devices */
 const startTime = 40_000;
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
@@ -52,8 +52,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   const isFromHost = connectivity.getCredentials().fromNative;
   if (!isShown && !isFromHost) vrex.setOptions({ appCaching: false });
   const kept = isShown ? vrex.cache.deviceInfo : undefined;
-  const output =
-    kept ?? ((await patiently(auth, () => getDeviceInfoModel.fetch(), startTime)).output as DeviceInfo);
+  const output = kept ?? ((await patiently(auth, () => getDeviceInfoModel.fetch())).output as DeviceInfo);
   globalEvent.emit("preload");
   productConfig.init(output.modelNumber, output.hardwareVersion);
   if (!isShown) {
