@@ -379,6 +379,29 @@ test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it 
   expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
 });
 
+test("a phone that leaves the node's Wi-Fi while the welcome mail is read gets the popup too", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.userRefuses(world, { what: "bluetooth", forGood: true }),
+    answers: { howToEnableBluetooth: "I would rather set up without Bluetooth" },
+  });
+  const { app, world, parent } = user;
+  await user.goTo("addPhoneNumber");
+  orders.phonePauses(world);
+  orders.phoneLeavesWifi(world);
+  await app.wait(20);
+  orders.phoneResumes(world);
+  await app.until(`serial number ${parent.node.serialNumber}`);
+  orders.phoneJoinsSetupWifi(world);
+  await app.until(() => app.all("[role=alertdialog]").length === 0);
+  await user.goTo("wifiSettings");
+  expect(user.hasEntered("setupMachine:provisionError")).toBe(false);
+
+  // From here on the way leads through the cloud.
+  orders.phoneLeavesWifi(world);
+  await app.wait(30);
+  await app.seesNo("Router Disconnected");
+});
+
 test("whoever adds a node and leaves the home's Wi-Fi is told its name", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
   await user.startFromMenu(/^Add a node to/);

@@ -471,3 +471,18 @@ test("going back after the recovery key does not give up the account for the rou
   await app.back();
   await app.sees("We found a new network");
 });
+
+test("a partner with an account of their own hears whose the router is", async () => {
+  const partner = { username: "partner@example.com", password: "Lantern-4471!" };
+  const app = await startApp({
+    arrange: (world) => orders.accountIsMade(world, partner),
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", partner.username);
+  await app.type("Password", partner.password);
+  await app.tap("Log in");
+  await app.until("You haven't added a router");
+  await app.tap("Add an existing router");
+  await app.tap("Find My Router");
+  await app.until("Your router belongs to another account.", 30);
+});
