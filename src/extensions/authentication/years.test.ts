@@ -18,6 +18,19 @@ test.each([
   await app.seesNo("incorrect");
 });
 
+test.each(["Android", "iPhone"] as const)("the sign-in screen goes on to it too (%s)", async (platform) => {
+  const app = await startApp({
+    platform,
+    arrange(world) {
+      orders.routerIsReset(world);
+      orders.phoneJoinsSetupWifi(world);
+      orders.connectionIs(world, { to: "router", isSlow: true });
+    },
+  });
+  await app.open("vantrel_login/cloudLogin");
+  await app.until(() => app.path.startsWith("vantrel_nodes_setup"), 30);
+});
+
 test("a router that got new services overnight still lets its owner in", async () => {
   const app = await startApp({ signedIn: "local", scene: "withoutCore7" });
   await app.wait(5);
