@@ -104,3 +104,15 @@ test("a list that is empty by mistake throws nobody out of the home", async () =
   await app.sees("Harbour Home is Online");
   expect(app.restarts).toBe(1);
 });
+
+test("a form is finished before the app goes over to the home's new network", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  orders.routerIsSetUpAnew(app.world);
+  await app.restart();
+  await app.open("vantrel_guest_access");
+  await app.type("Wi-Fi Name", "Sea breeze");
+  await app.wait(60);
+  expect(await app.valueIn("Wi-Fi Name")).toBe("Sea breeze");
+  await app.tap("Cancel");
+  await app.until(() => app.credentials.networkId === since, 5);
+});
