@@ -93,6 +93,15 @@ test.each<[string, (world: World) => void, where: { away?: boolean }]>([
   expect(app.credentials.loginType).toBe("cloud");
 });
 
+test("an account that has only one other home left hears of that one", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  await app.wait(65);
+  orders.accountGetsNetwork(app.world, { name: "Cabin" });
+  orders.routerLeavesAccount(app.world);
+  await app.restart();
+  await app.until("Cabin has no internet connection", 60);
+});
+
 test("a list that is empty by mistake throws nobody out of the home", async () => {
   const app = await startApp({ signedIn: "cloud" });
   const list = "GET /device-service/rest/accounts/self/networks";
