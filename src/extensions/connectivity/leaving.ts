@@ -9,6 +9,7 @@ import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { refusalOf } from "../authentication/freshToken";
 import { leaveLostNetwork } from "../authentication/lostNetwork";
+import { forgetTicket } from "../twoStepVerification/ticket";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
@@ -48,6 +49,7 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   forgetRouters(sandbox);
   sandbox.nativeCommunicationsManager.clearCredentials();
   credentials.clear();
+  forgetTicket(sandbox);
   restartApp(sandbox);
 }
 
