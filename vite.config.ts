@@ -2,6 +2,7 @@ import { defineConfig } from "vite";
 import { compileHints } from "./scripts/vite/compileHints.ts";
 import { icons } from "./scripts/vite/icons.ts";
 import { locales } from "./scripts/vite/locales.ts";
+import { sourceMaps } from "./scripts/vite/sourceMaps.ts";
 import { simulatedHome } from "./simulator/vite.ts";
 
 /** The schemas of the answers that every start reads. Any other family is a file of its own. */
@@ -42,7 +43,10 @@ export default defineConfig({
       checks: { ineffectiveDynamicImport: false },
       output: {
         // No cache needs hashes either; the list of them would cost as much.
-        chunkFileNames: "assets/[name].js",
+        entryFileNames: "assets/[name].js",
+        // Every widget begins with a `main.ts`, which would say nothing in a crash report.
+        chunkFileNames: ({ name, facadeModuleId }) =>
+          `assets/${facadeModuleId?.match(/widgets\/(\w+)\/main\.ts$/)?.[1] ?? name}.js`,
         assetFileNames: "assets/[name][extname]",
         codeSplitting: {
           groups: [
@@ -53,5 +57,5 @@ export default defineConfig({
       },
     },
   },
-  plugins: [icons(), locales(), compileHints(["dashboard", "signedIn"]), simulatedHome()],
+  plugins: [icons(), locales(), compileHints(["dashboard", "signedIn"]), sourceMaps(), simulatedHome()],
 });

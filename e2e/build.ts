@@ -11,12 +11,18 @@ declare module "vitest" {
   }
 }
 
+/** Under Vitest's own NODE_ENV this would be a development build. */
+export const buildApp = (mode: string, dist: string) =>
+  execFileSync(
+    "node_modules/.bin/vite",
+    ["build", "--mode", mode, "--outDir", dist, "--emptyOutDir", "--logLevel", "warn"],
+    { env: { ...process.env, NODE_ENV: "production" } },
+  );
+
 /** Builds the app before the journeys, into a folder of this run's own: several runs can go on at once. */
 export default function build(project: TestProject): () => void {
   const dist = mkdtempSync(join(tmpdir(), "home-app-"));
-  const args = ["build", "--mode", "journeys", "--outDir", dist, "--emptyOutDir", "--logLevel", "warn"];
-  // Under Vitest's own NODE_ENV this would be a development build.
-  execFileSync("node_modules/.bin/vite", args, { env: { ...process.env, NODE_ENV: "production" } });
+  buildApp("journeys", dist);
   project.provide("dist", dist);
   return () => rmSync(dist, { recursive: true });
 }

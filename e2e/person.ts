@@ -27,13 +27,19 @@ const glance = 200;
 const sameCase = (text: string) =>
   new RegExp(text.replace(/[.*+?^${}()|[\]\\/]/g, "\\$&").replace(/\s+/g, "\\s+"));
 
+interface PersonOptions extends StartOptions {
+  /** The folder of another build than the journeys' own */
+  dist?: string;
+}
+
 /** Someone with the built app in Chromium, in a simulated home. Both end with the test. */
-export async function person(options: StartOptions = {}): Promise<Person> {
+export async function person(options: PersonOptions = {}): Promise<Person> {
   const browser = await sharedBrowser();
   const world = arrangeWorld({ ...options, world: options.world ?? new World(options.home, startTime) });
-  const home = await serveHome({ dist: inject("dist"), world });
+  const home = await serveHome({ dist: options.dist ?? inject("dist"), world });
+  const viewport = { width: 390, height: 844 };
   const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
+    viewport,
     hasTouch: true,
     isMobile: true,
     locale: "en-US",
@@ -53,6 +59,10 @@ export async function person(options: StartOptions = {}): Promise<Person> {
 
   const user = new Person(await context.newPage(), home);
   onTestFinished(() => user.leave());
+  world.phone.events.on("keyboard", (keyboard) => {
+    if (!world.phone.keyboardResizes) return;
+    void user.page.setViewportSize({ ...viewport, height: viewport.height - keyboard }).catch(() => {});
+  });
   // Playwright's `storageState` would open a page of its own for this.
   const storing = await user.page.addInitScript((stored) => {
     for (const { name, value } of stored) localStorage.setItem(name, value);
@@ -127,7 +137,8 @@ export class Person implements User {
   }
 
   async restart(): Promise<void> {
-    await this.page.reload();
+    // Where the app was closed there is no page of it to load again.
+    await this.page.goto(this.#home.url);
   }
 
   sees(target: Target): Promise<void> {

@@ -39,7 +39,7 @@ test("at home the sign-in opens by itself, and the landing screen is one step ba
 test("a screen whose code does not load is said so, and opens at the next try", async () => {
   owner = await person();
   await owner.sees(landing);
-  const code = /assets\/main\d*\.js/;
+  const code = "**/assets/vantrel_parts.js";
   await owner.page.route(code, (route) => route.abort());
   await owner.tap("Parts of the screens");
   await owner.sees("This screen could not be opened");
@@ -130,6 +130,22 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
   await owner.sees(owner.page.locator(".landing"));
   expect(await isRestarted()).toBe("true");
 });
+
+test.each([true, false])(
+  "a form has all the room above the keyboard, which resizes the window: %s",
+  async (keyboardResizes) => {
+    owner = await person({ signedIn: "local", screen: "vantrel_guest_access" });
+    orders.phoneHas(owner.world, { hardwareKeyboard: false });
+    orders.keyboardResizes(owner.world, { on: keyboardResizes });
+    await owner.type("Wi-Fi Password", "row-away-2026");
+    await owner.wait(1);
+    const form = owner.screen.locator(".inner").filter({ visible: true });
+    await owner.poll(() => form.evaluate((element) => element.getBoundingClientRect().bottom)).toBe(544);
+    await owner.tap("Save");
+    await owner.until("Saved.");
+    await owner.poll(() => form.evaluate((element) => element.getBoundingClientRect().bottom)).toBe(844);
+  },
+);
 
 test("a tap that is still waiting for its turn does not follow the user to another screen", async () => {
   owner = await person({ signedIn: "local", screen: "vantrel_port_settings" });

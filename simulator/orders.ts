@@ -12,6 +12,7 @@ import { parentalOrders } from "./features/parentalControls";
 import { radioOrders } from "./features/radios";
 import { supportOrders } from "./features/support";
 import { trafficOrders } from "./features/traffic";
+import { yearOrders } from "./features/years";
 import type { HomeDevice } from "./home";
 import { setupOrders } from "./nodes/orders";
 import { phoneOrders } from "./phone/orders";
@@ -40,6 +41,7 @@ export const orders = {
   ...driveOrders,
   ...trafficOrders,
   ...radioOrders,
+  ...yearOrders,
 
   /** The line is dead. `wan: true`: the router still has its address, but nothing answers behind it. */
   internetDown({ internet, router }: World, { wan = false }: { wan?: boolean } = {}) {
@@ -79,6 +81,12 @@ export const orders = {
   /** The user picks a network and types its password. Without a name it is the home's. */
   phoneJoinsWifi({ phone, router }: World, { name = router.networkName }: { name?: string } = {}) {
     if (!phone.joinAsUser(name)) throw new Error(`the phone cannot join "${name}"`);
+  },
+  /** The modem has a Wi-Fi of its own: the phone hops to it when it loses the router's, and stays there. */
+  phoneKnowsModem({ phone, otherNetworks }: World) {
+    const network = { ssid: "Harbour Modem", gateway: "192.168.100.1", phoneAddress: "192.168.100.20" };
+    otherNetworks.push(network);
+    phone.learn(network);
   },
 
   /** A device comes home, or a new one is bought. */

@@ -64,6 +64,11 @@ export class WebView {
     this.#isIdle = isIdle;
     loadTime = hasSlowPhone ? 1000 : 0;
     this.#world = world;
+    world.phone.events.on("closed", () => {
+      this.unload();
+      sessionStorage.clear();
+      document.body.replaceChildren();
+    });
   }
 
   async load(): Promise<void> {

@@ -12,9 +12,11 @@ export function compileHints(names: readonly string[]): Plugin {
       order: "post",
       handler(_options, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === "chunk" && (file.isEntry || names.includes(file.name))) {
-            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
-          }
+          if (file.type !== "chunk" || !(file.isEntry || names.includes(file.name))) continue;
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          const map = bundle[`${file.fileName}.map`];
+          // A semicolon stands for a line.
+          if (map?.type === "asset") map.source = `${map.source}`.replace('"mappings":"', "$&;");
         }
       },
     },

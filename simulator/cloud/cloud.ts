@@ -53,6 +53,8 @@ export class Cloud {
   readonly networks: CloudNetwork[] = [];
   readonly provisions = new Provisions();
   isUp = true;
+  /** Milliseconds that mails and text messages are on their way */
+  deliveryTime = 0;
 
   constructor(world: World, { owner, nodes: [node], wifi }: Home) {
     this.world = world;
@@ -72,7 +74,9 @@ export class Cloud {
 
   /** Sends a mail or a text message. Whoever wants to read it looks into the home's log. */
   write(to: string, subject: string, content: Record<string, unknown> = {}): void {
-    this.world.log.add("mailbox", subject, { to, ...content });
+    const deliver = () => void this.world.log.add("mailbox", subject, { to, ...content });
+    if (this.deliveryTime > 0) this.world.clock.after(this.deliveryTime, deliver);
+    else deliver();
   }
 
   async receive(request: HttpRequest): Promise<HttpResponse> {

@@ -26,6 +26,10 @@ export const cloudOrders = {
     if (refreshToo) cloud.sessions.clear();
     else cloud.sessions.expire();
   },
+  /** From now on a mail or text message, such as one with a code, takes so long to arrive. */
+  mailsTake: ({ cloud }: World, { seconds }: { seconds: number }) => {
+    cloud.deliveryTime = seconds * 1000;
+  },
   /** Codes that were sent before are too old. */
   codesExpire: ({ cloud }: World) => cloud.tickets.expire(),
 

@@ -16,7 +16,10 @@ export const firmwareOrders = {
       router.devices.touch(entry);
     }
   },
-  updateGoes({ router }: World, how: Partial<Pick<FirmwareState, "ending" | "newService">>) {
+  updateGoes(
+    { router }: World,
+    how: Partial<Pick<FirmwareState, "ending" | "hesitation" | "childDelay" | "newService">>,
+  ) {
     Object.assign(firmwareOf(router), how);
   },
 };

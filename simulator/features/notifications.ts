@@ -9,10 +9,6 @@ export const notificationOrders = {
   /** Any payload, as it is given: no registration or subscription is looked at. */
   pushArrives: ({ phone }: World, push: Push) => receivePush(phone, push),
   notificationIsTapped: ({ phone }: World, { button }: { button?: string } = {}) => tapPush(phone, button),
-  /** Notifications go to the tray, and a tap reaches the app when its page loads next. */
-  appIsClosed({ phone }: World) {
-    pushClientOf(phone).emit = undefined;
-  },
   phoneAllowsNotifications({ phone }: World, { allows }: { allows: boolean }) {
     pushClientOf(phone).isPermitted = allows;
   },

@@ -25,10 +25,16 @@ function allow({ phone }: World, what: "location" | "bluetooth"): void {
   phone.resume();
 }
 
+/** The household unplugs the router from before the setup. */
+function unplugOld(world: World): void {
+  const { router } = world;
+  if (router !== parentOf(world)) router.restart(Number.POSITIVE_INFINITY);
+}
+
 /** A setup over mobile data never asks for the phone to join. A name that the old router still has is ambiguous. */
 function tryNewWifi(world: World): void {
   const name = parentOf(world)?.networkName ?? "";
-  const isUnique = world.routers.filter(({ networkName }) => networkName === name).length === 1;
+  const isUnique = world.networks().filter(({ ssid }) => ssid === name).length === 1;
   if (isUnique && world.phone.wifi !== name) world.phone.joinAsUser(name);
 }
 
@@ -47,7 +53,12 @@ const chores: Record<string, (world: World) => unknown> = {
   permissionsWaitForUser: (world) => allow(world, "location"),
   howToEnableBluetooth: (world) => allow(world, "bluetooth"),
   tmpWifiSetup: (world) => world.phone.joinAsUser(waiting(world)[0]?.label.name ?? ""),
-  connectToNewWifi: (world) => world.phone.joinAsUser(parentOf(world)?.networkName ?? ""),
+  disconnectOld: unplugOld,
+  connectToNewWifi(world) {
+    const name = parentOf(world)?.networkName ?? "";
+    if (world.router.networkName === name) unplugOld(world);
+    world.phone.joinAsUser(name);
+  },
   personalize: tryNewWifi,
 };
 

@@ -13,6 +13,8 @@ export interface NodeKind {
   modeLimitation?: 0 | 4 | 8;
   /** It advertises the maker's older company identifier. */
   isOlder?: boolean;
+  /** Made up from its number when it does not say */
+  serialNumber?: string;
 }
 
 /** Milliseconds that a new node's steps take. */
@@ -41,7 +43,7 @@ export class NewNode {
   /** `number` counts the new nodes of a home from 1. The node has no power yet. */
   constructor(world: World, number: number, kind: NodeKind = {}) {
     const { modelNumber = "QX300", modeLimitation = 0, isOlder = false } = kind;
-    const serialNumber = `47A1C000${4000 + number}`;
+    const { serialNumber = `47A1C000${4000 + number}` } = kind;
     const name = `Vantrel${serialNumber.slice(-5)}`;
     const macAddress = `70:B3:D5:40:00:${String(number).padStart(2, "0")}`;
     this.modeLimitation = modeLimitation;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Port } from "../../src/corvex-lib/corvex-vrex/actions/nodes/setup";
 import { orders } from "../orders";
 import { provider } from "../router/modem";
-import { scenes } from "../scenes";
+import { playScenes, scenes } from "../scenes";
 import { World } from "../world";
 import type { NewNode } from "./newNode";
 
@@ -106,6 +106,33 @@ test("the setup Wi-Fi leads to no cloud while the node warns of its factory sett
   await ask("/core/SetUnsecuredWiFiWarning", { enabled: false });
   expect((await world.carry(request, world.phone.wifi)).status).toBe(200);
 });
+
+test("of two networks with one name the phone keeps to the old router's, until that is unplugged", async () => {
+  scenes.oldRouterRunsOn(world);
+  const { phone, router: old } = world;
+  const passphrase = old.networks[0]?.passphrase as string;
+  const simpleWiFiSettings = [
+    { band: "2.4GHz", ssid: old.networkName, security: "WPA2-Personal", passphrase },
+  ];
+  orders.phoneJoinsSetupWifi(world);
+  await ask("/nodes/setup/SetSimpleWiFiSettings", { simpleWiFiSettings });
+  await wait(10);
+  expect([phone.wifi, world.routersOn(phone.wifi)]).toEqual([old.networkName, [old]]);
+  scenes.routerDies(world);
+  expect([phone.wifi, world.routersOn(phone.wifi)]).toEqual([old.networkName, [node.router]]);
+});
+
+test.each([[[]], [["oldRouterRunsOn"]]] as const)(
+  "a phone that strays from a node's Wi-Fi comes back by itself (%j)",
+  async (more) => {
+    playScenes(world, more);
+    orders.phoneJoinsSetupWifi(world);
+    orders.phoneStrays(world);
+    expect(world.phone.wifi).toBe(more.length > 0 ? "Old Harbour" : undefined);
+    await wait(6);
+    expect(world.phone.wifi).toBe(node.label.name);
+  },
+);
 
 test("simple Wi-Fi settings that are refused change no radio", async () => {
   const band = (band: string, passphrase: string) => ({

@@ -40,6 +40,12 @@ export const setupOrders = {
     const { router, timing } = nodeOf(world, which);
     router.restart(seconds === undefined ? timing.boot : seconds * 1000);
   },
+  /** Seconds that a node takes to `boot`, and to link to the account once it has been told to: `provision` */
+  nodeTakes(world: World, { node, ...seconds }: Which & { boot?: number; provision?: number }) {
+    const slow = nodeOf(world, node === undefined ? {} : { node });
+    const entries = Object.entries(seconds).map(([what, value]) => [what, value * 1000]);
+    slow.timing = { ...slow.timing, ...Object.fromEntries(entries) };
+  },
   /** Out of the reach of both the phone's Bluetooth and the parent's, or back into it */
   nodeMoves(world: World, { inReach, ...which }: Which & { inReach: boolean }) {
     const node = nodeOf(world, which);
@@ -62,6 +68,13 @@ export const setupOrders = {
   phoneJoinsSetupWifi(world: World, which: Which = {}) {
     const { name, password } = nodeOf(world, which).label;
     if (!world.phone.join(name, password)) throw new Error(`the phone cannot join "${name}"`);
+  },
+  /** By itself the phone changes to the Wi-Fi of the home's old router, or to none, and some seconds later back. */
+  phoneStrays({ phone, clock, routers }: World, { seconds = 5 }: { seconds?: number } = {}) {
+    const { wifi } = phone;
+    const old = routers.find(({ networkName }) => networkName !== wifi)?.networkName;
+    if (old === undefined || !phone.join(old)) phone.leave();
+    if (wifi !== undefined) clock.after(seconds * 1000, () => phone.join(wifi) || phone.switchRadio(true));
   },
   /** The user says no when the system asks next. */
   userRefuses({ phone }: World, { what, forGood = false }: { what: Service; forGood?: boolean }) {

@@ -1,5 +1,6 @@
 import type { World } from "../world";
 import { lendHands } from "./hands";
+import { keepOldRouter } from "./oldRouter";
 import { setupOrders as order } from "./orders";
 
 /** No router and a phone that has never seen the app. The owner has an account, without a network. */
@@ -30,4 +31,6 @@ export const setupScenes = {
     order.nodeIsUnpacked(world, { isPluggedIn: true });
   },
   newNodePluggedIn: (world: World) => void order.nodeIsUnpacked(world, { isPluggedIn: true }),
+  /** To be played after the scene of a new home, or of an older router */
+  oldRouterRunsOn: keepOldRouter,
 };

@@ -20,7 +20,7 @@ export async function findRouters(
 async function look(router: ReachedRouter): Promise<DiscoveredRouter> {
   const { address, hostName = "", scheme } = router;
   const read = async (action: string) =>
-    (await router.answer(action, {}, false)).output as Partial<RouterInfo>;
+    (await router.answer(action, {}, false)).output as Partial<RouterInfo & { mode: string }>;
   const info = (await read("/core/GetDeviceInfo")) as RouterInfo;
   const isNodes = info.services.join().includes("/nodes/");
   const setup = isNodes
@@ -28,8 +28,9 @@ async function look(router: ReachedRouter): Promise<DiscoveredRouter> {
     : [await read("/core/GetUnsecuredWiFiWarning")];
   Object.assign(info, { isNodes, isAvailable: true }, ...setup);
   const isNew = isNodes ? info.isAdminPasswordDefault && !info.isAdminPasswordSetByUser : info.enabled;
-  // A node in its box is not a parent yet, but it can be set up.
-  info.isAdminable = hostName === "master" || (isNodes && isNew === true);
+  // Every node but a child: one that is being set up has its password before it is a parent.
+  const { mode } = (isNodes && (await read("/nodes/smartmode/GetDeviceMode"))) || {};
+  info.isAdminable = mode !== "Slave";
   const service = { name: hostName, type: "_omsg._tcp.", ip: address, ipv4Addresses: [address] };
   return {
     service: { ...service, isConfigured: !isNew, isAdminable: info.isAdminable, communicationScheme: scheme },

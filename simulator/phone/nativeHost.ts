@@ -20,6 +20,8 @@ export class NativeHost {
   credentials: UserCredentials | undefined;
   /** Milliseconds until it has a new token for one that has run out; `Infinity` for never */
   renewalTime = 0;
+  /** The page has found a router that is not set up yet, and restarts. */
+  #goesToSetup = false;
 
   constructor(phone: Phone) {
     this.#phone = phone;
@@ -40,6 +42,7 @@ export class NativeHost {
     else if (message === "updateCredentials") this.#takeChanges();
     else if (message === "unknownSessionToken") this.renewToken();
     else if (message === "setupCompleted") this.credentials = this.#storedCredentials();
+    else if (type === "session" && key === "nativeGoToSetup") this.#goesToSetup = data === "true";
     else if (type === "discovery") void this.#search(id);
   }
 
@@ -58,8 +61,11 @@ export class NativeHost {
 
   #chooseFirstScreen(): void {
     const { credentials } = this;
+    const goesToSetup = this.#goesToSetup;
+    this.#goesToSetup = false;
     const { cloud, newNodes, router: homeRouter } = this.#phone.world;
-    if (!credentials) this.send("navigateFromNative", { path: "page/vantrel_login" });
+    if (goesToSetup) this.send("Setup");
+    else if (!credentials) this.send("navigateFromNative", { path: "page/vantrel_login" });
     else if (credentials.loginType === "local") {
       const newNode = newNodes.find(({ router }) => router.node.serialNumber === credentials.serialNumber);
       const { networkName: routerFriendlyName, address: ip } = newNode?.router ?? homeRouter;

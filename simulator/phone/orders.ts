@@ -8,6 +8,11 @@ export const phoneOrders = {
   /** The app goes to the background. */
   phonePauses: ({ phone }: World) => phone.pause(),
   phoneResumes: ({ phone }: World) => phone.resume(),
+  /**
+   * The user has swiped it away, or the phone has ended it in the background for its memory. It starts when its page
+   * loads next, with no more than the phone has stored.
+   */
+  appIsClosed: ({ phone }: World) => phone.events.emit("closed"),
   /** The hardware back key */
   phoneGoesBack: ({ phone }: World) => phone.pressBack(),
   /** The user closes the web page, or the other app, that lies over this one. */
@@ -25,6 +30,10 @@ export const phoneOrders = {
   ) {
     const { cutout, uses24Hour, mobileData, hardwareKeyboard, locale } = { ...phone, ...settings };
     Object.assign(phone, { cutout, uses24Hour, mobileData, hardwareKeyboard, locale });
+  },
+  /** A journey's soft keyboard makes the window lower, as most Android phones have it; a page alone cannot. */
+  keyboardResizes({ phone }: World, { on }: { on: boolean }) {
+    phone.keyboardResizes = on;
   },
   /** Which way its requests take while it is on Wi-Fi: see `Routing`. */
   phoneRoutes({ phone }: World, { by }: { by: Routing }) {

@@ -20,6 +20,11 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   let calls = 0;
   let messages = 0;
 
+  // The oldest web view that the app supports lacks what came later.
+  for (const name of ["toReversed", "toSorted", "toSpliced", "with"]) {
+    Reflect.deleteProperty(Array.prototype, name);
+  }
+
   const socket = new WebSocket(location.origin.replace("http", "ws") + paths.phone + page);
   const early: string[] = [];
   socket.onopen = () => {
@@ -53,8 +58,10 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     if ("call" in message) settle(message);
     else if ("keyboard" in message) drawKeyboard(message.keyboard);
     else if ("browser" in message) drawBrowser(message.browser, message.fields, message.buttons);
-    else if ("closed" in message) location.replace("about:blank");
-    else if (message.from === "host") hearHost(message.event, message.fields);
+    else if ("closed" in message) {
+      sessionStorage.clear();
+      location.replace("about:blank");
+    } else if (message.from === "host") hearHost(message.event, message.fields);
     else raise(message.event, message.fields);
   };
 

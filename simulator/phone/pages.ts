@@ -53,7 +53,7 @@ class Page {
     this.#stops = [
       events.on("event", (event, fields) => this.#tell({ event, fields, from: "shell" })),
       events.on("hostEvent", (event, fields) => this.#tell({ event, fields, from: "host" })),
-      events.on("keyboard", (keyboard) => this.#tell({ keyboard })),
+      events.on("keyboard", (keyboard) => !phone.keyboardResizes && this.#tell({ keyboard })),
       events.on("browser", (browser) => this.#tell({ browser, ...(browser && controlsOf(phone)) })),
       events.on("closed", () => this.#tell({ closed: true })),
     ];

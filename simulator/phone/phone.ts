@@ -59,7 +59,7 @@ interface PhoneEvents {
   browser: [shown: string];
   /** The app shows the screen of this path. */
   screen: [path: string];
-  /** The app has left the screen for good. */
+  /** The app has ended, and its session storage with it. */
   closed: [];
 }
 
@@ -111,6 +111,8 @@ export class Phone {
   cutout = 0;
   /** Someone types on real keys: the soft keyboard stays away. */
   hardwareKeyboard = true;
+  /** The soft keyboard makes the app's window lower, and lies below it. */
+  keyboardResizes = false;
   readonly keyboardHeight = 300;
   /** The part of the screen that the soft keyboard covers now, in pixels. */
   keyboard = 0;
@@ -231,6 +233,11 @@ export class Phone {
   /** The user types the right passphrase, whatever it is. */
   joinAsUser(ssid: string): boolean {
     return this.join(ssid, this.world.networks().find((network) => network.ssid === ssid)?.passphrase ?? "");
+  }
+
+  /** From now on it joins this network by itself, when it has no other. */
+  learn({ ssid, passphrase }: WifiNetwork): void {
+    this.#known.set(ssid, passphrase);
   }
 
   /** Stays off until it is told to join again. */

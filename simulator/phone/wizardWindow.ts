@@ -92,9 +92,8 @@ export class WizardWindow {
   #routerAt(url: string): Router | undefined {
     const { hostname, protocol } = new URL(url);
     const { wifi, world } = this.#phone;
-    const { router } = world;
-    const isReached = router.address === hostname && world.routersOn(wifi).includes(router);
-    const serves = isReached && router.state === "on" && wizardModels.test(router.node.modelNumber);
+    const router = world.routersOn(wifi).find(({ address }) => address === hostname) as Router | undefined;
+    const serves = router?.state === "on" && wizardModels.test(router.node.modelNumber);
     return serves && protocol === "http:" ? router : undefined;
   }
 

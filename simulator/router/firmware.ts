@@ -8,6 +8,10 @@ export interface FirmwareState {
   offers: Record<string, string>;
   /** How the next run ends */
   ending: "succeeds" | "fails" | "staysAway";
+  /** Seconds for which the router says "Idle" before it begins */
+  hesitation?: number;
+  /** Seconds after the parent until the child nodes run their new version */
+  childDelay?: number;
   /** A service that the new firmware brings */
   newService?: string | undefined;
   progress: UpdateProgress;
@@ -34,7 +38,13 @@ export const updatableNodes = ({ devices }: Router): DeviceEntry[] =>
     ({ isAuthority, nodeType, connections }) => (isAuthority || nodeType) && connections.length > 0,
   );
 
-export function runUpdate(router: Router, percent = 0): void {
+export function startUpdate(router: Router): void {
+  const { hesitation = 0 } = firmwareOf(router);
+  if (hesitation > 0) router.world.clock.after(hesitation * 1000, () => runUpdate(router));
+  else runUpdate(router);
+}
+
+function runUpdate(router: Router, percent = 0): void {
   const firmware = firmwareOf(router);
   const phase = phases.find(([start]) => percent >= start)?.[1] ?? "Idle";
   const hasFailed = phase === "Installing" ? firmware.ending === "fails" : percent < 55 && !router.isOnline;
@@ -46,14 +56,22 @@ export function runUpdate(router: Router, percent = 0): void {
 
 function finish(router: Router): void {
   const firmware = firmwareOf(router);
-  for (const node of updatableNodes(router)) {
-    const firmwareVersion = firmware.offers[node.deviceID];
-    if (!firmwareVersion) continue;
-    node.unit = { ...node.unit, firmwareVersion };
-    router.devices.touch(node);
-    delete firmware.offers[node.deviceID];
-  }
+  const nodes = updatableNodes(router);
+  const { childDelay = 0 } = firmware;
+  if (childDelay > 0) router.world.clock.after(childDelay * 1000, () => install(router, nodes));
+  install(router, childDelay > 0 ? nodes.filter(({ isAuthority }) => isAuthority) : nodes);
   if (firmware.newService) router.services.add(firmware.newService);
   firmware.progress = { phase: "Idle", percent: 0 };
   router.restart(firmware.ending === "staysAway" ? Number.POSITIVE_INFINITY : undefined);
+}
+
+function install(router: Router, nodes: readonly DeviceEntry[]): void {
+  const { offers } = firmwareOf(router);
+  for (const node of nodes) {
+    const firmwareVersion = offers[node.deviceID];
+    if (!firmwareVersion) continue;
+    node.unit = { ...node.unit, firmwareVersion };
+    router.devices.touch(node);
+    delete offers[node.deviceID];
+  }
 }

@@ -114,14 +114,17 @@ export function editField(options: EditOptions) {
 export const plainDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) & 15));
 
-/** Before anybody else hears of the typed text. What is pasted often brings the space that stood behind it. */
+/** Before anybody else hears of the typed text. A code is often written with a space in the middle, or pasted with one. */
 function tidyNumber({ target }: Event): void {
   const input = target as HTMLInputElement;
-  const { value, selectionStart } = input;
-  const plain = plainDigits(value).trimEnd();
-  if (plain === value) return;
-  input.value = plain;
-  input.setSelectionRange(selectionStart, selectionStart);
+  const { value, selectionStart, maxLength } = input;
+  // In a full field digits may have been cut off, and the rest must not pass for the whole number.
+  const spaces = value.length === maxLength ? /\s+$/ : /\s/g;
+  const tidy = (text: string) => plainDigits(text).replace(spaces, "");
+  if (tidy(value) === value) return;
+  const caret = tidy(value.slice(0, selectionStart ?? value.length)).length;
+  input.value = tidy(value);
+  input.setSelectionRange(caret, caret);
 }
 
 const lineInput = (

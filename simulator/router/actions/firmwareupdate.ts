@@ -1,5 +1,5 @@
 import { type Family, Refusal } from "../call";
-import { firmwareOf, runUpdate, updatableNodes } from "../firmware";
+import { firmwareOf, startUpdate, updatableNodes } from "../firmware";
 
 export const firmwareupdate: Family = {
   "/firmwareupdate/GetFirmwareUpdateSettings": ({ settings }) => settings.firmwareUpdate,
@@ -23,7 +23,7 @@ export const firmwareupdate: Family = {
     if (progress.phase !== "Idle" && progress.phase !== "Failed") throw new Refusal("ErrorUpdateInProgress");
     if (!updatableNodes(router).some(({ deviceID }) => offers[deviceID]))
       throw new Refusal("ErrorNoUpdateAvailable");
-    runUpdate(router);
+    startUpdate(router);
   },
   "/firmwareupdate/GetUpdateProgress": (router) => firmwareOf(router).progress,
 };

@@ -19,7 +19,7 @@ const longestSilence = 5 * 60_000;
 const longestUnheard = 60_000;
 const longestRun = 30 * 60_000;
 /** How long the router may say "Idle" before it begins, and afterwards until its child nodes are back */
-const longestIdle = { beforeStart: 15_000, afterStart: 3 * 60_000 };
+const longestIdle = { beforeStart: 60_000, afterStart: 6 * 60_000 };
 
 /** A poll is its own retry, and its time limits hold also while the client is paused. */
 const poll: RequestOptions = { noCaching: true, noRetries: true, disablePause: true, timeout: 5000 };

@@ -29,11 +29,11 @@ export function getUpdatedRules<Rule extends ParentalControlRule>(
 
 const keyOf = (macAddresses: readonly string[]): string => macAddresses.join();
 
-/** The host of an address, without a leading "www": the router blocks by host. What names no host stays as typed. */
+/** The host of an address, without a leading "www": the router blocks by host. What names no single host stays. */
 export function trimBlockedDomain(address: string): string {
-  const typed = address.trim();
+  const typed = address.trim().toLowerCase();
   const host = typed.replace(/^([a-z][a-z\d+.-]*:)?\/\//, "").replace(/[:/?#].*$/, "");
-  return host.includes(".") ? asciiOf(host.replace(/^www\.(?=.+\.)/, "")) : typed;
+  return host.includes(".") && !/\s/.test(typed) ? asciiOf(host.replace(/^www\.(?=.+\.)/, "")) : typed;
 }
 
 /** Devices look up a name with other letters, such as "bücher.example", in its ASCII form. */

@@ -114,7 +114,8 @@ export function describe(entry: DeviceEntry, links: Links, wasGuest: boolean): D
     friendlyName,
     defaultFriendlyName: friendlyName,
     deviceName:
-      propertyOf(properties, "userDeviceName") || friendlyName || (isGuest ? nameless.guest : nameless.home),
+      [propertyOf(properties, "userDeviceName"), friendlyName].find((name) => name?.trim()) ??
+      (isGuest ? nameless.guest : nameless.home),
     deviceIcon: findDeviceIcon(entry),
     deviceLocation: propertyOf(properties, "userDeviceLocation") ?? "",
     knownInterfaces,

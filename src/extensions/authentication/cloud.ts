@@ -16,6 +16,7 @@ import { isPasswordRequirementError, outdatedPassword } from "./passwordRequirem
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
 import { oauthToken } from "./tokens";
+import { leadsToSetup } from "./unconfigured";
 import { verdictOn } from "./verdict";
 
 /** Milliseconds until the user hears that the cloud keeps silent */
@@ -148,6 +149,10 @@ export async function cloudStartup(
   // Once the account's own router is found, no search for others is needed.
   const useCache = credentials.loginType === "cloud" && Boolean(credentials.serialNumber);
   const search = isNewNetwork ? undefined : discoveredRouters.search({ showSpinner: false, useCache });
+  void search?.then(() => {
+    // Somebody has reset the home's router: on its setup Wi-Fi the sign-in would wait for the cloud in vain.
+    if (discoveredRouters.getLocalSerialNumber() === credentials.serialNumber) leadsToSetup(auth.sandbox);
+  });
   try {
     await cloudLogin(auth, credentials, isNewNetwork);
   } catch (failure) {

@@ -3,6 +3,7 @@ import { session } from "../../runtime/store";
 import { Failure } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { cloudLogin } from "../models/account";
+import { forgetTicket } from "../twoStepVerification/ticket";
 import type { Authentication } from "./authentication";
 import type { TokenAnswer } from "./contract";
 import { keepTokenFresh } from "./freshToken";
@@ -14,6 +15,7 @@ export function takeToken(auth: Authentication, token: string): void {
   keepTokenFresh(auth);
   cloudLogin.set("token", token);
   auth.setLoggedIn("cloud");
+  forgetTicket(auth.sandbox);
 }
 
 /** `given`: what the sign-in began with. Another user gets neither network nor refresh token of the one before. */

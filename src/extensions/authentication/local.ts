@@ -3,6 +3,7 @@ import { Failure, failureOf } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { requestTo } from "../discoveredRouters/requestTo";
 import { checkAdminPasswordModel as check, getDeviceInfoModel } from "../models/coreModel";
+import { forgetTicket } from "../twoStepVerification/ticket";
 import type { Authentication } from "./authentication";
 import { overConnection } from "./connectionCheck";
 import { patiently } from "./finish";
@@ -60,6 +61,7 @@ export async function localStartup(
     }
     keep(auth, { adminPassword, serialNumber });
     auth.setLoggedIn("local");
+    forgetTicket(auth.sandbox);
     await setDeviceInfoCacheIfLocal(auth);
     auth.errors.local = 0;
     mintReport.logEvent("SUCESS Login: local admin password");

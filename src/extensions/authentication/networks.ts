@@ -10,6 +10,10 @@ import type { Authentication } from "./authentication";
 import { named } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import { patiently } from "./finish";
+import { leaveLostNetwork } from "./lostNetwork";
+
+/** Milliseconds until the stored network is looked for in the account */
+const lookAfter = 10_000;
 
 /** A new network takes this long to show up in the account. */
 const listingTime = 5000;
@@ -59,7 +63,10 @@ async function isBesideOwn({ sandbox }: Authentication): Promise<boolean> {
 async function chooseNetwork(auth: Authentication): Promise<void> {
   const { connectivity, nativeCommunicationsManager, uiInterface } = auth.sandbox;
   const { networkId } = connectivity.getCredentials();
-  if (!networkId || networkId === "local") {
+  if (networkId && networkId !== "local") {
+    // Beneath the dashboard, or whatever says that the home is offline
+    setTimeout(() => void leaveLostNetwork(auth.sandbox), lookAfter);
+  } else {
     await associatedNetworks.fetch({ isQuiet: true }).catch((failure: unknown) => {
       throw named(failure);
     });
@@ -74,7 +81,7 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
       return;
     }
     const { networkId, routerSerialNumber: serialNumber, friendlyName: name } = only;
-    void connectivity.setCredentials({ networkId, serialNumber });
+    void connectivity.setCredentials({ networkId, serialNumber, routerFriendlyName: name });
     await connectivity.checkIfBehindRouter();
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }

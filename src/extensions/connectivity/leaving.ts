@@ -8,10 +8,13 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { refusalOf } from "../authentication/freshToken";
+import { leaveLostNetwork } from "../authentication/lostNetwork";
+import { forgetTicket } from "../twoStepVerification/ticket";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
 
-/** Timeout for revoking the tokens, in milliseconds */
+/** Timeouts for the cloud's part in a log-out, in milliseconds */
+const longestFarewell = 5000;
 const longestRevocation = 5000;
 const fadeTime = 200;
 
@@ -33,6 +36,12 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
 
   await sandbox.connectivity.setNavigatorConnectionType();
   const isPhoneOffline = sandbox.discoveredRouters.getConnection().none;
+  // Who only changes to the router's password still wants to hear of the home.
+  const staysAtHome = session.get("restartPath") === "vantrel_login/adminLogin";
+  if (loginType === "cloud" && !isPhoneOffline && !staysAtHome) {
+    const farewell = sandbox.notifications?.notificationFunctions.forgetPhone();
+    if (farewell) await inTime(farewell, longestFarewell).catch(() => {});
+  }
   const revocation = isPhoneOffline ? undefined : sandbox.authentication?.revokeTokens?.();
   if (revocation) await inTime(revocation, longestRevocation).catch(() => {});
 
@@ -40,6 +49,7 @@ export async function logout({ sandbox, credentials }: ConnectivityState): Promi
   forgetRouters(sandbox);
   sandbox.nativeCommunicationsManager.clearCredentials();
   credentials.clear();
+  forgetTicket(sandbox);
   restartApp(sandbox);
 }
 
@@ -68,7 +78,8 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   if (isSetup || sandbox.authentication.awaitsCode) return;
   const result = readPath(response, "result");
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
-  if (isToken && !(await isTokenBad(sandbox))) return;
+  // The router may belong to another account by now.
+  if (isToken && (!(await isTokenBad(sandbox)) || (await leaveLostNetwork(sandbox)))) return;
   const { stack } = new Error("failAuthentication");
   const reason = (isToken && refusalOf(credentials.record.token)) || response;
   const failure = typeof reason === "string" ? { error: reason } : JSON.parse(JSON.stringify(reason ?? {}));

@@ -14,8 +14,10 @@ export async function isStillThere(router: DiscoveredRouter): Promise<boolean> {
   try {
     const reads = ["/core/GetDeviceInfo", ...setupReads(info.isNodes)] as const;
     const answers = askAllAt<[DeviceInfo, ...Partial<RouterInfo>[]]>(service, reads, { noRetries: true });
-    const [{ serialNumber }, ...setup] = await answers;
-    if (serialNumber === info.serialNumber) {
+    const [answer, ...setup] = await answers;
+    if (answer.serialNumber === info.serialNumber) {
+      // New firmware may have brought new services.
+      Object.assign(info, answer);
       applySetup(router, setup);
       info.isAvailable = true;
     }

@@ -4,6 +4,7 @@ import { aboutNode, subscribedTypes } from "../../../simulator/cloud/pushes";
 import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
 import type { World } from "../../../simulator/world";
+import type { StartOptions } from "../../../testing/arrange";
 import type { App } from "../../../testing/startApp";
 import { reports, startOptedIn, startRegistered, tray } from "./testing";
 
@@ -62,7 +63,7 @@ const startsApp = async (app: App, push: Fields) => {
   await app.restart();
 };
 
-const scene = "motionAlerts";
+const scene: StartOptions["scene"] = ["motionAlerts", "officeOffline"];
 const account = () => startOptedIn({ scene });
 const states = {
   "in front": [account, inFront],
@@ -131,6 +132,20 @@ test.each(Object.keys(states) as (keyof typeof states)[])(
     expect(second.join("")).toBe("");
     expect(app.asked()).not.toContain("/core/Reboot");
     if (state === "editing a form") expect(await app.valueIn("Wi-Fi Name")).toBe("Sea breeze");
+  },
+);
+
+test.each([
+  ["DEVICE_LEFT_NETWORK", "cloud", "/devicelist/GetDevices", child],
+  ["ROUTER_OFFLINE", "local", "/router/GetWANStatus", "Wi-Fi offline"],
+] as const)(
+  "%s says nothing of what is back, and is believed if the router refuses to tell",
+  async (eventType, signedIn, action, message) => {
+    const app = await startRegistered({ signedIn });
+    const push = { eventType, ...fieldsOf[eventType](app.world) };
+    expect(await effects(app, () => tapped(app, { ...push, utcTimestamp: 1 }))).toBe("");
+    orders.answer(app.world, { action, result: "ErrorBusy", times: "always" });
+    expect(await effects(app, () => tapped(app, { ...push, utcTimestamp: 2 }))).toBe(message);
   },
 );
 

@@ -1,4 +1,5 @@
 import * as v from "valibot";
+import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import { treatAsModel } from "../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../runtime/globalEvent";
@@ -10,9 +11,10 @@ import { areNotificationsHeld } from "../connectivity/alertHold";
 import { findChildNode, homeWifiName } from "../connectivity/nodes";
 import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
 import { isHostInFront, returnToHost } from "../hostScreen";
+import { devicelist } from "../models/devicelist";
 import { nodesCollection } from "../models/devicelist/nodes";
 import { NOTIF_TYPE } from "./notificationStrings";
-import type { Arrival, NotificationPayload } from "./payload";
+import type { Arrival, NetworkDevice, NotificationPayload } from "./payload";
 import type { Subscriptions } from "./subscriptions";
 
 /** Milliseconds for which the app may settle after a tap before the screen changes */
@@ -72,6 +74,12 @@ export class Handling {
     return Boolean(networkId && networkDevice?.networkId && networkId !== networkDevice.networkId);
   }
 
+  /** A push is often tapped hours later. Unless the router itself says that it is back, the push is believed. */
+  async #isRouterBack({ serialNumber }: Partial<NetworkDevice>): Promise<boolean> {
+    const isOwn = serialNumber === this.#sandbox.connectivity.getCredentials().serialNumber;
+    return isOwn && (await connectivityMonitor.testRouterOnline());
+  }
+
   /** A screen of the iPhone's host would hide the question: it steps back, and returns after a no. */
   async #askInFront(ask: () => Promise<boolean>): Promise<boolean> {
     const wasHidden = isHostInFront();
@@ -83,8 +91,9 @@ export class Handling {
     return agrees;
   }
 
-  async #routerOffline({ networkDevice = {} }: NotificationPayload): Promise<void> {
+  async #routerOffline({ networkDevice = {}, foreground }: NotificationPayload): Promise<void> {
     if (this.#isRouterBusy) return;
+    if (!foreground && (await this.#isRouterBack(networkDevice))) return;
     if (!treatAsModel(networkDevice.model)) {
       if (this.#mayNavigate) globalEvent.emit("notifications.routerOffline", { networkDevice });
       return;
@@ -98,10 +107,12 @@ export class Handling {
     if (await this.#askInFront(() => popup.ask())) this.#sandbox.authentication.logout();
   }
 
-  async #childNodeOffline({ networkDevice = {} }: NotificationPayload): Promise<void> {
+  async #childNodeOffline({ networkDevice = {}, foreground }: NotificationPayload): Promise<void> {
     const { connectivity } = this.#sandbox;
     const node = await findChildNode(this.#sandbox, networkDevice.serialNumber);
-    if (!node || areNotificationsHeld() || this.#isRouterBusy) return;
+    const isHeld = () => areNotificationsHeld() || this.#isRouterBusy;
+    if (!node || isHeld()) return;
+    if (!foreground && ((await isNodeBack(node.get("deviceID"))) || isHeld())) return;
     const { friendlyName = node.get("deviceName"), ssid = homeWifiName(this.#sandbox) } = networkDevice;
     const popup = this.#offlinePopup(
       t("{friendlyName} node offline", { friendlyName }),
@@ -200,3 +211,10 @@ export class Handling {
     if (isHostInFront()) this.#sandbox.nativeCommunicationsManager.showWebview();
   }
 }
+
+/** The same for a child node */
+const isNodeBack = (deviceID: string): Promise<boolean> =>
+  devicelist.deviceCollection.getSlaveNodeByID(deviceID).then(
+    (node) => node?.isOnline === true,
+    () => false,
+  );

@@ -1,10 +1,13 @@
 import * as v from "valibot";
 import { messageOf } from "../../runtime/failures";
 import type { Sandbox } from "../../runtime/sandbox";
+import { local } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { failureOf } from "../../vrex-js/failure";
 import { type EventType, NOTIF_TYPE, TOGGLE_STATE } from "./notificationStrings";
 import type { Subscriptions } from "./subscriptions";
+
+const Answered = v.object({ timestamp: v.optional(v.number()) });
 
 /** Asks each user once for each network whether the phone is to get its notifications. */
 export class OptIn {
@@ -19,8 +22,10 @@ export class OptIn {
   async checkOptInNotifications(): Promise<void> {
     const { dialog, notifications, storage } = this.#sandbox;
     const isOffered = notifications.notificationFunctions.isRouterStatusSupportedAndAllowed();
-    const isUnanswered = await storage.get(this.#key, v.unknown()).then(
-      () => false,
+    const isUnanswered = await storage.get(this.#key, Answered).then(
+      // Nobody has answered since the last log-out.
+      ({ timestamp = Number.POSITIVE_INFINITY }) =>
+        timestamp < (local.read("notificationsEndedAt", v.number()) ?? 0),
       (error) => failureOf(error).kind === "missing",
     );
     if (!isOffered || !isUnanswered) return;

@@ -2,9 +2,10 @@ import { expect, test } from "vitest";
 import { subscribedTypes } from "../../../simulator/cloud/pushes";
 import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
+import { owner, ownerOf } from "../../../testing/account";
 import { type App, startApp } from "../../../testing/startApp";
 import { getProcessedUTCDates } from "./eventActions";
-import { reports, startOptedIn } from "./testing";
+import { reports, startOptedIn, tray } from "./testing";
 
 const question = "Get notified of connectivity issues";
 const phones = ({ world }: App) => [...world.cloud.messages.phones.values()];
@@ -138,4 +139,39 @@ test.each([
   ["2024-02-29T23:10:00Z", "2024-02-29T23:10:00Z", "2034-02-29T23:10:00Z"],
 ])("the event service's dates at %s", (now, startAt, endAt) => {
   expect(getProcessedUTCDates(new Date(now))).toEqual({ startAt, endAt });
+});
+
+test("a phone that was logged out hears no more of the home, and the next sign-in asks again", async () => {
+  const app = await startOptedIn();
+  const { world } = app;
+  const targets = ownerOf(world).preferences.notifications?.notification ?? [];
+  targets.push({ type: "PUSH", value: "another-phone" });
+  await app.open("vantrel_account");
+  await app.tap("Log Out");
+  await app.until(() => app.restarts === 1);
+  await app.wait(5);
+  expect(ownerOf(world).preferences.notifications?.notification).toEqual([
+    { type: "PUSH", value: "another-phone" },
+  ]);
+  orders.deviceLeaves(world, { name: "Office" });
+  await app.wait(90);
+  expect(tray(app)).toEqual([]);
+
+  await app.open("vantrel_login/login2");
+  await app.type("Email Address", owner.username ?? "");
+  await app.type("Password", owner.password ?? "");
+  await app.tap(/^Log in$/i);
+  await app.until(question, 30);
+});
+
+test("who goes on with the router's password because the line is dead keeps the notifications", async () => {
+  const app = await startOptedIn();
+  orders.phoneRoutes(app.world, { by: "both" });
+  orders.internetDown(app.world);
+  await app.until("has no internet connection");
+  await app.tap("Or login with router password");
+  await app.tap(/^Log out/i);
+  await app.until(() => app.restarts === 1);
+  await app.wait(5);
+  expect(ownerOf(app.world).preferences.notifications?.notification).toHaveLength(1);
 });

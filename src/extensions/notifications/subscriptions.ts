@@ -152,6 +152,15 @@ async function addPushTarget(smartDeviceId: string): Promise<void> {
   preferencesModel.set("preferences.notifications.notification", notification);
 }
 
+/** The phone hears no more of any home of the account. Its other phones do. */
+export async function removePushTarget(sandbox: Sandbox): Promise<void> {
+  const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
+  const targets = await readPushTargets();
+  const others = targets.filter(({ value }) => value !== smartDeviceId);
+  if (others.length < targets.length)
+    await notificationPreferencesModel.save("preferences.notifications.notification", others);
+}
+
 /** Gives the lookup of a type's subscription id. */
 async function readSubscriptions(networkId: string) {
   const query = eventSubscriptionQueryModel({ networkId });

@@ -2,6 +2,7 @@ import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
 import { getBasicCloudAuthentication, oauthToken } from "../authentication/tokens";
 import { cloudLogin } from "../models/account";
+import { keepTicket } from "./ticket";
 import type { CodeMethod, TwoStepVerification } from "./twoStepVerification";
 
 /** The two services that give a verification token spell its name differently. */
@@ -48,14 +49,17 @@ async function send(
   { sandbox, getVerificationToken }: TwoStepVerification,
   method: CodeMethod,
 ): Promise<void> {
+  const verificationToken = getVerificationToken();
   const body = {
-    verificationToken: getVerificationToken(),
+    verificationToken,
     challengeType: "push-code",
     communicationMethod: method,
   };
   const headers = { Authorization: getBasicCloudAuthentication(sandbox) };
   const way = { headers, noRetries: true, omitNetworkId: true };
   await cloud.send("/authorization-service/oauth/challenge", "POST", body, way);
+  const username = cloudLogin.get("session.account.username");
+  if (sandbox.authentication.awaitsCode) keepTicket(sandbox, { username, method, verificationToken });
 }
 
 async function fetchVerificationTokenForMFA(service: TwoStepVerification): Promise<string> {

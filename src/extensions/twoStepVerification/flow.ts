@@ -1,8 +1,9 @@
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import { shown } from "../../runtime/screens";
-import { maskedMFAMethods } from "../models/account";
+import { cloudLogin, maskedMFAMethods } from "../models/account";
 import { devicelist } from "../models/devicelist";
+import { findTicket } from "./ticket";
 import type { TwoStepVerification } from "./twoStepVerification";
 
 /** An offline screen only covers them for a while. */
@@ -10,6 +11,9 @@ const codeScreens = /^vantrel_(login\/twoSV|connectivity)/;
 
 /** The user goes on where the sign-in began when the code is given up. The dashboard is no such place. */
 const backPath = () => (/^vantrel_(login|nodes_setup|setup)/.test(shown.path) ? shown.path : "vantrel_login");
+
+const choice = "vantrel_login/twoSVChooseDeliveryMethod";
+let isFirstInRun = true;
 
 export async function startOtpFlow(service: TwoStepVerification): Promise<void> {
   const backButtonPath = backPath();
@@ -27,18 +31,23 @@ export async function startOtpFlow(service: TwoStepVerification): Promise<void> 
     stop();
     authentication.awaitsCode = false;
   });
-  if (maskedMFAMethods.get("hasEmailAndSmsMethods")) {
-    navigate("vantrel_login/twoSVChooseDeliveryMethod", { backButtonPath, replace: true });
+  const hasChoice = maskedMFAMethods.get("hasEmailAndSmsMethods");
+  // Another code would make a wrong one of that which the user has just read.
+  const username = cloudLogin.get("session.account.username");
+  const sent = isFirstInRun ? await findTicket(service.sandbox, username) : undefined;
+  isFirstInRun = false;
+  if (sent) service.setVerificationToken(sent.verificationToken);
+  else if (hasChoice) {
+    navigate(choice, { backButtonPath, replace: true });
     return;
   }
   const hasSms = maskedMFAMethods.get("methods").some(({ method }) => method === "sms");
-  const currentMethod = hasSms ? "sms" : "email";
-  // The screen tells the user if it fails.
-  const sending = service.startChallenge(currentMethod);
+  const currentMethod = sent?.method ?? (hasSms ? "sms" : "email");
   navigate("vantrel_login/twoSVEnterVerificationCode", {
     currentMethod,
-    sending,
-    backButtonPath,
+    // The screen tells the user if it fails.
+    ...(!sent && { sending: service.startChallenge(currentMethod) }),
+    backButtonPath: hasChoice ? choice : backButtonPath,
     replace: true,
   });
 }

@@ -170,3 +170,88 @@ test.each([
   ["12345a", false],
   [123456, false],
 ])("a code is six digits: %j", (code, isValid) => expect(isOtpValueValid(code)).toBe(isValid));
+
+async function typeSignIn(account = { username, password }) {
+  await app.open("vantrel_login/login2", { loginType: "cloud" });
+  await app.type("Email", account.username);
+  await app.type("Password", account.password);
+  await app.tap(/^Log in$/);
+}
+
+/** The phone ends the app while its user reads a message elsewhere. */
+async function readElsewhere(seconds = 20) {
+  orders.phonePauses(app.world);
+  await app.wait(seconds);
+  orders.appIsClosed(app.world);
+  await app.restart();
+}
+
+async function enterFirstCode() {
+  await app.type("One-time verification code", codes(app.world)[0]?.code ?? "");
+  await app.tap("Continue");
+  await app.until("Harbour Home is Online");
+}
+
+test.each([
+  ["a typed", {}, typeSignIn],
+  ["a stored", { credentials: owner }, () => {}],
+])("%s sign-in takes the code for which the user has left the app", async (_, options, signIn) => {
+  app = await startApp({ ...options, scene: "codeByEmail", atOnce: true });
+  await signIn();
+  await app.until("Enter Verification Code");
+  await app.wait(2);
+  const ticket = app.sandbox.twoStepVerification.getVerificationToken();
+  for (const _look of ["at the sender", "at the code"]) {
+    await readElsewhere();
+    await signIn();
+    await app.until("Enter Verification Code");
+  }
+  await enterFirstCode();
+  expect(codes(app.world)).toHaveLength(1);
+  expect(app.log.join("\n") + app.stored()).not.toContain(ticket);
+});
+
+test("whoever waits in vain for a text message opens the app again, and has a mail sent", async () => {
+  app = await startApp({ scene: "codeByBoth" });
+  orders.mailsTake(app.world, { seconds: 3600 });
+  await typeSignIn();
+  await app.until("Choose a delivery method");
+  await app.tap("Text Message");
+  await app.tap("Next");
+  await app.until("Enter Verification Code");
+
+  await readElsewhere();
+  await typeSignIn();
+  await app.until("phone number ending in 0143");
+  await app.tap("Cancel");
+  await app.sees("Create an account");
+  await readElsewhere();
+  await typeSignIn();
+  await app.until("phone number ending in 0143");
+  orders.mailsTake(app.world, { seconds: 0 });
+  await app.back();
+  await app.tap("Next");
+  await app.until("Enter Verification Code");
+  await enterFirstCode();
+});
+
+test("a new code is sent after 14 minutes, for another account, and after signing out", async () => {
+  app = await startApp({ scene: "codeByEmail" });
+  const tenant = { username: "tenant@example.com", password };
+  orders.accountIsMade(app.world, tenant);
+  orders.accountWantsCode(app.world, tenant);
+  const signIn = async (account?: typeof tenant) => {
+    await typeSignIn(account);
+    await app.until("Enter Verification Code");
+    await app.wait(2);
+    return codes(app.world).length;
+  };
+  expect(await signIn()).toBe(1);
+  await readElsewhere(15 * 60);
+  expect(await signIn()).toBe(2);
+  await readElsewhere();
+  expect(await signIn(tenant)).toBe(3);
+  app.sandbox.connectivity.logout();
+  await app.wait(10);
+  expect(await signIn(tenant)).toBe(4);
+});

@@ -86,6 +86,44 @@ test("the page gives its room to the keyboard and gets it back", () => {
   for (const stop of stops) stop();
 });
 
+test.each(["before", "after"])(
+  "a window that gets lower %s the keyboard's word gives no room twice",
+  (order) => {
+    const { innerHeight } = window;
+    const resize = (height: number) => {
+      window.innerHeight = height;
+      dispatchEvent(new Event("resize"));
+    };
+    page.querySelector("input")?.focus();
+    const steps = [() => resize(innerHeight - 280), () => phone.focus(true)];
+    for (const step of order === "before" ? steps : steps.reverse()) step();
+    expect(taken()).toBe("20px");
+    phone.focus(false);
+    resize(innerHeight);
+    phone.focus(true);
+    expect(taken()).toBe("300px");
+  },
+);
+
+test.each([false, true])(
+  "turned while one types, a tablet whose window gets lower (%s) has all its room",
+  (resizes) => {
+    const { innerWidth, innerHeight } = window;
+    const turn = (width: number, height: number, keyboard: number) => {
+      Object.assign(window, { innerWidth: width, innerHeight: resizes ? height - keyboard : height });
+      dispatchEvent(new Event("resize"));
+      phone.moveKeyboard(keyboard);
+    };
+    page.querySelector("input")?.focus();
+    turn(innerWidth, innerHeight, 400);
+    turn(innerHeight, innerWidth, 300);
+    expect(taken()).toBe(resizes ? "" : "300px");
+    turn(innerWidth, innerHeight, 400);
+    expect(taken()).toBe(resizes ? "" : "400px");
+    turn(innerWidth, innerHeight, 0);
+  },
+);
+
 const setupPage = '<section class="nodeContent"><input></section>';
 const resizedSetupPage = '<section class="nodeContent keepKeyboardHeight"><input></section>';
 

@@ -26,15 +26,29 @@ const enterDelay = 1000;
 
 /** Keeps pages and the soft keyboard out of each other's way. */
 class Keyboard {
-  /** Pixels that the keyboard takes from the page. */
+  /** The keyboard's height in pixels, on a page that makes room for it */
   keyboardSize: number | undefined;
   #isUp = false;
+  /** The window's height without a keyboard */
+  #fullHeight = innerHeight;
+  #width = innerWidth;
   #pendingHide: ReturnType<typeof setTimeout> | undefined;
   #pageSince = Number.NEGATIVE_INFINITY;
 
   /** Hears everything once, at the document. */
   listen(): void {
     followKeyboard((event) => (event.height > 0 ? this.#onShow(event) : this.#onHide()));
+    // A field has the focus before its keyboard comes.
+    document.addEventListener("focusin", () => {
+      if (!this.#isUp) this.#fullHeight = innerHeight;
+    });
+    addEventListener("resize", () => {
+      // A phone that was turned is as high as it was wide.
+      if (innerWidth !== this.#width) this.#fullHeight = this.#width;
+      this.#width = innerWidth;
+      this.#fullHeight = Math.max(this.#fullHeight, innerHeight);
+      this.#makeRoom();
+    });
     globalEvent.on("pageChange", () => {
       this.#pageSince = Date.now();
     });
@@ -94,9 +108,7 @@ class Keyboard {
     const page = getActiveView()?.view;
     if (page && !keepsSize(page)) {
       this.keyboardSize = event.height;
-      if (!isHeldByHost(page)) {
-        document.documentElement.style.setProperty("--keyboard", `${event.height}px`);
-      }
+      this.#makeRoom();
       this.scrollIntoView(activeField());
     }
     globalEvent.emit("keyboardshow", event);
@@ -105,8 +117,16 @@ class Keyboard {
   #onHide(): void {
     this.#isUp = false;
     this.keyboardSize = undefined;
-    document.documentElement.style.removeProperty("--keyboard");
+    this.#makeRoom();
     globalEvent.emit("keyboardhide");
+  }
+
+  /** Most Android phones make the window lower for the keyboard, before or after they tell of it. */
+  #makeRoom(): void {
+    const page = getActiveView()?.view;
+    const height = page && isHeldByHost(page) ? 0 : (this.keyboardSize ?? 0);
+    const covered = height - (this.#fullHeight - innerHeight);
+    document.documentElement.style.setProperty("--keyboard", covered > 0 ? `${covered}px` : null);
   }
 
   #onKey(event: KeyboardEvent): void {

@@ -9,6 +9,6 @@ export interface KeyboardPlugin {
 }
 
 export interface KeyboardEvent {
-  /** Pixels; 0 when the keyboard has gone down */
+  /** CSS pixels; 0 when the keyboard has gone down */
   height: number;
 }

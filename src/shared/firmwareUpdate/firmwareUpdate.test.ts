@@ -123,7 +123,7 @@ describe("an update", () => {
     [
       "never reached the router",
       (world) => orders.answer(world, { action: startAction, cut: "request" }),
-      30,
+      90,
     ],
     [
       "runs already",
@@ -151,6 +151,13 @@ describe("an update", () => {
     await app.wait(15);
     await app.sees("Downloading...");
     await app.seesNo(failureText);
+  });
+
+  test.each([{ hesitation: 50 }, { childDelay: 300 }])("goes well with a slow home: %j", async (how) => {
+    const app = await atQuestion({ arrange: (world) => orders.updateGoes(world, how) });
+    await app.tap("Update Now");
+    await app.until("Firmware was updated.", 500);
+    expect(versions(app.world)).toEqual([newVersion, newVersion]);
   });
 
   test("succeeds when the maker has replaced the offered version by a later one", async () => {
@@ -199,7 +206,7 @@ describe("an update", () => {
     await app.tap("Update Now");
     await app.until("Installing...");
     orders.deviceLeaves(app.world, { name: "Office" });
-    await app.until(failureText, 300);
+    await app.until(failureText, 500);
     expect(versions(app.world)).toEqual([newVersion, oldVersion]);
   });
 

@@ -1,9 +1,12 @@
 import { describe, expect, test } from "vitest";
+import { newVersion } from "../../../simulator/features/firmware";
 import { orders } from "../../../simulator/orders";
+import { firmwareOf } from "../../../simulator/router/firmware";
 import type { World } from "../../../simulator/world";
 import { runMachine } from "../../../testing/runMachine";
-import { type SetupUser, startSetup } from "../../../testing/setupUser";
+import { type SetupUser, startSetup, withoutAccount } from "../../../testing/setupUser";
 import { newcomer } from "../../../testing/throughSetup";
+import type { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
 import type { SetupContext } from "./setup/context";
 
 const count = ({ app }: SetupUser, action: string) => app.asked().filter((asked) => asked === action).length;
@@ -28,6 +31,26 @@ describe("permissions", () => {
     expect(user.screen).toBe(screen);
     await user.app.back();
     expect(await run.end()).toBe("ERROR");
+  });
+
+  test("the privacy pledge leads back to the question, and after a final refusal to the way out of that", async () => {
+    const { user, run } = await start((world) =>
+      orders.userRefuses(world, { what: "location", forGood: true }),
+    );
+    const { app } = user;
+    const readPledge = async () => {
+      await app.tap("Privacy Pledge");
+      await app.sees("Our Privacy Pledge");
+      await app.tap("Back to setup");
+      await app.wait(2);
+    };
+    await run.reaches("requestLocationMessage");
+    await readPledge();
+    expect(user.screen).toBe("grantPermissions");
+    await app.tap("Next");
+    await app.sees("Setup cannot be completed without this.");
+    await readPledge();
+    expect(user.screen).toBe("permissionsWaitForUser");
   });
 
   test("an iPhone, which has no back key, gets an arrow", async () => {
@@ -96,6 +119,19 @@ describe("provisioning", () => {
     await user.app.sees("We couldn't link your router");
     expect(polls(user)).toBe(11);
   });
+
+  test.each([25, 45, 60])(
+    "a node that needs %i s is linked, however soon one tries again",
+    async (provision) => {
+      const user = await start((world) => orders.nodeTakes(world, { provision }));
+      const isLinked = () => user.hasEntered("setupMachine:linked");
+      for (let tries = 0; tries < 5 && !isLinked(); tries++) {
+        await user.app.tap("Try Again");
+        await user.app.until(() => isLinked() || user.app.all("[role=alertdialog]").length > 0, 60);
+      }
+      expect([isLinked(), user.world.cloud.networks.length]).toEqual([true, 1]);
+    },
+  );
 
   test("a router that never tells its device information is given up too", async () => {
     const user = await start((world) =>
@@ -259,6 +295,29 @@ describe("the firmware", () => {
     await user.finish();
     expect(user.world.router.devices.nodes[1]?.unit.firmwareVersion).toBe(version);
   });
+
+  test.each([30, 110])(
+    "an Android phone that falls to the old Wi-Fi during a restart of %i s is taken back",
+    async (restart) => {
+      const user = await startSetup({
+        scene: ["newHomePluggedIn", "oldRouterRunsOn"],
+        answers: withoutAccount,
+      });
+      const { app, world, parent } = user;
+      await user.goTo("moveNodesBack");
+      const child = parent.devices.nodes[1] as DeviceEntry;
+      child.unit = { ...child.unit, firmwareVersion: "2.2.8.190114" };
+      firmwareOf(parent).offers[child.deviceID] = newVersion;
+      parent.timing.restart = restart * 1000;
+      await user.goTo("firmwareUpdateAvailable");
+      await app.tap("Update now");
+      await app.until(() => world.phone.wifi === "Old Harbour", 900);
+      await app.until(() => world.phone.wifi === parent.networkName, 140);
+      await user.goTo("personalize");
+      expect(child.unit.firmwareVersion).toBe(newVersion);
+      expect(app.log.join()).not.toContain("updateFailed");
+    },
+  );
 
   test("an update that fails is told before setup goes on", async () => {
     const user = await startSetup({ scene: ["newNodePluggedIn", "twoUpdates"], signedIn: "local" });

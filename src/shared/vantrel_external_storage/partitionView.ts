@@ -38,8 +38,8 @@ export function unsupportedView({ partitionName = "", unsupportedDeviceType = fa
 
 /** In ascending order of label */
 export const partitionViews = (partitions: readonly Partition[]) =>
-  partitions
-    .toSorted((a, b) => Number(a.label > b.label) - Number(a.label < b.label))
+  [...partitions]
+    .sort((a, b) => Number(a.label > b.label) - Number(a.label < b.label))
     .map((partition) =>
       partition.fileSystem === unsupported ? unsupportedView(partition) : partitionView(partition),
     );

@@ -29,7 +29,7 @@ function entry(
         <h2><bdi>${name}</bdi></h2>
         ${only ? ejectButton(only, name) : nothing}
       </div>
-      ${drives.toReversed().map((drive) => storageDeviceView(drive, name, drive === only))} ${servers}
+      ${[...drives].reverse().map((drive) => storageDeviceView(drive, name, drive === only))} ${servers}
       ${
         drives.some(({ isSupported }) => isSupported)
           ? html`<p class="detail smb">${t("IP address for SMB access: {ipAddress}", { ipAddress })}</p>`
@@ -68,5 +68,5 @@ export function storageNodeViews(drives: readonly StorageDevice[]) {
 /** One entry for each drive of a single router */
 export function storageViews(drives: readonly StorageDevice[]) {
   const address = deviceCollection.find((one) => one.get("isAuthority"))?.get("connections")[0]?.ipAddress;
-  return drives.toReversed().map((drive) => entry(drive.driveDisplayName, address, [drive], serverLines()));
+  return [...drives].reverse().map((drive) => entry(drive.driveDisplayName, address, [drive], serverLines()));
 }

@@ -267,6 +267,15 @@ describe("a device shows", () => {
     expect(properties).toEqual([{ name: "userDeviceIcon", value: "smart-lock" }]);
   });
 
+  it("its own name, or that it has none, in place of a blank one", async () => {
+    const { list, record, devices } = await listed();
+    const lock = devices.add({ name: " ", kind: "smart-lock" });
+    devices.find("Printer")?.properties.push({ name: "userDeviceName", value: " " });
+    await ended(list.forceNodesUpdate());
+    expect(record("Network Device").id).toBe(lock.deviceID);
+    expect(record("Printer").get("friendlyName")).toBe("Printer");
+  });
+
   it("the other entries of the list that are the same device", async () => {
     const { list } = await listed("manyInterfaces");
     const laptops = list.filter((device) => device.get("friendlyName") === "Maya's laptop");

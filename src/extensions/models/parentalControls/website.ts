@@ -1,3 +1,4 @@
+import { trimBlockedDomain } from "../../../corvex-lib/corvex-util/parentalControls";
 import { ruleSetInterop } from "../../../corvex-lib/validation";
 import { firewallFields } from "../../../corvex-lib/vrex-field-config/firewall";
 import { t, text } from "../../../runtime/text/translate";
@@ -19,7 +20,7 @@ export class WebsiteModel extends VantrelModel<Website> {
     url: {
       ...ruleSetInterop.requiredDomain("computeValue"),
       fn: (url: unknown) =>
-        this.get("currentSites").includes(String(url))
+        this.get("currentSites").includes(trimBlockedDomain(String(url)))
           ? t("This website already exists in this list.")
           : undefined,
     },

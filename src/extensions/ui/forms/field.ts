@@ -56,6 +56,8 @@ export class Field extends Emitter<FieldEvents> implements Resident {
     isLocked: false,
   };
 
+  /** The text before the person typed, until the field is left */
+  #before: string | undefined;
   readonly #template: (field: Field) => unknown;
   #redraw: (() => void) | undefined;
   readonly #waiting = new Map<string, ReturnType<typeof setTimeout>>();
@@ -87,9 +89,12 @@ export class Field extends Emitter<FieldEvents> implements Resident {
     if (names.some((name) => this.state[name] !== before[name])) this.#redraw?.();
   }
 
-  type(text: string, caret = text.length): void {
+  /** A pasted password loses the spaces that were copied with it. */
+  type(text: string, caret = text.length, isPastedPassword = false): void {
+    this.#before ??= this.text;
     const after = text.slice(caret);
-    const before = this.accept(text.slice(0, caret), after);
+    const typed = text.slice(0, caret);
+    const before = this.accept(isPastedPassword ? typed.trim() : typed, after);
     this.model.setAt(this.key, before + after);
     if (before + after !== text) {
       // The model may have held that very text before, and then says nothing.
@@ -97,6 +102,13 @@ export class Field extends Emitter<FieldEvents> implements Resident {
       this.element?.setSelectionRange(before.length, before.length);
     }
     this.emit("input");
+  }
+
+  /** Drops the spaces around what was typed, which nobody sees. A text that was there before stays as it is. */
+  trim(): void {
+    const { text } = this;
+    if (text !== (this.#before ?? text)) this.model.setAt(this.key, text.trim());
+    this.#before = undefined;
   }
 
   /** Runs the task later, in place of an earlier one of that name. */

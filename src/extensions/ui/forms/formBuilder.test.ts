@@ -14,7 +14,7 @@ class AddressModel extends FormModel<{ ipAddress: string; port: string }> {
   override defaults = () => ({ ipAddress: "", port: "" });
   override formBuilder = {
     ipAddress: { kind: "address" as const },
-    port: { kind: "number" as const },
+    port: { kind: "number" as const, maxlength: 5 },
   };
 }
 
@@ -83,12 +83,32 @@ describe("a field", () => {
     { path: "ipAddress", typed: "١٩٢٫١٦٨٫١٫٢٠", held: "192.168.1.20" },
     { path: "port", typed: "٨٠٨٠", held: "8080" },
     { path: "port", typed: "۸۰۸۰", held: "8080" },
-    { path: "port", typed: "8080 ", held: "8080" },
+    { path: "port", typed: "80 80 ", held: "8080" },
+    // Something may have been cut off behind it.
+    { path: "port", typed: "65 53", held: "65 53" },
   ])("of numbers takes '$typed' as $held", ({ path, typed, held }) => {
     const edited = create(AddressModel);
     const { el } = openScreen(edited, { editOnly: true });
     handsOn(el, path).type(typed);
     expect([edited.getAt(path), handsOn(el, path).text]).toEqual([held, held]);
+  });
+
+  it.each([
+    { typed: " Sea  breeze ", left: "Sea  breeze" },
+    // What the router has, opened or typed again
+    { typed: undefined, left: "Lighthouse " },
+    { typed: "Lighthouse ", left: "Lighthouse " },
+  ])("that holds 'Lighthouse ' and was typed as '$typed' is left as '$left'", ({ typed, left }) => {
+    for (const leave of [() => ssid().press("Enter"), () => ssid().leave()]) {
+      model.setAt("settings.ssid", "Lighthouse ");
+      ssid().tap();
+      if (typed) {
+        ssid().type(typed);
+        expect(ssid().text).toBe(typed);
+      }
+      leave();
+      expect([ssid().text, model.getAt("settings.ssid")]).toEqual([left, left]);
+    }
   });
 
   it("opens with a tap, holds the focus, and rests 1200 ms after it was left", () => {

@@ -120,9 +120,13 @@ export class FormBuilder<M extends EditedModel = EditedModel> {
     if (known) return known;
     const field = new Field(`${this.#id}-${path}`, path, this.model, () => this.#template(field));
     this.#fields.set(path, field);
-    const { kind } = this.#declaredAt(path);
+    const { kind, autocomplete } = this.#declaredAt(path);
     if (kind === "address") field.accept = withDots;
-    if (kind === "email" || kind === "site") field.accept = withoutSpaces;
+    if (kind === "email") field.accept = withoutSpaces;
+    // A sign-in takes its password letter for letter, and a rule against the space tells the person of it.
+    const isExact =
+      autocomplete?.endsWith("-password") || this.model.validation?.[path]?.noSurroundWhitespace;
+    if (!isExact) for (const end of ["blur", "enter"] as const) field.on(end, () => field.trim());
     this.formValidation.watch(field);
     this.#watch(field);
     hear(this.view.el, field);

@@ -29,12 +29,17 @@ function eventTable(fields: ReadonlyMap<string, Field>): EventTable {
     const { relatedTarget } = event as FocusEvent;
     if (!element.contains(relatedTarget as Node | null)) answer((field) => field.emit(name))(event, element);
   };
+  const take = (field: Field, event: Event) => {
+    const { value, selectionStart } = event.target as HTMLInputElement;
+    field.type(value, selectionStart ?? value.length, isPastedPassword(event as InputEvent));
+  };
   return {
-    "input .field": answer((field, { target }) => {
-      const { value, selectionStart } = target as HTMLInputElement;
-      field.type(value, selectionStart ?? value.length);
+    "input .field": answer(take),
+    "change .field": answer((field, event) => {
+      // Some password managers tell of nothing else.
+      if ((event.target as HTMLInputElement).value !== field.text) take(field, event);
+      field.emit("change");
     }),
-    "change .field": answer((field) => field.emit("change")),
     "focus .field.edit": crossing("focus"),
     "blur .field.edit": crossing("blur"),
     "keydown .field input": answer((field, event) => {
@@ -49,4 +54,11 @@ function eventTable(fields: ReadonlyMap<string, Field>): EventTable {
     "copy .field .guarded": (event) => event.preventDefault(),
     "cut .field .guarded": (event) => event.preventDefault(),
   };
+}
+
+/** A keyboard's own clipboard inserts its text as if it were typed, but in one piece. */
+function isPastedPassword({ target, inputType, data }: InputEvent): boolean {
+  const input = target as HTMLInputElement;
+  const isPiece = inputType === "insertText" && data !== null && data.length > 1 && input.type === "password";
+  return input.matches(".password") && (inputType === "insertFromPaste" || isPiece);
 }

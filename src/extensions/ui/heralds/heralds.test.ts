@@ -7,7 +7,7 @@ import { local } from "../../../runtime/store";
 import { heralds } from "./heraldsManager";
 
 const sandbox = applicationSandbox(device);
-sandbox.connectivity = { isNodesRouter: false } as never;
+sandbox.connectivity = { isNodesRouter: false, getCredentials: () => ({}) } as never;
 heralds.initialize({ sandbox } as Application);
 
 const page = document.createElement("div");

@@ -17,6 +17,7 @@ declare module "../../../runtime/globalEvent" {
     "heralds:successNodeBackOnline": [node: { friendlyName: string }];
     "heralds:successRemoveNode": [node: { friendlyName: string }];
     "heralds:validateAccount": [];
+    "closeHeralds:validateAccount": [];
     "heralds:fwUpdate": [];
     "closeHeralds:fwUpdate": [];
     "heralds:homekitHerald": [];
@@ -43,6 +44,7 @@ const listeners = {
   "heralds:successNodeBackOnline": show("nodeOnlineSuccess"),
   "heralds:successRemoveNode": show("removeNodeSuccess"),
   "heralds:validateAccount": show("validateAccount"),
+  "closeHeralds:validateAccount": () => body.runIfUsed(({ answer }) => answer("validateAccount", "clear")),
   "heralds:fwUpdate": show("firmwareUpdate"),
   "closeHeralds:fwUpdate": () => show("firmwareUpdate")({ dismiss: true }),
   "heralds:homekitHerald": show("homekitHerald"),

@@ -64,6 +64,8 @@ export const kinds = {
     heraldName: "validateAccount",
     className: "validateAccount",
     text: () => t("Your account has not been verified. Please check your email."),
+    // It may be mistyped.
+    detail: () => heraldState.sandbox?.connectivity.getCredentials().username ?? "",
     operation: "displayMessage",
     follow: explainValidation,
   },

@@ -16,6 +16,9 @@ import { setupMachine } from "../setupMachine";
 
 export type FirmwareEvent = "START" | "CHECK" | "NEXT" | "SKIP";
 
+/** Milliseconds after which a restarting router's Wi-Fi may be back */
+const restartTime = 35_000;
+
 /** A child that is in the device list, but not as a node */
 function unlistedChild({ device }: SetupContext) {
   const listed = deviceManager.getDeviceByID(device.deviceID);
@@ -40,7 +43,12 @@ export const parts = {
       (withTools && window.shouldUseMock) || connectivityMonitor.testRouterOnline(),
     checkForAvailableUpdate: check,
     updateFirmware: (_context, _data, { event }) =>
-      update((percent, phase) => event.emit("progressUpdate", percent, phase)),
+      update((percent, phase) => {
+        event.emit("progressUpdate", percent, phase);
+        // The phone may fall to another Wi-Fi meanwhile. Each call replaces the one before.
+        if (phase !== "Rebooting") return;
+        setupMachine.sandbox.connectivity.reconnectToWiFi({ delay: restartTime }).catch(() => {});
+      }),
     tellUpdateFailed: () =>
       setupMachine.sandbox.dialog.alert({
         title: t("The firmware update did not finish"),

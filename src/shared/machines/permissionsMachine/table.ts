@@ -63,7 +63,7 @@ export const table: TableOf<PermissionsContext, State, PermissionsEvent, typeof 
         BACK: { target: "error" },
       },
     },
-    privacyPledge: { on: { BACK: { target: "waitForUser" } } },
+    privacyPledge: { on: { BACK: { target: "checkPermissions" } } },
     finished,
     error,
   },

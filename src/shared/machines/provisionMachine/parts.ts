@@ -67,7 +67,9 @@ export const parts = {
   },
 
   requests: {
+    /** A slow node refuses another id while it is at work on the first. */
     getProvisionId: async ({ device }) => {
+      if (device.provision?.status === provisionStatus.pending) return;
       device.provision = undefined;
       device.provisionId = await createProvision(device.serialNumber);
     },

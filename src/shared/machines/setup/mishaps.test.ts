@@ -127,6 +127,20 @@ test.each(steps.slice(steps.indexOf("setupWifiMachine:saveAllSettings")))(
   },
 );
 
+test.each(["Android", "iPhone"] as const)(
+  "%s: without an account, a phone that strays from the setup Wi-Fi goes on once it is back",
+  async (platform) => {
+    const user = await startOn(platform);
+    Object.assign(user.answers, withoutAccount);
+    await user.goTo("wifiSettings");
+    orders.phoneStrays(user.world);
+    await user.app.until("Router Disconnected");
+    await user.app.wait(10);
+    await user.app.seesNo("Router Disconnected");
+    await user.goTo("successSetup");
+  },
+);
+
 test("a node that refuses to open its setup Wi-Fi once is not taken for one out of reach", async () => {
   const user = await startSetup({ answers: withoutAccount });
   await user.goTo("tmpWifiSetup");
@@ -363,6 +377,29 @@ test("a phone that leaves the node's Wi-Fi gets the popup, which stays until it 
   await app.back();
   await app.until(() => app.restarts === 1);
   expect(app.stored()).not.toMatch(/resumeAt|setupSecrets/);
+});
+
+test("a phone that leaves the node's Wi-Fi while the welcome mail is read gets the popup too", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.userRefuses(world, { what: "bluetooth", forGood: true }),
+    answers: { howToEnableBluetooth: "I would rather set up without Bluetooth" },
+  });
+  const { app, world, parent } = user;
+  await user.goTo("addPhoneNumber");
+  orders.phonePauses(world);
+  orders.phoneLeavesWifi(world);
+  await app.wait(20);
+  orders.phoneResumes(world);
+  await app.until(`serial number ${parent.node.serialNumber}`);
+  orders.phoneJoinsSetupWifi(world);
+  await app.until(() => app.all("[role=alertdialog]").length === 0);
+  await user.goTo("wifiSettings");
+  expect(user.hasEntered("setupMachine:provisionError")).toBe(false);
+
+  // From here on the way leads through the cloud.
+  orders.phoneLeavesWifi(world);
+  await app.wait(30);
+  await app.seesNo("Router Disconnected");
 });
 
 test("whoever adds a node and leaves the home's Wi-Fi is told its name", async () => {

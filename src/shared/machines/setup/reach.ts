@@ -25,10 +25,13 @@ export async function turnToNode({ parent = {}, hasRouterPassword }: SetupContex
 }
 
 /** Tells the popup "Router Disconnected" whether the phone is still with a parent that is reached on its own Wi-Fi. */
-export function reportLocalRouter({ parent, resumeAt }: SetupContext): void {
+export function reportLocalRouter({ parent, resumeAt, isWifiSetup }: SetupContext): void {
   const { connectivity, discoveredRouters } = setupMachine.sandbox;
-  const { serialNumber, adminPassword } = connectivity.getCredentials();
-  if (!serialNumber || !adminPassword || discoveredRouters.matchSerial(serialNumber)) {
+  const credentials = connectivity.getCredentials();
+  // The sign-in to the account drops the node's password, but the node is linked to it over that Wi-Fi.
+  const unlinked = isWifiSetup && !parent?.networkID ? parent : undefined;
+  const { serialNumber } = credentials.adminPassword ? credentials : (unlinked ?? {});
+  if (!serialNumber || discoveredRouters.matchSerial(serialNumber)) {
     globalEvent.emit("CONNECTEDTOSETUPROUTER");
     return;
   }

@@ -4,7 +4,8 @@ import type { Router } from "../../../../simulator/router/router";
 import { lastCode } from "../../../../testing/account";
 import { funnelOf } from "../../../../testing/runMachine";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
-import { answer, joinSetupWifi, newcomer } from "../../../../testing/throughSetup";
+import { startApp } from "../../../../testing/startApp";
+import { answer, goThroughSetup, joinSetupWifi, newcomer } from "../../../../testing/throughSetup";
 import type { User } from "../../../../testing/user";
 
 const networksOf = ({ settings }: Router) =>
@@ -34,6 +35,14 @@ test("a new mesh of two, over Bluetooth and with an account", async () => {
   expect(funnelOf(app).at(-1)).toBe("Setup: FinishTimer");
   expect(app.log.join()).not.toContain(newcomer.passphrase);
   expect(app.errors).toEqual([]);
+});
+
+test("a new home can be set up by hand in some three minutes, with five seconds for each screen", async () => {
+  const app = await startApp({ scene: "newHome" });
+  const start = Date.now();
+  await goThroughSetup(app, { onEach: () => app.wait(5) });
+  await app.until(() => document.querySelector(".homescreen.live"));
+  expect((Date.now() - start) / 1000).toBeLessThan(200);
 });
 
 test("with an existing account and its code", async () => {

@@ -86,6 +86,11 @@ describe.each([
     },
   );
 
+  test.each(steps)("a phone that is off the Wi-Fi for five seconds in %s costs no node", async (state) => {
+    const { context, isListed } = await joinWith(orders.phoneStrays, state);
+    expect([isListed(), context.erroredChildren]).toEqual([true, []]);
+  });
+
   test.each(steps)("a node that loses its power in %s is reported as failed", async (state) => {
     const { device, context, event, isListed } = await joinWith(orders.nodeIsUnplugged, state);
     expect([isListed(), device.isSetup]).toEqual([false, undefined]);
@@ -253,6 +258,19 @@ test("a join is watched on when the node's link and then the way to the parent a
   orders.answer(app.world, { action: plyvo("GetSlaveSetupStatus"), cut: "request", times: 6 });
   await end();
   expect([isListed(), context.erroredChildren]).toEqual([true, []]);
+});
+
+test("a radio that was late while the node was looked for costs its join no try", async () => {
+  const { app, plugsIn, end, isListed } = await join({ simpleSetup: false });
+  const { vrexScanMachine } = await import("../vrexScanMachine");
+  const version = "/nodes/btplyvo/BTGetVersionInfoResult";
+  orders.answer(app.world, { action: version, result: "ErrorBTDataNotReady", times: 3 });
+  orders.answer(app.world, { action: "/nodes/setup/GetDeviceID", result: "_ErrorNotReady" });
+  await plugsIn();
+  await app.until(() => vrexScanMachine.currentState === "confirmDevice");
+  vrexScanMachine.send("CONFIRM");
+  await end();
+  expect([requestsOf(app, version).length, isListed()]).toEqual([4, true]);
 });
 
 test("a request for the parent's radio that is lost is sent again", async () => {

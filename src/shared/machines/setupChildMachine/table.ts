@@ -56,7 +56,7 @@ const again = (target: State) => ({ after: { 200: { target } } });
 
 const scanned = [
   { target: "unsupported", guard: "doesNotFit" },
-  { target: "getdeviceID", guard: "hasDevice" },
+  { target: "getdeviceID", guard: "hasDevice", set: { retries: 0 } },
   { target: "finished", actions: ["logNotFound"] },
 ] as const;
 

@@ -12,7 +12,7 @@ import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages"
 import type { Step } from "../../../shared/stepLayout";
 import { makeLinksTappable, StepPage } from "../../../shared/stepPage";
 import { linkToHomekit, unlinkHome } from "./linking";
-import { reportMessage, type Shortcut, shownText } from "./messages";
+import { type Message, messages, reportMessage, type Shortcut, shownText } from "./messages";
 import { checkReadiness, type Outcome } from "./readiness";
 
 type Event = Shortcut | "link" | "unlink" | "openHomeApp" | "openAppleKB" | "goToNetworkAdmin";
@@ -21,6 +21,8 @@ type Event = Shortcut | "link" | "unlink" | "openHomeApp" | "openAppleKB" | "goT
 const checkDelay = 5000;
 /** The check runs after this time even if a resume or a network change never announces its end. */
 const longestDelay = 30_000;
+/** Stays after the check that follows a failed link. It was reported before. */
+const tryAgain: Message = { text: messages.appleHome.text, allowsRetry: true };
 
 /** Says what stands in the way of a link with Apple Home, links and unlinks. */
 export class EnableHomekit extends StepPage<Event> {
@@ -98,7 +100,7 @@ export class EnableHomekit extends StepPage<Event> {
     this.#checks++;
   }
 
-  #scheduleCheck(delay: number): void {
+  #scheduleCheck(delay: number, told?: Message): void {
     this.#cancelCheck();
     const check = this.#checks;
     this.#checkTimer = setTimeout(async () => {
@@ -107,7 +109,9 @@ export class EnableHomekit extends StepPage<Event> {
         return;
       }
       const outcome = await checkReadiness(this.sandbox);
-      if (check === this.#checks) this.#show(outcome);
+      if (check !== this.#checks) return;
+      const isReady = !outcome.isLinked && !outcome.message;
+      this.#show(isReady ? { ...outcome, message: told } : outcome);
     }, delay);
   }
 
@@ -121,7 +125,9 @@ export class EnableHomekit extends StepPage<Event> {
     this.homekitPairingInProgress = false;
     if (outcome !== "chooseHome")
       this.#show({ incompatibleNodes: this.#outcome.incompatibleNodes ?? [], ...outcome });
-    else if (this.isOpen) this.navigate("vantrel_homekit/chooseHome");
+    if (!this.isOpen) return;
+    if (outcome === "chooseHome") this.navigate("vantrel_homekit/chooseHome");
+    else if (outcome.message === messages.appleHome) this.#scheduleCheck(checkDelay, tryAgain);
   }
 
   #show(outcome: Outcome): void {

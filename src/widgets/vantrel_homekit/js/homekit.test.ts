@@ -91,6 +91,17 @@ test.each<[string, string, boolean, Arrange]>([
   expect(app.world.router.settings.homekit.isPaired).toBe(false);
 });
 
+test("a link that has failed can be tried again at once, and its message stays until then", async () => {
+  const app = await start(pairing({ ending: "fails" }));
+  await app.tap(connect);
+  await app.until(failed);
+  await app.until(app.canConnect, 15);
+  await app.sees(failed);
+  await app.tap(connect);
+  await app.until(linked);
+  await app.seesNo(failed);
+});
+
 test("a cancel leaves the screen ready; a stuck service is switched off and on", async () => {
   const app = await start(pairing({ ending: "cancelled" }));
   await app.tap(connect);

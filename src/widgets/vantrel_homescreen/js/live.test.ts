@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
-import { startApp } from "../../../../testing/startApp";
+import type { World } from "../../../../simulator/world";
+import { type App, startApp } from "../../../../testing/startApp";
 
 test("tiles read only while the dashboard is shown", async () => {
   const app = await startApp({ signedIn: "local" });
@@ -41,12 +42,38 @@ test("after an update that took a service away and brought another, the dashboar
   expect(app.restarts).toBe(1);
 });
 
-test("an account whose address nobody has confirmed is reminded on the dashboard", async () => {
-  const app = await startApp({
-    signedIn: "cloud",
-    arrange: (world) => orders.accountBecomes(world, { status: "ACTIVE_VERIFICATION_PENDING" }),
-  });
-  await app.until("Your account has not been verified.", 10);
+const unconfirmed = (world: World) => orders.accountBecomes(world, { status: "ACTIVE_VERIFICATION_PENDING" });
+const comesBack = async (app: App) => {
+  orders.phonePauses(app.world);
+  await app.wait(20);
+  orders.phoneResumes(app.world);
+};
+
+test.each<[string, (app: App) => Promise<void>]>([
+  ["the app returns", comesBack],
+  ["the dashboard does", (app) => app.open("vantrel_help").then(() => app.open("vantrel_homescreen"))],
+])("the reminder to confirm the account's address stays until that is done, and %s", async (_, act) => {
+  const app = await startApp({ signedIn: "cloud", arrange: unconfirmed });
+  const reminder = "Your account has not been verified.";
+  await app.until(reminder, 10);
+  await app.sees("owner@example.com");
+  await act(app);
+  await app.wait(5);
+  await app.sees(reminder);
+  orders.accountBecomes(app.world, { status: "ACTIVE" });
+  await act(app);
+  await app.seesNo(reminder);
+});
+
+test("the iPhone's host is told to take that reminder away", async () => {
+  const app = await startApp({ signedIn: "cloud", platform: "iPhone", arrange: unconfirmed });
+  const told = () =>
+    app.world.log.entries.flatMap(({ detail }) => (Object(detail).key === "validateAccount" ? detail : []));
+  await app.until(() => told().length > 0);
+  orders.accountBecomes(app.world, { status: "ACTIVE" });
+  await comesBack(app);
+  await app.until(() => told().length > 1);
+  expect(told()[1]).toMatchObject({ data: { dismiss: true } });
 });
 
 test("what loads ahead waits for a slow router, but not for ever, and the menu not at all", async () => {

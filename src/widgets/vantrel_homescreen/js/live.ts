@@ -71,9 +71,19 @@ async function checkAccount({ connectivity }: Sandbox): Promise<void> {
   accountStatus.set("username", username);
   // The model tells the user of a failure.
   await accountStatus.fetch().catch(() => {});
-  if (accountStatus.get("account.status") === "ACTIVE_VERIFICATION_PENDING") {
-    globalEvent.emit("heralds:validateAccount");
-  }
+  const isPending = () => accountStatus.get("account.status") === "ACTIVE_VERIFICATION_PENDING";
+  if (!isPending()) return;
+  globalEvent.emit("heralds:validateAccount");
+  const lookAgain = async () => {
+    await accountStatus.fetch({ isQuiet: true }).catch(() => {});
+    if (isPending()) return;
+    for (const stop of stops) stop();
+    globalEvent.emit("closeHeralds:validateAccount");
+  };
+  // The mail may have been read elsewhere.
+  const stops = (["onResume", "navigate:dashboard"] as const).map((event) =>
+    globalEvent.on(event, lookAgain),
+  );
 }
 
 /** On each arrival on the dashboard. A setup may have stopped the polling. */

@@ -8,6 +8,7 @@ async function signUp() {
   await app.type(/email/i, username);
   await app.type(/password/i, "Lantern-4471!");
   await app.tap("Create Account");
+  await app.until(username);
   await app.tap("Next");
   await app.until("Add a mobile number");
   return { app, mobile: () => app.world.cloud.accounts.get(username)?.preferences.mobile };

@@ -1,4 +1,5 @@
 import { html, nothing } from "lit-html";
+import { leadsToSetup } from "../../../extensions/authentication/unconfigured";
 import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/discoveredRouters";
 import { errorTexts } from "../../../extensions/errorHandler/errorTexts";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
@@ -13,7 +14,6 @@ import { Pane } from "./pane";
 import { PasswordHint } from "./passwordHint";
 import { recovery } from "./recovery";
 import { PasswordAttempts } from "./sharedFunctions";
-import { leadsToSetup } from "./unconfigured";
 
 /** The router whose password the field holds. Each path of the login page has a pane, but all share the field. */
 let fieldOwner: string | undefined;

@@ -30,13 +30,13 @@ export class AsociateNetworkView extends StepPage<"FIND"> {
   async routerSetup(): Promise<void> {
     const { uiInterface } = this.sandbox;
     const texts = { title: t("Looking for your router"), message: t("Please wait...") };
-    const next = await uiInterface.during(texts, () => this.#find()).catch(() => undefined);
-    if (next) next();
-    else this.#tellNothingFound();
+    const nothingFound = () => this.#explain(t("We can't detect your router."));
+    const next = await uiInterface.during(texts, () => this.#find()).catch(() => nothingFound);
+    next();
   }
 
-  /** Gives the step to the screen for the router that was found; nothing when there is none to add. */
-  async #find(): Promise<(() => void) | undefined> {
+  /** Gives what comes next for the router that was found. */
+  async #find(): Promise<() => void> {
     const { connectivity, discoveredRouters } = this.sandbox;
     await connectivity.getExistingCredentials();
     // The phone may have joined the router's Wi-Fi a moment ago.
@@ -57,15 +57,20 @@ export class AsociateNetworkView extends StepPage<"FIND"> {
     await associatedNetworks.fetch({ isQuiet: true });
     const owned = await connectivity.checkIfOwned().catch(() => undefined);
     return owned?.output.isOwnedNetwork
-      ? undefined
+      ? () =>
+          this.#explain(
+            t(
+              "Your router belongs to another account. Log in with that account, or with the router password.",
+            ),
+          )
       : () => this.navigate("vantrel_login/confirmRouterAssociation");
   }
 
-  #tellNothingFound(): void {
+  #explain(reason: string): void {
     void this.sandbox.dialog.alert({
       title: t("Oops, something went wrong."),
       message: html`
-        <p>${t("We can't detect your router.")}</p>
+        <p>${reason}</p>
         <p>${t("Want to talk?")} <a href="tel:${settings.supportPhone}">${t("Call us")}</a></p>
       `,
       buttonLabels: { cancel: t("Close") },

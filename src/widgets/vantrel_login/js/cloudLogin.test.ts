@@ -31,6 +31,29 @@ test("the space that a keyboard adds to an e-mail address does no harm", async (
   await app.until(() => app.path === "vantrel_homescreen");
 });
 
+const fieldOf = (label: string) =>
+  document.querySelector<HTMLInputElement>(`input[placeholder="Enter ${label}"]`)!;
+
+test.each([
+  [
+    "pasted with a space behind it",
+    "Harbour-2026! ",
+    new InputEvent("input", { bubbles: true, inputType: "insertFromPaste" }),
+  ],
+  [
+    "filled in by a manager that tells only of a change",
+    "Harbour-2026!",
+    new Event("change", { bubbles: true }),
+  ],
+])("a password signs in that was %s", async (_, password, event) => {
+  const app = await startApp({ screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  await app.type("Email", "owner@example.com");
+  fieldOf("password").value = password;
+  fieldOf("password").dispatchEvent(event);
+  await app.tap(/^Log in$/);
+  await app.until(() => app.path === "vantrel_homescreen");
+});
+
 test.each(["password_complexity_error", "PASSWORD_COMPLEXITY_ERROR"])(
   "a password that the cloud takes no more (%s) can be replaced",
   async (error) => {

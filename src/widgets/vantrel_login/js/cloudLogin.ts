@@ -1,6 +1,7 @@
 import { html, nothing } from "lit-html";
 import { forForm } from "../../../extensions/authentication/cloudFailures";
 import { isPasswordRequirementError } from "../../../extensions/authentication/passwordRequirement";
+import { leadsToSetup } from "../../../extensions/authentication/unconfigured";
 import { verdictOn } from "../../../extensions/authentication/verdict";
 import { cloudLogin } from "../../../extensions/models/account";
 import { checkAdminPasswordModel } from "../../../extensions/models/coreModel";
@@ -19,7 +20,6 @@ import { getUrlForKbByArticle } from "../../../shared/sharedFunctions/webPages";
 import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { Pane } from "./pane";
-import { leadsToSetup } from "./unconfigured";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -90,9 +90,9 @@ export class CloudLoginView extends Pane {
     super.afterOpen();
     globalEvent.emit("menu:off");
     const { connectivity, discoveredRouters } = this.sandbox;
-    // A new router beside the home's own must not keep its owner out.
-    const isAnySetUp = discoveredRouters.getAdminable().some(({ service }) => service.isConfigured);
-    if (!isAnySetUp && leadsToSetup(this.sandbox)) return;
+    globalEvent.on("endDiscovery", this.#goesToSetup, this);
+    if (this.#goesToSetup()) return;
+    if (!discoveredRouters.getLocal()) void discoveredRouters.search();
     connectivity.checkConnection();
     setTimeout(() => this.#showLastFailure());
     connectivity.hasCustomDNSSettings().catch(() => {});
@@ -100,8 +100,15 @@ export class CloudLoginView extends Pane {
 
   override afterClose(): void {
     super.afterClose();
+    globalEvent.off("endDiscovery", this.#goesToSetup);
     this.#isOutdated = false;
   }
+
+  /** A new router beside the home's own must not keep its owner out. */
+  readonly #goesToSetup = (): boolean => {
+    const routers = this.sandbox.discoveredRouters.getAdminable();
+    return !routers.some(({ service }) => service.isConfigured) && leadsToSetup(this.sandbox);
+  };
 
   /** Why the app could not sign in by itself */
   #showLastFailure(): void {

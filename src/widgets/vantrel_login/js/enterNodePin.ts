@@ -83,7 +83,7 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   /** One digit goes into its box, in place of the one that was there; a pasted key goes into all of them. */
   #type({ data }: InputEvent, box: HTMLInputElement): void {
     const first = boxes.indexOf(box.dataset["digit"] as (typeof boxes)[number]);
-    const typed = [...plainDigits(data?.length === 1 ? data : box.value).trim()];
+    const typed = [...plainDigits(data?.length === 1 ? data : box.value).replace(/\s/g, "")];
     for (const [index, name] of boxes.slice(first, first + Math.max(1, typed.length)).entries()) {
       this.model.set(name, typed[index] ?? "");
     }

@@ -100,6 +100,8 @@ test("a lost sign-up does not pass an older account off as the new one", async (
   await app.until("We are not able to communicate with the cloud");
   await app.tap("Create Account");
   await app.until("You already have an account");
+  await app.tap("Log in here");
+  expect(await app.valueIn("Email Address")).toBe("owner@example.com");
 });
 
 const typeKey = async (app: App, key = "27183") => {

@@ -50,6 +50,8 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
     };
     this.#router = this.sandbox.discoveredRouters.getLocal();
     this.model.set("adminPassword", "");
+    // Not when the screen closes: the router goes on waiting while the user looks elsewhere.
+    this.#attempts.clear();
     this.#hint.forget();
     void this.#checkSupport(recovery.isForAssociation);
   }
@@ -81,12 +83,10 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   override afterOpen(): void {
     recovery.isForAssociation = false;
-    this.#attempts.stopCountdownTimer();
     this.#placeRefusal({ element: ".edit-adminPassword", attach: "after" });
   }
 
   override afterClose(): void {
-    this.#attempts.clear();
     this.#placeRefusal(beforeForm);
     this.formBuilder.cleanAll();
     session.remove("setupSsid");

@@ -1,6 +1,6 @@
 import { html } from "lit-html";
 import type { UserCredentials } from "../../../extensions/connectivity/credentials";
-import { signUp } from "../../../extensions/models/account";
+import { cloudLogin, signUp } from "../../../extensions/models/account";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { markup, t } from "../../../runtime/text/translate";
@@ -49,6 +49,8 @@ export class SignupView extends FormPage<typeof signUp> {
   /** Every way on from here leads to the sign-in. */
   protected override followLink(): void {
     this.formBuilder.clearValidation();
+    const { username } = this.model.get("account");
+    if (username) cloudLogin.set("session.account.username", username);
     super.followLink("vantrel_login/login2", { loginType: "cloud" });
   }
 
@@ -69,6 +71,7 @@ export class SignupView extends FormPage<typeof signUp> {
     new this.sandbox.dialog.Wait({
       type: "pageDialog",
       classes: { popupType: "success" },
+      title: account.username,
       message: markup(
         'Check your email to validate your account. <br><br><div class="spam">We sent you a welcome email with a link to validate your Vantrel Skylane account. In the meantime, you have temporary access for 48 hours so you can check things out. <br><br> If you don’t see an email from Vantrel, check your Junk or Spam folders.</div>',
       ),

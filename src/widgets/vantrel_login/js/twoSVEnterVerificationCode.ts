@@ -187,6 +187,7 @@ export class TwoSVEnterVerificationCodeView extends PageBaseView<
   /** Back to where the sign-in began, past the choice of how the code travels */
   #cancel(): void {
     this.sandbox.history.remove("vantrel_login/twoSVChooseDeliveryMethod");
+    this.backButtonPath = undefined;
     pressBack();
   }
 }

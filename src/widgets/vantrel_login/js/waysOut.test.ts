@@ -273,6 +273,19 @@ test.each([
   },
 );
 
+test("a look at the way to reset the password does not end the wait after a wrong one", async () => {
+  const app = await startApp({ screen: "vantrel_login/routerAssociation" });
+  await app.type("Router Password", "Not-this-one-1!");
+  await app.tap("Add to Account");
+  await app.until(/Try again in/);
+  await app.tap("Reset password");
+  await app.wait(1);
+  await app.back();
+  await app.sees(/Try again in/);
+  expect(app.all(".btnSubmit:enabled")).toEqual([]);
+  await app.until(() => app.all(".btnSubmit:enabled").length, 10);
+});
+
 test("another router does not wait for the one that refused a password", async () => {
   const app = await startApp({ scene: "neighbour", screen: "vantrel_login/adminLogin" });
   for (let tries = 0; tries < 3; tries++) app.world.router.account.fail();
@@ -457,4 +470,19 @@ test("going back after the recovery key does not give up the account for the rou
   await app.tap("Try again");
   await app.back();
   await app.sees("We found a new network");
+});
+
+test("a partner with an account of their own hears whose the router is", async () => {
+  const partner = { username: "partner@example.com", password: "Lantern-4471!" };
+  const app = await startApp({
+    arrange: (world) => orders.accountIsMade(world, partner),
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", partner.username);
+  await app.type("Password", partner.password);
+  await app.tap("Log in");
+  await app.until("You haven't added a router");
+  await app.tap("Add an existing router");
+  await app.tap("Find My Router");
+  await app.until("Your router belongs to another account.", 30);
 });

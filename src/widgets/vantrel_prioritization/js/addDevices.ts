@@ -16,10 +16,13 @@ type Choice = "on" | "off" | "disabled";
 
 const prioritizedKeys = () => prioritizedEntries().map(({ key }) => key);
 
-const choiceRow = ({ key, name, drawing }: Entry, choice?: Choice) => html`
+const choiceRow = ({ key, name, address, drawing }: Entry, choice?: Choice) => html`
   <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-key=${key} ?disabled=${choice === "disabled"}>
     <span class="disc">${icon(drawing)}</span>
-    <span class="text"><bdi class="title">${name}</bdi></span>
+    <span class="text">
+      <bdi class="title">${name}</bdi>
+      ${address ? html`<span class="subtitle"><bdi>${address}</bdi></span>` : nothing}
+    </span>
   </button>
 `;
 

@@ -15,14 +15,23 @@ export const limit = 3;
 export interface Entry {
   key: string;
   name: string;
+  /** Of a device that shares its name with another */
+  address?: string;
   drawing: SVGTemplateResult;
 }
 
-export const deviceEntry = ({ attributes }: DeviceModel): Entry => ({
-  key: attributes.macAddress,
-  name: attributes.deviceName,
-  drawing: drawingOf(attributes.deviceIcon),
-});
+export function deviceEntry(device: DeviceModel): Entry {
+  const { macAddress, deviceName, deviceIcon, ipAddress } = device.attributes;
+  const sharesName = deviceCollection.models.some(
+    (other) => other !== device && other.get("deviceName") === deviceName,
+  );
+  return {
+    key: macAddress,
+    name: deviceName,
+    ...(sharesName && { address: ipAddress || macAddress }),
+    drawing: drawingOf(deviceIcon),
+  };
+}
 
 export const applicationEntry = (rule: QosApplicationRule): Entry => ({
   key: JSON.stringify([rule.description, rule.portRanges]),

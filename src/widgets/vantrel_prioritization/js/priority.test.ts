@@ -4,6 +4,7 @@ import { speedCheckOf } from "../../../../simulator/router/actions/healthcheck";
 import type { SceneName } from "../../../../simulator/scenes";
 import type { World } from "../../../../simulator/world";
 import { type App, startApp } from "../../../../testing/startApp";
+import type { DeviceEntry } from "../../../corvex-lib/corvex-vrex/actions/devicelist";
 
 const screen = "vantrel_prioritization";
 const notSaved = "Your data has not been saved.";
@@ -67,6 +68,24 @@ test("three devices get priority, and the check that follows outlives the screen
   await app.tap("Priority");
   await app.sees("based on a speed of 312 Mbps");
   expect(app.errors).toEqual([]);
+});
+
+test("devices of one name are told apart by their addresses", async () => {
+  let phones: DeviceEntry[] = [];
+  const app = await withRule(true, [], ({ router: { devices } }) => {
+    phones = [0, 1].map(() => devices.add({ name: "iPhone", kind: "smartphone" }));
+    devices.setPresent("iPhone", false);
+  });
+  await app.tap("Add");
+  const [away, home] = phones.map(
+    ({ knownInterfaces, connections }) => connections[0]?.ipAddress ?? knownInterfaces[0]?.macAddress,
+  );
+  await app.toggle(`iPhone ${away}`);
+  await app.toggle(`iPhone ${home}`);
+  await app.sees(/^Vacuum$/);
+  await app.tap("Save");
+  await app.until("Change");
+  expect(app.texts(".deletableItem .subtitle")).toEqual(["", away, home]);
 });
 
 test("while the rules are unknown no device can be added, which would replace them", async () => {

@@ -129,8 +129,8 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
         ?disabled=${userActionDisabled || isManual}
       />
     `;
-    const entry = ({ key, name, drawing }: Entry) =>
-      html`<li>${deletableRow({ id: key, title: name, drawing })}</li>`;
+    const entry = ({ key, name, address, drawing }: Entry) =>
+      html`<li>${deletableRow({ id: key, title: name, subtitle: html`<bdi>${address}</bdi>`, drawing })}</li>`;
     return html`
       ${this.#hasEndedVideoCalls ? html`<p class="card padded turnedOff" role="status">${t("We turned OFF Video Calls")}</p>` : nothing}
       <div class="card">${row({ title: t("Prioritize Devices"), control })}</div>

@@ -50,22 +50,25 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
   /** Opening the screen again would clear what the next sign-in needs. */
   override eraseFromHistory = true;
   #router: Router | "unread" | "silent" = "unread";
+  /** A wizard has given this router its Wi-Fi, and the phone is not there. */
+  #lost: [Router, Outcome] | undefined;
   #completed = 0;
   #isRunning = false;
 
   readonly answers = {
     continue: () => this.#runWizard(),
-    retry: () => this.#readRouter({ searchesFirst: true }),
+    retry: () => (this.#lost ? this.#end(...this.#lost) : this.#readRouter({ searchesFirst: true })),
     leave: () => this.#leave(),
   };
 
   step(): Step<Event> {
     const router = this.#router;
-    if (router === "silent") {
+    if (router === "silent" || this.#lost) {
       return {
         leave: undefined,
         title: t("We can't detect your router."),
-        lines: [t("Connect to its Wi-Fi name.")],
+        // With the same name, its Wi-Fi would keep the phone.
+        lines: [this.#lost && t("Unplug your old network first."), t("Connect to its Wi-Fi name.")],
         main: ["retry", t("Try again")],
         others: [["leave", t("Cancel Setup")]],
       };
@@ -94,6 +97,7 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
 
   override beforeRender(): void {
     this.#router = "unread";
+    this.#lost = undefined;
     this.#completed = 0;
   }
 
@@ -180,7 +184,9 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
       if (answer !== undefined) await sleep(1000);
       return answer;
     });
-    if (isDone === undefined) this.#leave();
+    this.#lost = isDone === undefined && session.get("setupSsid") !== null ? [router, outcome] : undefined;
+    if (this.#lost) this.update();
+    else if (isDone === undefined) this.#leave();
     else if (isDone) {
       this.options.machine?.service.send("EXITSETUP");
       await leadOn(this.sandbox, { serialNumber, adminPassword: router.adminPassword }, outcome);

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { unpackOlderRouter } from "../../../../simulator/features/olderRouter";
 import { orders } from "../../../../simulator/orders";
 import { cookiesOf, wizardOf } from "../../../../simulator/phone/wizardWindow";
+import { scenes } from "../../../../simulator/scenes";
 import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
 
@@ -129,6 +130,40 @@ test.each([
       await app.tap("OK");
       await app.until(wifi["Wi-Fi name"]);
     }
+  },
+);
+
+test.each(["Android", "iPhone"] as const)(
+  "%s: a router that got the old Wi-Fi's name is looked for again once the old one is unplugged",
+  async (platform) => {
+    const { app, world, on, finish } = await openWizard({
+      platform,
+      scene: ["olderRouter", "oldRouterRunsOn"],
+      arrange: ({ phone, routers }) => phone.joinAsUser(routers[1]?.networkName ?? ""),
+    });
+    const type = { "Wi-Fi name": "Old Harbour", "Wi-Fi password": "rusty-anchor-1987" };
+    await on("Set up your router");
+    await on("Checking your router");
+    await on("Name your Wi-Fi", { type });
+    if (platform === "iPhone") {
+      await app.wait(30);
+      await on("Name your Wi-Fi", { tap: "I have joined the new Wi-Fi" });
+    }
+    await app.until("We can't detect your router.");
+    await app.sees("Unplug your old network first.");
+    await app.tap("Try again");
+    await app.wait(30);
+    await app.sees("We can't detect your router.");
+
+    scenes.routerDies(world);
+    await app.tap("Try again");
+    await app.until(/Welcome to \w+ Setup/);
+    await app.tap("Continue");
+    await on("Set up your router");
+    await on("Checking your router");
+    await on("Name your Wi-Fi", { tap: "I have joined the new Wi-Fi" });
+    await finish("Not now");
+    await app.until(() => world.phone.secrets.get("usercredentials")?.includes(password));
   },
 );
 

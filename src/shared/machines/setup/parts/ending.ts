@@ -29,6 +29,11 @@ export const ending = {
       }),
   },
 
+  guards: {
+    /** The phone and the devices stay with the old router while that runs. */
+    hasOldName: ({ currentWifi, parent }) => Boolean(currentWifi) && parent?.ssid === currentWifi,
+  },
+
   requests: {
     isOldNetworkInAccount: async ({ nid, parent }) => {
       if (!nid || !parent?.networkID || nid === parent.networkID) return false;

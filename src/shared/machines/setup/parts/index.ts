@@ -26,6 +26,7 @@ export const parts = {
     ...account.guards,
     ...wifi.guards,
     ...children.guards,
+    ...ending.guards,
   },
   requests: {
     ...entering.requests,

@@ -27,7 +27,7 @@ export const account = {
     },
   },
   forgotPassword: { on: { signup: createAccount, signUp: createAccount, BACK: { target: "login" } } },
-  addPhoneNumber: { on: { DONE: signedIn } },
+  addPhoneNumber: { on: { DONE: signedIn, BACK: createAccount } },
 
   provision: {
     set: { resumeAt: "provision" },

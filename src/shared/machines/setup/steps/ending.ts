@@ -37,7 +37,7 @@ export const ending = {
       // The screens that follow would overwrite the owner's consent and time zone.
       { when: { isAddingNodes: true }, target: "dashboard" },
       { when: { upgradeNetwork: true }, target: "findOldNetwork" },
-      { when: { confirmReplace: true }, target: "disconnectOld" },
+      { guard: "hasOldName", target: "disconnectOld" },
       { target: "enableAutoUpdate" },
     ],
   },

@@ -25,8 +25,10 @@ async function openHistory() {
 
 test("a day is listed newest first: for the whole home, by device, and for one device", async () => {
   const app = await openHistory();
+  await app.sees("No Motion");
   await app.tap("Previous");
   await app.until("Motion detected");
+  await app.seesNo("No Motion");
   expect(app.texts(".motionEvents .subtitle")).toEqual(["10min", "2min"]);
   await app.tap("Show each device");
   await app.until("Thermostat");
@@ -84,6 +86,7 @@ test("with sensing off the history still shows, and its banner switches it on", 
   const app = await openHistory();
   orders.anotherPhoneWrites(app.world, { run: false });
   await app.until("Vantrel Vigil is OFF.");
+  await app.seesNo("No Motion");
   await app.tap("Turn it back ON");
   await app.until(() => motionEngine(app.world).running);
   await app.seesNo("Vantrel Vigil is OFF.");

@@ -54,6 +54,20 @@ test("when the sign-in fails after the account was created, the password stays a
   await app.until("Add a mobile number");
 });
 
+test("a mistyped address is found before the router joins its account, and corrected", async () => {
+  const app = await startAtSignUp();
+  await fill(app, { ...newcomer, username: "skipper@exmaple.com" }, "Create account");
+  await app.until("Add a mobile number");
+  await app.sees("skipper@exmaple.com");
+  await app.tap("Back");
+  await fill(app, newcomer, "Create account");
+  await app.until("Add a mobile number");
+  await app.sees(newcomer.username);
+  await app.tap("Skip");
+  await app.until("Your account is linked");
+  expect(app.world.cloud.networks.at(-1)?.owner.username).toBe(newcomer.username);
+});
+
 test("an account that wants a code: the code screen can be left, and its code goes on with setup", async () => {
   const app = await startAtSignUp((world) => orders.accountWantsCode(world, { methods: ["email"] }));
   await logIn(app);

@@ -1,4 +1,5 @@
 import { html } from "lit-html";
+import { fact } from "../../../../partials/fact";
 import { t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
 import { PhoneNumberForm } from "../../../../shared/phoneNumberForm";
@@ -23,9 +24,13 @@ export class AddPhoneNumber extends SetupPage {
   }
 
   step(): Step<SetupEvent> {
+    const { username } = this.sandbox.connectivity.getCredentials();
     return {
+      // The last chance to find a mistyped address before the router belongs to an account that nobody can open
+      leave: "back",
       title: t("Add a mobile number"),
       body: html`
+        <div class="card">${fact(t("Email Address"), username)}</div>
         ${this.#form.template()}
         <p class="explanation">${t("If your region isn't listed, you can skip this step.")}</p>
         <button class="button primary btnSubmit">${t("Next")}</button>

@@ -15,7 +15,7 @@ const item = (picture: string, counter: string, ...content: unknown[]) => html`
 /** For a phone that has not joined the new Wi-Fi by itself, or has lost that of a home that gets one more node */
 export class ConnectToNewWifi extends SetupPage {
   step(): Step<SetupEvent> {
-    const { device, parent, confirmReplace, confirmUpgrade, isAddingNodes, resumeAt } = this.context;
+    const { device, parent, currentWifi, confirmUpgrade, isAddingNodes, resumeAt } = this.context;
     // Late in a setup `device` is the child that joined last.
     const { ssid = "", passphrase = "" } = parent?.ssid ? parent : device;
     const { networks, app } = phonePictures();
@@ -33,8 +33,8 @@ export class ConnectToNewWifi extends SetupPage {
     const mayBeMissing = resumeAt === "wifi";
     return {
       title: t("Now let's connect to your new Wi-Fi"),
-      // Its Wi-Fi has the same name and password, and would keep the phone.
-      lines: [(confirmReplace || confirmUpgrade) && t("Unplug your old network first.")],
+      // Its Wi-Fi has the same name, and would keep the phone.
+      lines: [(confirmUpgrade || ssid === currentWifi) && t("Unplug your old network first.")],
       body: [
         item(
           networks,

@@ -1,8 +1,9 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { orders } from "../../../../../simulator/orders";
+import { scenes } from "../../../../../simulator/scenes";
 import { startSetup, withoutAccount } from "../../../../../testing/setupUser";
 import { startApp } from "../../../../../testing/startApp";
-import { goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
+import { form, goThroughSetup, newcomer } from "../../../../../testing/throughSetup";
 
 const save = "/nodes/setup/SetSimpleWiFiSettings";
 
@@ -96,21 +97,29 @@ test("a router password that arrived unnoticed can be replaced by another", asyn
   expect(user.parent.account.password).toBe(newcomer.adminPassword);
 });
 
-test("a phone that the old router keeps, since both networks have one name, is freed by unplugging it", async () => {
-  const name = "Quayside Café";
-  const user = await startSetup({
-    answers: withoutAccount,
-    arrange: (world) => orders.phoneJoinsWifi(world, { name }),
-  });
+const takesOver = { askToReplace: form({ "Wi-Fi Password": "rusty-anchor-1987" }, "Next") };
+const typesAgain = {
+  wifiSettings: form({ "Wi-Fi Name": "Old Harbour", "Wi-Fi Password": "rusty-anchor-1987" }, "Next"),
+};
+
+test.each([
+  { way: "taken over", answers: { ...withoutAccount, ...takesOver } },
+  { way: "typed again", answers: { ...withoutAccount, ...typesAgain } },
+])("a phone that the old router keeps, since its name was $way, is freed by unplugging it", async (one) => {
+  const user = await startSetup({ scene: ["newHomePluggedIn", "oldRouterRunsOn"], ...one });
   const { app, world } = user;
-  await user.goTo("askToReplace");
-  const routersOn = world.routersOn.bind(world);
-  const withOldRouter = vi.spyOn(world, "routersOn");
-  withOldRouter.mockImplementation((wifi) => (wifi === name ? [] : routersOn(wifi)));
-  await app.type("Wi-Fi Password", "old harbour 1");
-  await app.tap("Next");
-  await app.until("Unplug your old network first.");
-  withOldRouter.mockRestore();
-  await app.tap("Next");
-  await app.until("Where is this node?");
+  await user.goTo("connectToNewWifi");
+  await app.sees("Unplug your old network first.");
+  scenes.routerDies(world);
+  await user.goTo("nodeLocation");
+});
+
+test("who types the old Wi-Fi's name for the new one is told at the end to unplug the old router", async () => {
+  const user = await startSetup({ scene: ["newHomePluggedIn", "oldRouterRunsOn"], answers: typesAgain });
+  const { app, world } = user;
+  await user.goTo("disconnectOld");
+  expect(world.routersOn(world.phone.wifi)).toEqual([world.router]);
+  scenes.routerDies(world);
+  await user.goTo("personalize");
+  await app.sees("Connect your devices to your new WiFi");
 });

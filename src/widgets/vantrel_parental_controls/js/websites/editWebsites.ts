@@ -146,7 +146,7 @@ export class EditWebsites extends RulePage {
   }
 
   async #saveWebsite(): Promise<void> {
-    const url = trimBlockedDomain(this.#website.get("url").toLowerCase());
+    const url = trimBlockedDomain(this.#website.get("url"));
     this.#website.set("url", url);
     this.#setLimits();
     this.formBuilder.formValidation.lastSaveEventTimestamp = Date.now();

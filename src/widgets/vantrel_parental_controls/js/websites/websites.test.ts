@@ -28,7 +28,9 @@ test("an address is blocked by its host, beside what another phone has blocked m
 test("a name with other letters is blocked in the form in which devices look it up", async () => {
   const app = await start(() => {});
   // Pasted with the space behind it
-  await app.type(field, "https://www.Bücher.example/neu ");
+  await app.type(field, `https://www.Bücher.example:443/${"neu".repeat(20)} `);
+  await app.wait(2);
+  expect(app.texts(".field .error").join("")).toBe("");
   document.querySelector<HTMLInputElement>(".field input")?.blur();
   await app.wait(1);
   expect(app.texts(".field .error").join("")).toBe("");
@@ -40,6 +42,11 @@ test("a name with other letters is blocked in the form in which devices look it 
 const long = `${"x".repeat(60)}.example`;
 test.each([
   ["www.GAMES.example", "games.example", "This website already exists in this list."],
+  [
+    "games.example/a tiktok.example",
+    "games.example/a tiktok.example",
+    "Enter a website address, such as example.com.",
+  ],
   ["games", "games", "Enter a website address, such as example.com."],
   ["http:/games.example", "http:/games.example", "Enter a website address, such as example.com."],
   [long, long, /characters/],

@@ -1,6 +1,6 @@
-import { globalEvent } from "../../../runtime/globalEvent";
-import type { Sandbox } from "../../../runtime/sandbox";
-import { session } from "../../../runtime/store";
+import { globalEvent } from "../../runtime/globalEvent";
+import type { Sandbox } from "../../runtime/sandbox";
+import { session } from "../../runtime/store";
 
 /** Nobody can sign in to a router that is not set up yet: the app begins anew, with its setup. */
 export function leadsToSetup({ discoveredRouters }: Sandbox): boolean {
