@@ -43,8 +43,8 @@ export const guards = {
     (isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/).test(refusal(failure)),
   /** Without its line the router cannot tell whether a token is good. A sign-in under way has none yet. */
   isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
-  /** Only an answer says that there is no internet: a lost read says nothing. */
-  isUnanswered: (_, failure) => !isFailure(failure) || failure.output === undefined,
+  /** Only an answer says that there is no internet. The cloud's is a result too, when it cannot reach the router. */
+  isUnanswered: (_, failure) => isFailure(failure) && failure.kind === "lost" && !failure.result,
   /** At home the router itself answers, and little is missing without the cloud. */
   isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",
