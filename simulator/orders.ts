@@ -82,6 +82,12 @@ export const orders = {
   phoneJoinsWifi({ phone, router }: World, { name = router.networkName }: { name?: string } = {}) {
     if (!phone.joinAsUser(name)) throw new Error(`the phone cannot join "${name}"`);
   },
+  /** The modem has a Wi-Fi of its own: the phone hops to it when it loses the router's, and stays there. */
+  phoneKnowsModem({ phone, otherNetworks }: World) {
+    const network = { ssid: "Harbour Modem", gateway: "192.168.100.1", phoneAddress: "192.168.100.20" };
+    otherNetworks.push(network);
+    phone.learn(network);
+  },
 
   /** A device comes home, or a new one is bought. */
   deviceJoins({ router: { devices } }: World, device: Partial<HomeDevice> & { name: string }) {

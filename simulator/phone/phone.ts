@@ -235,6 +235,11 @@ export class Phone {
     return this.join(ssid, this.world.networks().find((network) => network.ssid === ssid)?.passphrase ?? "");
   }
 
+  /** From now on it joins this network by itself, when it has no other. */
+  learn({ ssid, passphrase }: WifiNetwork): void {
+    this.#known.set(ssid, passphrase);
+  }
+
   /** Stays off until it is told to join again. */
   leave(): void {
     this.#isKeptOff = true;

@@ -28,6 +28,11 @@ const open = new Set<string>([
   "/ownednetwork/IsOwnedNetwork",
 ] satisfies ActionPath[]);
 
+/** Newer firmware keeps the network's id to itself, and tells only whether there is an owner. */
+const isOpen = ({ services }: Router, path: string): boolean =>
+  open.has(path) ||
+  (path === "/ownednetwork/GetOwnedNetworkID" && !services.offers("/ownednetwork/OwnedNetwork2"));
+
 /** Reads of the services that are the last to come up when the router starts */
 const lateReads = /^\/(devicelist|firmwareupdate|guestnetwork|parentalcontrol|wirelessap)\/Get/;
 
@@ -61,7 +66,7 @@ export function answerTo(
 ): VrexAnswer {
   const refused = refusal(faults.get(path));
   if (refused) return refused;
-  if (!call.isAdmin && members.some((member) => !open.has(member.path) && router.knows(member.path))) {
+  if (!call.isAdmin && members.some((member) => !isOpen(router, member.path) && router.knows(member.path))) {
     return { result: "_ErrorUnauthorized" };
   }
   if (path !== transactionPath) return answerMember(router, members[0] as Member, call, faults);

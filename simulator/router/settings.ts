@@ -9,7 +9,10 @@ import type { FirmwareUpdateSettings } from "../../src/corvex-lib/corvex-vrex/ac
 import type { GuestNetworkSettings } from "../../src/corvex-lib/corvex-vrex/actions/guestnetwork";
 import type { LinkAggregationSettings } from "../../src/corvex-lib/corvex-vrex/actions/linkaggregation";
 import type { MacFilterSettings } from "../../src/corvex-lib/corvex-vrex/actions/macfilter";
-import type { NetworkSecuritySettings } from "../../src/corvex-lib/corvex-vrex/actions/networksecurity";
+import type {
+  NetworkSecuritySettings,
+  SetNetworkSecurityRequest,
+} from "../../src/corvex-lib/corvex-vrex/actions/networksecurity";
 import type { NetworkTopology } from "../../src/corvex-lib/corvex-vrex/actions/nodes/ardentmesh";
 import type { DeviceMode } from "../../src/corvex-lib/corvex-vrex/actions/nodes/smartmode";
 import type { SmbServerSettings } from "../../src/corvex-lib/corvex-vrex/actions/nodes/storage";
@@ -34,7 +37,7 @@ export interface RouterSettings {
   wpsSession: WpsSessionStatus;
   dfs: { isDFSSupported: boolean; isDFSEnabled: boolean };
   mlo: { isMLOSupported: boolean; isMLOEnabled: boolean };
-  scheduler: WirelessSchedulerSettings;
+  scheduler: Required<WirelessSchedulerSettings>;
   guestNetwork: GuestNetworkSettings;
   macFilter: Required<MacFilterSettings>;
   wan: WanSettings;
@@ -48,7 +51,7 @@ export interface RouterSettings {
   qos: Required<QosSettings>;
   lvvp: { isEnabled: boolean };
   parentalControl: ParentalControlSettings;
-  networkSecurity: NetworkSecuritySettings;
+  networkSecurity: NetworkSecuritySettings & Pick<SetNetworkSecurityRequest, "engineConfigs">;
   clock: ClockSettings;
   userConsent: boolean;
   unsecuredWiFiWarning: boolean;

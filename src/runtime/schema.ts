@@ -26,7 +26,7 @@ export function conform<S extends Schema>(schema: S, value: unknown): Infer<S> |
   if (Array.isArray(value) && ["object", "loose_object", "record"].includes(schema.type)) return undefined;
   if (v.is(schema, value)) return value;
   // Only a field may be missing: an answer or a stored list that is not there is no empty one.
-  if (isMissing(value)) return undefined;
+  if (isMissing(value) || (schema.type === "array" && !Array.isArray(value))) return undefined;
   const rest = withoutGaps(schema, value);
   return v.is(schema, rest) ? rest : undefined;
 }
@@ -46,7 +46,10 @@ export const mismatch = (schema: Schema, value: unknown): string =>
     .safeParse(schema, withoutGaps(schema, value), { abortEarly: true })
     .issues?.map((issue) => v.getDotPath(issue))[0] ?? "(root)";
 
-/** A `null` where the schema lets a field be absent is left out. Lenient lists are filled in and sifted. */
+/**
+ * To some senders an empty list, an empty record and nothing are one thing, and any of them may arrive for any other. The
+ * schema tells which was meant. Lenient lists are filled in and sifted.
+ */
 function withoutGaps(schema: Schema, value: unknown): unknown {
   const { type, item, entries, wrapped, options } = schema as {
     type: string;
@@ -55,21 +58,32 @@ function withoutGaps(schema: Schema, value: unknown): unknown {
     wrapped?: Schema;
     options?: Schema[];
   };
-  if (wrapped) return isMissing(value) ? undefined : withoutGaps(wrapped, value);
+  if (wrapped) {
+    const rest = isMissing(value) ? undefined : withoutGaps(wrapped, value);
+    return isEmpty(rest) && !v.is(wrapped, rest) ? undefined : rest;
+  }
   if (type === "union")
     return options?.map((option) => conform(option, value)).find((fit) => fit !== undefined) ?? value;
-  if (item && lenient.has(schema)) {
-    if (!Array.isArray(value)) return isMissing(value) ? [] : value;
-    return value.map((entry) => conform(item, entry)).filter((entry) => entry !== undefined);
+  if (item) {
+    const isLenient = lenient.has(schema);
+    // As an empty list, one that was left out could be written back over what the sender holds.
+    const list = isEmpty(value) && (isLenient || value !== undefined) ? [] : value;
+    if (!Array.isArray(list)) return list;
+    if (!isLenient) return list.map((entry) => withoutGaps(item, entry));
+    return list.map((entry) => conform(item, entry)).filter((entry) => entry !== undefined);
   }
-  if (item && Array.isArray(value)) return value.map((entry) => withoutGaps(item, entry));
-  if (!entries || !isRecord(value)) return value;
-  const record = { ...value };
+  const given = isEmpty(value) ? {} : value;
+  if (!entries || !isRecord(given)) return value;
+  const record = { ...given };
   for (const [name, entry] of Object.entries(entries)) {
-    record[name] = withoutGaps(entry, value[name]);
+    record[name] = withoutGaps(entry, given[name]);
     if (record[name] === undefined) delete record[name];
   }
   return record;
 }
 
 const isMissing = (value: unknown): value is null | undefined => value === null || value === undefined;
+
+/** Nothing, `{}` or `[]` */
+export const isEmpty = (value: unknown): boolean =>
+  isMissing(value) || (typeof value === "object" && Object.keys(value).length === 0);

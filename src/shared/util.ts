@@ -1,3 +1,4 @@
+import { inTime } from "../runtime/inTime";
 import type { Sandbox } from "../runtime/sandbox";
 import { local, session } from "../runtime/store";
 
@@ -94,12 +95,8 @@ export function childNodeRemainingTime(onboardingComplete: boolean): number {
 /** Settles like `promise`, or fails after `ms`. `action` names the work in the log. */
 export function promiseTimeout<Result>(promise: Promise<Result>, ms: number, action = ""): Promise<Result> {
   const label = `${Date.now()} ${action}: `;
-  let timer: ReturnType<typeof setTimeout>;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => {
-      console.warn(`Rejected Utils promiseTimeout - ${label}Race promise with ${ms}ms timeout`);
-      reject(new Error(`${label}Timed out in ${ms}ms.`));
-    }, ms);
+  return inTime(promise, ms, () => {
+    console.warn(`Rejected Utils promiseTimeout - ${label}Race promise with ${ms}ms timeout`);
+    return new Error(`${label}Timed out in ${ms}ms.`);
   });
-  return Promise.race([promise, limit]).finally(() => clearTimeout(timer));
 }

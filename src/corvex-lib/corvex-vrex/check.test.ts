@@ -76,11 +76,14 @@ it("a bad device is skipped; unknown fields and names pass", async () => {
   expect((await read()).output).toBe(answer.output);
 });
 
-it("a list that is written back whole is never shortened", async () => {
-  const { output } = await ended(vrex.send(ports, {}, { noCaching: true }));
-  answers(ports, { ...output, rules: [{ description: 7 }] });
-  await expect(ended(vrex.send(ports))).rejects.toMatchObject(failed);
-});
+it.each([[{ description: 7 }], undefined])(
+  "a list that is written back whole is not shortened to fit: %j",
+  async (rules) => {
+    const { output } = await ended(vrex.send(ports, {}, { noCaching: true }));
+    answers(ports, { ...output, rules });
+    await expect(ended(vrex.send(ports))).rejects.toMatchObject(failed);
+  },
+);
 
 it("of stored answers only the sound ones are taken, also from a JSON text", async () => {
   const time = { currentTime: "2026-10-02T18:30:00-0700" };

@@ -1,6 +1,6 @@
 import * as v from "valibot";
 import { Lazy } from "../../runtime/lazy";
-import { conform, mismatch, parseJson } from "../../runtime/schema";
+import { conform, isEmpty, mismatch, parseJson } from "../../runtime/schema";
 import { malformed, malformedAnswer } from "../../vrex-js/failure";
 import type { Family } from "./actionFamilies";
 import { type TransactionMember, transactionPath, type VrexAnswer } from "./actions";
@@ -65,8 +65,8 @@ async function soundAnswer(action: string, answer: VrexAnswer | undefined): Prom
   const schema = (await familyOf(action))?.[action]?.output;
   if (!schema) return answer;
   if (passed.has(answer)) return passed.get(answer);
-  // A router leaves out an output that has no fields.
-  const given = answer.output ?? {};
+  // A router leaves out an output that has no fields, or takes it for an empty list.
+  const given = isEmpty(answer.output) ? {} : answer.output;
   const output = conform(schema, given);
   if (output === undefined) {
     console.warn(`Malformed answer of ${action} at ${mismatch(schema, given)}`);

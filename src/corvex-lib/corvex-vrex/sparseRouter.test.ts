@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { accessOf } from "../../../simulator/router/rules";
 import type { World } from "../../../simulator/world";
 import { startApp } from "../../../testing/startApp";
 import { baseUrl, type TransactionMember, type VrexAnswer } from "./actions";
@@ -18,6 +19,7 @@ const unsaid: Readonly<Record<string, readonly string[]>> = {
   "/homekit/GetHomeKitSettings": ["isPaired"],
   "/macfilter/GetMACFilterSettings": ["maxMACAddresses"],
   "/networkconnections/GetNetworkConnections": connections,
+  "/networksecurity/GetNetworkSecuritySettings": ["engineConfigs"],
   "/networksecurity/GetThreatSignatureStatus": ["signatureDate"],
   "/nodes/networkconnections/GetNodesWirelessNetworkConnections": connections,
   "/nodes/storage/GetSMBServerSettings": ["password", "username"],
@@ -28,19 +30,28 @@ const unsaid: Readonly<Record<string, readonly string[]>> = {
     "maxDHCPReservationDescriptionLength",
   ],
   "/router/GetWANSettings": ["mtu"],
-  "/router/GetWANStatus": ["detectedWANType", "macAddress", "supportedWANTypes"],
-  "/wirelessap/GetRadioInfo": ["bssid", "supportedChannels"],
+  "/router/GetWANStatus": ["detectedWANType", "ipAddress", "macAddress", "supportedWANTypes", "wanIPv6Type"],
+  "/wirelessap/GetRadioInfo": [
+    ...["bssid", "channelWidth", "supportedChannels", "supportedModes", "supportedSecurityTypes"],
+  ],
+  "/wirelessscheduler/GetWirelessSchedulerSettings": ["wirelessSchedule"],
   "/wirelessap/GetWPSServerSessionStatus": ["lastResult", "serverPIN"],
 };
 
-/** Some routers leave such a field out, others say `null`. */
-const leaveOut =
-  (unknown: null | undefined) =>
+/**
+ * Some routers leave such a field out, others say `null`, and to some an empty list and an empty record are one thing.
+ * These pass IPv6 through, so they have no such address of their own.
+ */
+const tellLittle =
+  (unknown: null | undefined, empty: object | null) =>
   ({ router }: World): void => {
+    router.settings.ipv6.wanType = "Pass-through";
+    Object.assign(router.settings.guestNetwork, { guestPasswordRestrictions: {} });
     const sparse = (path: string, answer: VrexAnswer): VrexAnswer =>
-      JSON.parse(JSON.stringify({ sideEffects: unknown, ...answer }), (name, value) =>
-        unsaid[path]?.includes(name) ? unknown : value,
-      );
+      JSON.parse(JSON.stringify({ sideEffects: [], ...answer }), (name, value) => {
+        if (unsaid[path]?.includes(name)) return unknown;
+        return typeof value === "object" && Object.keys(value ?? {}).length === 0 ? empty : value;
+      });
     const answer = router.answer.bind(router);
     router.answer = async (action, request, isAdmin) => {
       const whole = await answer(action, request, isAdmin);
@@ -62,17 +73,22 @@ const screens: Readonly<Record<string, string>> = {
   "vantrel_router_admin/nodes": "Living room",
   vantrel_external_storage: "No connected drives.",
   vantrel_network_security: "Network Security is OFF",
+  vantrel_parental_controls: "Control a Device",
+  vantrel_safe_browsing: "Safe Browsing applies to all devices on your network.",
+  "vantrel_port_settings/singlePortForwardingView": "Add a rule if you would like",
 };
 
 test.each([
-  ["single router", undefined, "local", "plainRouter"],
-  ["mesh", undefined, "cloud", "everyService"],
-  ["single router", null, "local", "plainRouter"],
-  ["mesh", null, "cloud", "everyService"],
+  ["single router", undefined, [], "local", "plainRouter"],
+  ["mesh", undefined, [], "cloud", "everyService"],
+  ["single router", null, null, "local", "plainRouter"],
+  ["mesh", null, null, "cloud", "everyService"],
+  ["single router", undefined, {}, "local", "plainRouter"],
+  ["mesh", undefined, {}, "cloud", "everyService"],
 ] as const)(
-  "a %s that tells only what it must, and %s for the rest, is signed in to, and all is shown",
-  async (_, unknown, signedIn, scene) => {
-    const app = await startApp({ signedIn, scene, arrange: leaveOut(unknown) });
+  "a %s that tells only what it must, %s for the rest and %j for what is empty, is signed in to, and all is shown",
+  async (_, unknown, empty, signedIn, scene) => {
+    const app = await startApp({ signedIn, scene, arrange: tellLittle(unknown, empty) });
     await app.until("is Online");
     for (const [screen, text] of Object.entries(screens)) {
       await app.open(screen);
@@ -84,3 +100,51 @@ test.each([
     expect(app.log.filter((line) => line.includes("Malformed"))).toEqual([]);
   },
 );
+
+test("what is saved after such answers fills the list that was empty, and changes nothing else", async () => {
+  const app = await startApp({ signedIn: "local", arrange: tellLittle(undefined, {}) });
+  const { settings } = app.world.router;
+  const { lan, singlePorts, macFilter, parentalControl } = structuredClone(settings);
+
+  await app.open("vantrel_local_network_settings");
+  await app.type("Client lease time (minutes)", "777");
+  for (const name of ["Save", "Continue"]) await app.tap(name);
+  await app.until("Settings successfully saved");
+  expect(settings.lan).toEqual({ ...lan, dhcpSettings: { ...lan.dhcpSettings, leaseMinutes: 777 } });
+
+  await app.open("vantrel_port_settings/singlePortForwardingView");
+  await app.tap("Add a rule");
+  const fields = { "Application name": "Web", "Internal port": "80", "External port": "8080" };
+  for (const [label, text] of Object.entries({ ...fields, "Device IP address": "192.168.1.20" }))
+    await app.type(label, text);
+  await app.tap("Save");
+  await app.until("Rule saved.");
+  const rule = {
+    isEnabled: true,
+    description: "Web",
+    protocol: "Both",
+    internalPort: 80,
+    externalPort: 8080,
+  };
+  expect(settings.singlePorts).toEqual({
+    ...singlePorts,
+    rules: [{ ...rule, internalServerIPAddress: "192.168.1.20" }],
+  });
+
+  await app.open("vantrel_mac_filtering");
+  await app.tap("Edit");
+  await app.type("MAC address", "AA:BB:CC:DD:EE:01");
+  for (const name of ["Add a Rule", "Save"]) await app.tap(name);
+  await app.until("Saved");
+  expect(settings.macFilter).toEqual({ ...macFilter, macAddresses: ["AA:BB:CC:DD:EE:01"] });
+
+  await app.open("vantrel_parental_controls");
+  for (const name of ["Control a Device", /Leo's tablet/, "Pause Internet Access"]) await app.tap(name);
+  await app.until("Internet paused");
+  expect(settings.parentalControl).toEqual({
+    ...parentalControl,
+    isParentalControlEnabled: true,
+    rules: [expect.objectContaining({ blockedURLs: [] })],
+  });
+  expect(accessOf(app.world.router, "Leo's tablet").isBlocked).toBe(true);
+});

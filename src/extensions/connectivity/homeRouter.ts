@@ -3,7 +3,7 @@ import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { GetDevicesOutput } from "../../corvex-lib/corvex-vrex/actions/devicelist";
 import { t } from "../../runtime/text/translate";
 import { cloud } from "../../vrex-js/cloud-rest";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
 import type { DiscoveredRouter, RouterInfo } from "../discoveredRouters/discoveredRouters";
 import type { Routing } from "./routing";
 import type { ConnectivityState } from "./state";
@@ -124,8 +124,8 @@ export class HomeRouter {
     try {
       await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, noRetries: true });
       return "online";
-    } catch {
-      return "offline";
+    } catch (failure) {
+      return failureOf(failure).result === malformedAnswer ? "online" : "offline";
     }
   }
 }

@@ -189,10 +189,20 @@ test.each([
   expect(world.phone.wifi).toBe("Quayside Café");
 });
 
-test("a phone that has lost the Wi-Fi through a save is taken back to it", async () => {
+test.each<[string, (world: World) => void, wifi: string | undefined]>([
+  ["to none", ({ phone }) => phone.leave(), undefined],
+  [
+    "to the modem's",
+    (world) => {
+      orders.phoneKnowsModem(world);
+      world.router.restartWifi();
+    },
+    "Harbour Modem",
+  ],
+])("a phone that has lost the Wi-Fi through a save %s is taken back to it", async (_, happen, wifi) => {
   const { world } = await start();
-  await saveWhile(({ phone }) => phone.leave());
-  expect(world.phone.wifi).toBeUndefined();
+  await saveWhile(happen);
+  expect(world.phone.wifi).toBe(wifi);
   await app.wait(60);
   expect(world.phone.wifi).toBe("Harbour Home");
 });

@@ -66,6 +66,7 @@ test("a node that cannot choose its port is asked once, for its internet", async
 });
 
 test("a port that the node refuses is a failure at once", async () => {
+  home.world.router.cablePort = 2;
   home.world.staging.add("/nodes/setup/SetWANPort", { result: "_ErrorUnexpected" });
   await expect(ended(checks.detectAndSetNodesWanPort(40, true))).rejects.toThrow("could not be set");
   expect(home.world.log.count(portStatus)).toBe(1);

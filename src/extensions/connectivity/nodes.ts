@@ -110,7 +110,10 @@ const portNotSet = "the port to the internet could not be set";
 
 async function setPort(portId: number, send: Send, options?: RequestOptions): Promise<1> {
   try {
-    await send("/nodes/setup/SetWANPort", { portId }, options);
+    // Setting it takes the line down, and a router without a line refuses the account's token for the next write.
+    const held = await send("/nodes/setup/GetWANPort", {}, options).catch(() => undefined);
+    const isSet = (held?.output as StatusOutput | undefined)?.portId === portId;
+    if (!isSet) await send("/nodes/setup/SetWANPort", { portId }, options);
     return 1;
   } catch (cause) {
     throw new Failure(failureOf(cause).kind, { error: portNotSet });

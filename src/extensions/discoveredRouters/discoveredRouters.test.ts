@@ -222,20 +222,20 @@ test("without Wi-Fi nobody is asked", async () => {
 });
 
 test.each([
-  { firmware: "today's", on: true, asks: ["/ownednetwork/IsOwnedNetwork"] },
-  // The id is only for those who are signed in.
-  { firmware: "older", on: false, asks: ["/ownednetwork/GetOwnedNetworkID"] },
-])("asks $firmware firmware to whom the router belongs", async ({ on, asks }) => {
+  { firmware: "today's", before: true, now: true, asks: ["IsOwnedNetwork"] },
+  { firmware: "older", before: false, now: false, asks: ["GetOwnedNetworkID"] },
+  { firmware: "just updated", before: false, now: true, asks: ["GetOwnedNetworkID", "IsOwnedNetwork"] },
+])("asks $firmware firmware to whom the router belongs", async ({ before, now, asks }) => {
   const { discoveredRouters, world } = await start();
-  world.router.services.switch("/ownednetwork/OwnedNetwork2", on);
+  world.router.services.switch("/ownednetwork/OwnedNetwork2", before);
   await search();
+  world.router.services.switch("/ownednetwork/OwnedNetwork2", now);
   app.sent.length = 0;
-  const answer = discoveredRouters.checkIfOwned().catch((failure) => failure);
+  const answer = discoveredRouters.checkIfOwned();
   await app.wait(10);
-  if (on)
-    expect((await answer).info).toMatchObject({ isOwnedNetwork: true, ownedNetworkID: "harbour-home-1" });
-  else expect(await answer).toMatchObject({ result: "_ErrorUnauthorized" });
-  expect(actions().filter((action) => action.startsWith("/ownednetwork"))).toEqual(asks);
+  expect((await answer).info).toMatchObject({ isOwnedNetwork: true, ownedNetworkID: "harbour-home-1" });
+  const questions = actions().filter((action) => action.startsWith("/ownednetwork"));
+  expect(questions).toEqual(asks.map((name) => `/ownednetwork/${name}`));
 });
 
 test("the list of devices tells more of the known router, once", async () => {

@@ -90,7 +90,7 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   if (isInterrupted) globalEvent.emit("uiInterruptionFinished");
   const { connectivity } = services();
   // The cloud may have confirmed it to a phone that still needs the new name or password of its Wi-Fi.
-  const isBack = outcome !== "unknown" && !isCutOff(failure) && connectivity?.getConnection().wifi;
+  const isBack = outcome !== "unknown" && !isCutOff(failure) && connectivity?.isBehindRouter;
   if (isBack) connectivity.stopRejoining();
   // The connection check was held back during the save. And the read before a write is quiet, also when the router has
   // got another password meanwhile.

@@ -105,6 +105,25 @@ test.each(["before", "after"])(
   },
 );
 
+test.each([false, true])(
+  "turned while one types, a tablet whose window gets lower (%s) has all its room",
+  (resizes) => {
+    const { innerWidth, innerHeight } = window;
+    const turn = (width: number, height: number, keyboard: number) => {
+      Object.assign(window, { innerWidth: width, innerHeight: resizes ? height - keyboard : height });
+      dispatchEvent(new Event("resize"));
+      phone.moveKeyboard(keyboard);
+    };
+    page.querySelector("input")?.focus();
+    turn(innerWidth, innerHeight, 400);
+    turn(innerHeight, innerWidth, 300);
+    expect(taken()).toBe(resizes ? "" : "300px");
+    turn(innerWidth, innerHeight, 400);
+    expect(taken()).toBe(resizes ? "" : "400px");
+    turn(innerWidth, innerHeight, 0);
+  },
+);
+
 const setupPage = '<section class="nodeContent"><input></section>';
 const resizedSetupPage = '<section class="nodeContent keepKeyboardHeight"><input></section>';
 

@@ -31,6 +31,7 @@ class Keyboard {
   #isUp = false;
   /** The window's height without a keyboard */
   #fullHeight = innerHeight;
+  #width = innerWidth;
   #pendingHide: ReturnType<typeof setTimeout> | undefined;
   #pageSince = Number.NEGATIVE_INFINITY;
 
@@ -42,6 +43,9 @@ class Keyboard {
       if (!this.#isUp) this.#fullHeight = innerHeight;
     });
     addEventListener("resize", () => {
+      // A phone that was turned is as high as it was wide.
+      if (innerWidth !== this.#width) this.#fullHeight = this.#width;
+      this.#width = innerWidth;
       this.#fullHeight = Math.max(this.#fullHeight, innerHeight);
       this.#makeRoom();
     });

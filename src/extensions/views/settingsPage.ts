@@ -62,6 +62,11 @@ export class SettingsPage<
   /** Runs after every outcome, once the banner is up. */
   protected afterSave?(result: SaveResult): void;
 
+  /** Runs when the router has accepted a save and the phone has not got back to it. */
+  protected leadBack(): void {
+    this.sandbox.connectivity.checkConnectivity().catch(() => globalEvent.emit("sideEffectFailToReconnect"));
+  }
+
   /** The back key while there are edits */
   leaveWithEdits(): void {
     this.cancel();
@@ -293,6 +298,8 @@ export class SettingsPage<
       const { paths = [], message = "" } = this.refusals[result.failure?.result ?? ""] ?? {};
       this.#forms.failSave(Object.fromEntries(paths.map((path) => [path, t(message)])));
     }
+    // In a setup its machine leads the phone back.
+    if (result.isCutOff && !this.machine) this.leadBack();
     this.afterSave?.(result);
     return isSaved;
   }

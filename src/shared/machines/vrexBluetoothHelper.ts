@@ -108,10 +108,12 @@ async function mayRetry(
 export async function handleBluetoothError(context: SetupContext, failure: unknown): Promise<boolean> {
   const code = codeOf(failure);
   if (code === "ErrorBTNotConnected" && (await reconnect(context))) return true;
-  if (isPassing(failure) && context.retries < limit.stepRetries) {
+  // A phone that is off the Wi-Fi for a moment says nothing about the node. A timeout has outlasted that moment.
+  const isOff = isFailure(failure) && failure.kind === "lost" && !code && failure.error !== "timeout";
+  if ((isOff || isPassing(failure)) && context.retries < limit.stepRetries) {
     context.retries++;
-    // The parent's radio is still at work.
-    if (code === "ErrorBTDataNotReady") await sleep(wait.retry);
+    // The phone is on its way back, or the parent's radio still at work.
+    if (isOff || code === "ErrorBTDataNotReady") await sleep(wait.retry);
     return true;
   }
   await giveUp(context);

@@ -43,6 +43,7 @@ export type ContentCategory = Infer<typeof ContentCategory>;
 export const NetworkSecuritySettings = v.object({
   ...SetNetworkSecurityRequest.entries,
   ...ParentalControlLimits.entries,
+  engineConfigs: v.optional(EngineConfigs),
   /** A site takes two entries: itself and its subdomains. */
   maxTotalAllowedURLs: v.optional(v.number()),
   predefinedFilters: v.optional(

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { type Infer, oneOf } from "../../../runtime/schema";
+import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
 import type { Empty } from "../actions";
 import { type ActionsOf, type Declaration, read, write } from "../family";
 
@@ -14,35 +14,22 @@ export const WanStatus = v.object({
   /** The connection type in force */
   detectedWANType: v.optional(oneOf<WanType>()),
   wanStatus: oneOf<WanStatusName>(),
-  /** Only while there is a WAN address; how much of it depends on the type */
-  wanConnection: v.optional(
-    v.object({
-      wanType: oneOf<WanType>(),
-      ipAddress: v.string(),
-      networkPrefixLength: v.optional(v.number()),
-      gateway: v.optional(v.string()),
-      mtu: v.optional(v.number()),
-      dhcpLeaseMinutes: v.optional(v.number()),
-      dnsServer1: v.optional(v.string()),
-      dnsServer2: v.optional(v.string()),
-    }),
-  ),
+  /** Only while there is a WAN address */
+  wanConnection: v.optional(v.object({ ipAddress: v.optional(v.string()) })),
   wanIPv6Status: v.optional(oneOf<WanStatusName>()),
   linkLocalIPv6Address: v.optional(v.string()),
+  /** A router that passes IPv6 through has no address of its own. */
   wanIPv6Connection: v.optional(
-    v.object({
-      wanType: v.optional(oneOf<WanIPv6Type>()),
-      networkInfo: v.object({ ipAddress: v.string() }),
-    }),
+    v.object({ networkInfo: v.optional(v.object({ ipAddress: v.optional(v.string()) })) }),
   ),
   macAddress: v.optional(v.string()),
   supportedIPv6WANTypes: v.optional(v.array(oneOf<WanIPv6Type>())),
   /** The pairs that the router accepts together */
-  supportedWANCombinations: v.optional(
-    v.array(v.object({ wanType: oneOf<WanType>(), wanIPv6Type: oneOf<WanIPv6Type>() })),
+  supportedWANCombinations: lenientArray(
+    v.object({ wanType: oneOf<WanType>(), wanIPv6Type: oneOf<WanIPv6Type>() }),
   ),
   /** In wireless bridge mode: the band that leads to the main router */
-  wirelessConnection: v.optional(v.object({ band: v.string() })),
+  wirelessConnection: v.optional(v.object({ band: v.optional(v.string()) })),
 });
 export type WanStatus = Infer<typeof WanStatus>;
 
@@ -66,8 +53,8 @@ export type ConnectionBehavior = Infer<typeof ConnectionBehavior>;
 
 export const PppoeSettings = v.object({
   ...ConnectionBehavior.entries,
-  username: v.string(),
-  password: v.string(),
+  username: v.optional(v.string()),
+  password: v.optional(v.string()),
   serviceName: v.optional(v.string()),
 });
 export type PppoeSettings = Infer<typeof PppoeSettings>;
@@ -75,8 +62,8 @@ export type PppoeSettings = Infer<typeof PppoeSettings>;
 export const TunnelSettings = v.object({
   ...ConnectionBehavior.entries,
   server: v.string(),
-  username: v.string(),
-  password: v.string(),
+  username: v.optional(v.string()),
+  password: v.optional(v.string()),
   useStaticSettings: v.optional(v.boolean()),
   staticSettings: v.optional(StaticSettings),
 });

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { type Infer, oneOf } from "../../../runtime/schema";
+import { type Infer, lenientArray, oneOf } from "../../../runtime/schema";
 import { type ActionsOf, read, write } from "../family";
 
 export type RadioID = "RADIO_2.4GHz" | "RADIO_5GHz" | "RADIO_5GHz_1" | "RADIO_5GHz_2" | "RADIO_6GHz";
@@ -12,7 +12,8 @@ export const RadioSettings = v.object({
   mode: v.string(),
   ssid: v.string(),
   broadcastSSID: v.boolean(),
-  channelWidth: oneOf<ChannelWidth>(),
+  /** A radio that is off may have none. */
+  channelWidth: v.optional(oneOf<ChannelWidth>()),
   /** 0 is automatic */
   channel: v.number(),
   security: v.string(),
@@ -41,15 +42,15 @@ export const Radio = v.object({
   physicalRadioID: v.optional(v.string()),
   bssid: v.optional(v.string()),
   band: oneOf<Band>(),
-  supportedModes: v.array(v.string()),
+  supportedModes: lenientArray(v.string()),
   /** Mesh routers offer only a mixed mode. */
   defaultMixedMode: v.optional(v.string()),
   supportedChannels: v.optional(v.array(v.number())),
   supportedWideChannels: v.optional(v.array(v.number())),
   supportedChannelsForChannelWidths: v.optional(
-    v.array(v.object({ channelWidth: oneOf<ChannelWidth>(), channels: v.array(v.number()) })),
+    lenientArray(v.object({ channelWidth: oneOf<ChannelWidth>(), channels: v.array(v.number()) })),
   ),
-  supportedSecurityTypes: v.array(v.string()),
+  supportedSecurityTypes: lenientArray(v.string()),
   maxRADIUSSharedKeyLength: v.optional(v.number()),
   settings: RadioSettings,
 });

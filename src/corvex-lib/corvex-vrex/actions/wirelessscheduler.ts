@@ -6,7 +6,7 @@ import type { RadioID } from "./wirelessap";
 
 export const WirelessSchedulerSettings = v.object({
   isWirelessSchedulerEnabled: v.boolean(),
-  wirelessSchedule: WanSchedule,
+  wirelessSchedule: v.optional(WanSchedule),
   configuredRadios: v.optional(v.array(oneOf<RadioID>())),
   configurableRadios: v.optional(v.array(oneOf<RadioID>())),
 });

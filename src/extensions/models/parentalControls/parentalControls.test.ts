@@ -136,6 +136,21 @@ describe("on a router with network security", () => {
     expect(maxTotalAllowedURLs).toBe(25);
   });
 
+  it("nothing is written over profiles that it has not told", async () => {
+    const { parentalControlSettings } = await controls("everyService");
+    const { networkSecurity } = home.settings();
+    networkSecurity.engineConfigs.profiles.deviceSpecificProfiles = [profile];
+    const { engineConfigs: _untold, ...output } = networkSecurity;
+    const staged = { result: "OK", output, times: "always" } as const;
+    home.world.staging.add("/networksecurity/GetNetworkSecuritySettings", staged);
+    await ended(parentalControlSettings.fetch());
+    expect(parentalControlSettings.get("maxRules")).toBe(14);
+
+    parentalControlSettings.set("rules", [rule("B")]);
+    await expect(ended(parentalControlSettings.save())).rejects.toMatchObject({ kind: "refused" });
+    expect(networkSecurity.engineConfigs.profiles.deviceSpecificProfiles).toEqual([profile]);
+  });
+
   it("before its third version one switch stands for all", async () => {
     const { parentalControlSettings } = await controls("everyService");
     home.world.router.services.switch("/networksecurity/NetworkSecurity3", false);

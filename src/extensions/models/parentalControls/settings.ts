@@ -16,6 +16,7 @@ import type { ParentalControlSettings as PlainSettings } from "../../../corvex-l
 import type { Answer } from "../../../corvex-lib/corvex-vrex/contract";
 import { create } from "../../../runtime/create";
 import { isEqual } from "../../../runtime/paths";
+import { Failure } from "../../../vrex-js/failure";
 import { VantrelModel } from "../vantrelModel";
 import { outputOf } from "../wireTypes";
 import type { RuleRecord } from "./rule";
@@ -78,7 +79,9 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
       ...rule,
       wanSchedule: withoutEmptyDays(rule.wanSchedule),
     }));
-    if (!engineConfigs || !hasNetworkSecurity()) return { isParentalControlEnabled, rules };
+    if (!hasNetworkSecurity()) return { isParentalControlEnabled, rules };
+    // A write replaces every profile, also those that the router has not told.
+    if (!engineConfigs) throw new Failure("refused", { result: "ErrorUnknownProfiles" });
     const profiles = { ...engineConfigs.profiles, deviceSpecificProfiles: rules.map(toProfile) };
     const request = { engineConfigs: { ...engineConfigs, profiles } };
     if (!hasNetworkSecurity3()) return { ...request, isNetworkSecurityEnabled: isParentalControlEnabled };

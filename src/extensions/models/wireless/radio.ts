@@ -218,7 +218,7 @@ export class Radio extends VantrelModel<RadioForm, WireRadio> {
 
   getChannelWidths(): string[] {
     const { supportedChannelsForChannelWidths, band } = this.attributes;
-    if (supportedChannelsForChannelWidths) {
+    if (supportedChannelsForChannelWidths?.length) {
       return supportedChannelsForChannelWidths.map(({ channelWidth }) => channelWidth);
     }
     if (band !== "5GHz") return ["Auto", "Standard"];

@@ -1,10 +1,12 @@
 import { getNextSchedulerEvent, type SchedulerEvent } from "../../../corvex-lib/corvex-util/schedule";
 import { defaultSchedule } from "../../../corvex-lib/corvex-util/week";
-import type { WirelessSchedulerSettings } from "../../../corvex-lib/corvex-vrex/actions/wirelessscheduler";
+import type { WirelessSchedulerSettings as PlainSettings } from "../../../corvex-lib/corvex-vrex/actions/wirelessscheduler";
 import { create } from "../../../runtime/create";
 import { Failure } from "../../../vrex-js/failure";
 import { getLocalTime } from "../localeModel";
 import { VantrelModel } from "../vantrelModel";
+
+type WirelessSchedulerSettings = Required<PlainSettings>;
 
 /** When the Wi-Fi is off. It announces `scheduleUpdate` with the next event. */
 class Scheduler extends VantrelModel<WirelessSchedulerSettings> {

@@ -86,6 +86,11 @@ describe.each([
     },
   );
 
+  test.each(steps)("a phone that is off the Wi-Fi for five seconds in %s costs no node", async (state) => {
+    const { context, isListed } = await joinWith(orders.phoneStrays, state);
+    expect([isListed(), context.erroredChildren]).toEqual([true, []]);
+  });
+
   test.each(steps)("a node that loses its power in %s is reported as failed", async (state) => {
     const { device, context, event, isListed } = await joinWith(orders.nodeIsUnplugged, state);
     expect([isListed(), device.isSetup]).toEqual([false, undefined]);

@@ -63,6 +63,16 @@ test.each([
   expect(settings().macFilter.macFilterMode).toBe("Disabled");
 });
 
+test("a phone that its own filter shuts out is told that it is off the Wi-Fi", async () => {
+  const { app, choose } = await edit();
+  await choose(/^Allow Access/);
+  await app.tap("Save");
+  await app.tap("Yes");
+  await app.tap("Yes");
+  await app.until("Saved");
+  await app.until("You aren't connected to Harbour Home", 20);
+});
+
 test("from away there is no lock-out to ask about", async () => {
   const { app, choose } = await edit({}, { signedIn: "cloud", away: true });
   await choose(/^Allow Access/);

@@ -108,6 +108,23 @@ describe("the save", () => {
     },
   );
 
+  test.each([
+    ["cloud", 60, saved],
+    ["local", 150, "did not detect an internet connection"],
+  ] as const)(
+    "goes through where the line needs minutes, and no warning stays: %s sign-in, %i s",
+    async (signedIn, wan, outcome) => {
+      const { app, choosePppoe, save, held } = await start({ signedIn });
+      orders.routerTakes(app.world, { wan });
+      await choosePppoe();
+      await save(outcome);
+      expect(held().wan.wanType).toBe("PPPoE");
+      await app.until(() => app.world.router.isOnline, wan);
+      await app.wait(16);
+      await app.seesNo("did not detect an internet connection");
+    },
+  );
+
   test("that kills the line can be undone with the router's password, since no token is accepted then", async () => {
     const { app, choose, choosePppoe, save, held } = await start({
       signedIn: "cloud",
@@ -302,6 +319,20 @@ describe("editing", () => {
     await app.tap("Save");
     await save();
     expect(held().wan.pppoeSettings).toMatchObject({ serviceName: "Harbour Net", reconnectAfterSeconds: 45 });
+  });
+
+  test("of a router that keeps the line's password to itself asks for it before a save", async () => {
+    const { app, save, held } = await start({
+      arrange: ({ router }) =>
+        Object.assign(router.settings.wan, { wanType: "PPPoE", pppoeSettings: { username: "maya" } }),
+    });
+    expect(await app.valueIn("Username")).toBe("maya");
+    await app.type("Username", "noah");
+    await save("This field can't be empty.");
+    expect(held().wan.pppoeSettings).toEqual({ username: "maya" });
+    await app.type("Password", "low-tide-42");
+    await save();
+    expect(held().wan.pppoeSettings).toMatchObject({ username: "noah", password: "low-tide-42" });
   });
 
   test("offers only the types that pair, and saves the IPv6 type", async () => {

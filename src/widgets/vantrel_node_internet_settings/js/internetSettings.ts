@@ -16,12 +16,13 @@ import { helpLink } from "../../../extensions/ui/help";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { sleep } from "../../../runtime/sleep";
 import { t } from "../../../runtime/text/translate";
 import { gotoAppSettings } from "../../../shared/sharedFunctions/appSettings";
 import { connectHint, needsLocalAccess, remoteNotice } from "./remoteNotice";
 import { isBridgeCompatible } from "./saving/bridgeGate";
 import { rediscover } from "./saving/rediscover";
-import { saveInternet } from "./saving/saveInternet";
+import { findInternet, saveInternet } from "./saving/saveInternet";
 import { labelOf } from "./typeLists";
 
 const tunnelFields = ["tpSettings.server", "tpSettings.username", "tpSettings.password"] as const;
@@ -37,6 +38,10 @@ const fieldsOfType: Readonly<Record<string, readonly FormPath<WanSettingsModel>[
   PPTP: tunnelFields,
   L2TP: tunnelFields,
 };
+
+/** Milliseconds between two looks for a line that was not up after the save, and for which they go on */
+const lookPause = 15_000;
+const longestLook = 600_000;
 
 /** The connection type with its basic settings, and the one save of all internet settings. */
 export class InternetSettings extends SettingsPage<WanSettingsModel> {
@@ -147,6 +152,22 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
     if (outcome !== "saved" || !message) return;
     this.hideConfirmationMsg();
     this.showFailure(message);
+    void this.#withdrawOnceOnline(message);
+  }
+
+  /** Some lines need minutes, and whoever believes the warning undoes a setting that is right. */
+  async #withdrawOnceOnline(warning: string): Promise<void> {
+    const end = Date.now() + longestLook;
+    while (this.failure === warning && Date.now() < end) {
+      await sleep(lookPause);
+      const isOnline =
+        this.isOpen &&
+        (await findInternet(this.sandbox.connectivity, 0).then(
+          () => true,
+          () => false,
+        ));
+      if (isOnline && this.failure === warning) this.showFailure("");
+    }
   }
 
   override cancel(): void {

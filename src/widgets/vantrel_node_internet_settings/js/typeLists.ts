@@ -30,9 +30,9 @@ function item(vocabulary: Vocabulary, value: ListValue, isAvailable: boolean): L
 }
 
 const isAccepted = (ipv4: unknown, ipv6: unknown): boolean =>
-  (connectionTypeModel.get("supportedWANCombinations") ?? []).some(
-    (pair) => pair.wanType === ipv4 && pair.wanIPv6Type === ipv6,
-  );
+  connectionTypeModel
+    .get("supportedWANCombinations")
+    .some((pair) => pair.wanType === ipv4 && pair.wanIPv6Type === ipv6);
 
 export const selectOne = () => html`<h2 class="sectionTitle">${t("SELECT ONE")}</h2>`;
 

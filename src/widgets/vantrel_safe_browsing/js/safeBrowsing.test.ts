@@ -75,10 +75,11 @@ test("a later visit shows what the router holds then", async () => {
   expect(await app.isOn("Safe Browsing")).toBe(true);
 });
 
-test("a Wi-Fi that stays away after the router has accepted counts as saved", async () => {
+test("a Wi-Fi that stays away after the router has accepted counts as saved, and is told", async () => {
   const { app, save } = await start();
   app.world.router.timing.wifi = 600_000;
   await app.toggle("Safe Browsing");
   await save();
   await app.until(() => app.texts(".confirmationMsg").includes("Settings saved"));
+  await app.until("You aren't connected to Harbour Home", 20);
 });

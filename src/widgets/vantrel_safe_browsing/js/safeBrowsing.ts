@@ -146,6 +146,7 @@ export class SafeBrowsing extends SettingsPage<LanSettingsModel, OptionsOf<"vant
     );
     this.isSaving = false;
     this.refresh();
+    if (result?.isCutOff) this.leadBack();
     if (result?.outcome === "unknown") this.showFailure(result.message);
     else {
       if (result?.outcome === "refused") this.showFailMsg(t("Settings failed to save. Please try again."));

@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest";
 import type { StartOptions } from "../../../../testing/arrange";
 import { settingsScreen } from "../../../../testing/settingsScreen";
 import { type App, startApp } from "../../../../testing/startApp";
+import type { Radio } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 
 let app: App;
 let screen: ReturnType<typeof settingsScreen>;
@@ -50,6 +51,29 @@ describe("an ordinary router", () => {
     await screen.spinnerTexts();
     expect(screen.banner()).toBe("Saved");
     expect(radioSettings()[0]?.channel).toBe(6);
+  });
+
+  it("may leave out a radio's width and what it offers, and gets a width only once it is chosen", async () => {
+    const arrange: StartOptions["arrange"] = ({ router: { settings } }) => {
+      const [radio] = settings.radios.radios as [Partial<Radio> & Pick<Radio, "settings">];
+      delete radio.settings.channelWidth;
+      delete radio.supportedModes;
+      delete radio.supportedSecurityTypes;
+    };
+    const { tap } = await openRadio({ scene, arrange });
+    expect(values()).toHaveProperty(["Channel width"], undefined);
+    await chooseChannel(6);
+    await tap(".save");
+    await screen.spinnerTexts();
+    expect(radioSettings()[0]).toMatchObject({ channel: 6, ssid: "Harbour Home" });
+    expect(radioSettings()[0]).not.toHaveProperty("channelWidth");
+
+    await tap(".option[data-id=channelWidth]");
+    await tap('[value="Standard"]');
+    await leaveList();
+    await tap(".save");
+    await screen.spinnerTexts();
+    expect(radioSettings()[0]?.channelWidth).toBe("Standard");
   });
 
   it("forgets what was picked on Cancel", async () => {

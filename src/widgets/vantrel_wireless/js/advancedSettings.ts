@@ -3,14 +3,12 @@ import { live } from "lit-html/directives/live.js";
 import { dfs, mlo } from "../../../extensions/models/wireless";
 import type { Radio } from "../../../extensions/models/wireless/radio";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
-import type { SaveResult } from "../../../extensions/saving/runSave";
 import { saveSpinners } from "../../../extensions/saving/saveSpinners";
 import { helpLink } from "../../../extensions/ui/help";
 import { fieldHasFocus } from "../../../extensions/views/fields";
 import { SettingsPage } from "../../../extensions/views/settingsPage";
 import { row } from "../../../partials/row";
 import { unbroken } from "../../../partials/unbroken";
-import { globalEvent } from "../../../runtime/globalEvent";
 import type { LinkPath, OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { wifiRefusals } from "../../../shared/wifiSave/refusals";
@@ -246,11 +244,6 @@ export class AdvancedSettings extends SettingsPage<Radio, OptionsOf<"vantrel_wir
     for (const radio of others) radio.set("settings.isEnabled", isEnabled);
     if (await this.saveValue("settings.isEnabled", isEnabled)) return;
     for (const [radio, wasEnabled] of before) radio.set("settings.isEnabled", wasEnabled);
-  }
-
-  protected override afterSave({ isCutOff }: SaveResult): void {
-    if (!isCutOff) return;
-    this.sandbox.connectivity.checkConnectivity().catch(() => globalEvent.emit("sideEffectFailToReconnect"));
   }
 
   /** What a mesh stands to lose */

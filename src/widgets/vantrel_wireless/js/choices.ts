@@ -50,7 +50,7 @@ const allChannels = (radio: Radio): number[] => [
   ...new Set([...numbers(radio.get("supportedChannels")), ...numbers(radio.get("supportedWideChannels"))]),
 ];
 
-function channelsOfWidth(radio: Radio, width: string): number[] {
+function channelsOfWidth(radio: Radio, width = "Auto"): number[] {
   const listed = radio
     .get("supportedChannelsForChannelWidths")
     ?.find(({ channelWidth }) => channelWidth === width);

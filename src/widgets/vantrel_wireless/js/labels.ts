@@ -18,7 +18,7 @@ function getNetworkModeId(radio: Radio, mode: string): string {
 export const modeLabel = (radio: Radio, mode: string): string =>
   labelOf(networkMode, getNetworkModeId(radio, mode));
 
-export const widthLabel = (width: string): string => labelOf(channelWidths, width);
+export const widthLabel = (width = ""): string => labelOf(channelWidths, width);
 
 /** The channel with its frequency. 0 leaves the choice to the router. */
 export function channelLabel(radio: Radio, number: string | number): string {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import { type App, startApp } from "../../../../testing/startApp";
 
 const setRadios = "/wirelessap/SetRadioSettings";
@@ -91,6 +92,23 @@ test("who joins the renamed Wi-Fi in the iPhone's settings comes back to an app 
   await app.until(() => app.texts(".connectivity").length === 0, 20);
   expect(app.path).toBe("vantrel_wireless");
 });
+
+test.each([
+  { platform: "iPhone", away: false, says: /^Saved\. Don't forget to reconnect/, ends: "Harbour Modem" },
+  { platform: "Android", away: false, says: /^Saved/, ends: "Sea breeze" },
+  { platform: "iPhone", away: true, says: /^Saved$/, ends: undefined },
+] as const)(
+  "after a rename that the cloud confirms, a phone gets back or is told how: $platform, away: $away",
+  async ({ platform, away, says, ends }) => {
+    const app = await startApp({ signedIn: "cloud", platform, away, screen: "vantrel_wireless" });
+    orders.phoneKnowsModem(app.world);
+    await rename(app);
+    await save(app);
+    expect(app.texts(".herald")).toEqual([expect.stringMatching(says)]);
+    await app.wait(60);
+    expect(app.world.phone.wifi).toBe(ends);
+  },
+);
 
 test("a rename that never arrives leaves phone and account with the old name", async () => {
   const app = await startApp({ signedIn: "cloud", screen: "vantrel_wireless" });

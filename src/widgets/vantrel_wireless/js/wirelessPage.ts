@@ -118,10 +118,12 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   protected override afterSave({ outcome, isCutOff }: SaveResult): void {
     if (outcome !== "saved") return;
-    if (this.sandbox.connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
-    if (isCutOff) this.#reconnect();
-    else {
-      this.reconnectObj = undefined;
+    const { connectivity } = this.sandbox;
+    if (connectivity.isNodesRouter) radioCollection.setDoSplitNodesRadios();
+    if (!isCutOff) {
+      // The cloud may have confirmed it to a phone that has lost the Wi-Fi.
+      const isBack = connectivity.getCredentials().loginType === "local" || connectivity.isBehindRouter;
+      if (isBack) this.reconnectObj = undefined;
       void devicelist.refreshCache();
     }
     const { radio, wasBehindRouter } = this.reconnectObj ?? {};
@@ -155,8 +157,8 @@ export class WirelessPage extends WifiPage<RadioCollection> {
     return this.model.areAllRadiosOff() || this.lastKnownSchedule?.isCurrentlyBlocked === true;
   }
 
-  /** The phone is off the Wi-Fi. Who can reach the router through the cloud goes on; others are led back. */
-  #reconnect(): void {
+  /** Who can reach the router through the cloud goes on. */
+  protected override leadBack(): void {
     const { connectivity } = this.sandbox;
     const { wifi, data } = connectivity.getConnection();
     if (connectivity.getCredentials().loginType === "cloud" && (wifi || data)) return;

@@ -1,5 +1,5 @@
 import * as v from "valibot";
-import { type Infer, oneOf } from "../../../../runtime/schema";
+import { type Infer, lenientArray, oneOf } from "../../../../runtime/schema";
 import { type ActionsOf, read, takes, write } from "../../family";
 import type { WanStatusName, WanType } from "../router";
 import type { Band } from "../wirelessap";
@@ -28,7 +28,10 @@ export type Port = Infer<typeof Port>;
 
 export const NodeChannels = v.object({
   deviceID: v.string(),
-  channels: v.array(v.object({ radioID: v.optional(v.string()), band: oneOf<Band>(), channel: v.number() })),
+  /** Without those of radios that are off */
+  channels: lenientArray(
+    v.object({ radioID: v.optional(v.string()), band: oneOf<Band>(), channel: v.number() }),
+  ),
 });
 export type NodeChannels = Infer<typeof NodeChannels>;
 

@@ -145,9 +145,7 @@ async function checkInternet({ connectivity }: Sandbox, popup: ProgressPopup): P
     { message: t("Checking your internet connection..."), percent: 85, delay: 10_000 },
   );
   try {
-    await (connectivity.isNodesRouter
-      ? connectivity.pollCheckNodeInternet(internetSeconds)
-      : pollWanStatus(connectivity));
+    await findInternet(connectivity, internetSeconds);
     globalEvent.emit("connectivity:online", {}, connectivity.lastGood);
     return "";
   } catch {
@@ -156,9 +154,15 @@ async function checkInternet({ connectivity }: Sandbox, popup: ProgressPopup): P
   }
 }
 
-/** For a single router, which does not know the nodes' check. A new line takes a while to come up. */
-async function pollWanStatus(connectivity: Sandbox["connectivity"]): Promise<void> {
-  const end = Date.now() + internetSeconds * 1000;
+/** Asks the router until it has internet, and fails when that takes longer. A new line takes a while to come up. */
+export const findInternet = (connectivity: Sandbox["connectivity"], seconds: number): Promise<unknown> =>
+  connectivity.isNodesRouter
+    ? connectivity.pollCheckNodeInternet(seconds)
+    : pollWanStatus(connectivity, seconds);
+
+/** For a single router, which does not know the nodes' check */
+async function pollWanStatus(connectivity: Sandbox["connectivity"], seconds: number): Promise<void> {
+  const end = Date.now() + seconds * 1000;
   for (;;) {
     try {
       // On an iPhone the cache would answer at any age.

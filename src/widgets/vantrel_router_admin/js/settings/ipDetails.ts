@@ -115,7 +115,7 @@ export class IpDetails extends PageBaseView {
       <div class="card">
         ${fact(t("Connection Type"), detectedWANType)}
         ${this.#address("ipv4", wanConnection?.ipAddress, detectedWANType === "DHCP")}
-        ${this.#address("ipv6", wanIPv6Connection?.networkInfo.ipAddress, canRenewIPv6)}
+        ${this.#address("ipv6", wanIPv6Connection?.networkInfo?.ipAddress, canRenewIPv6)}
       </div>
     `;
   }
