@@ -3,7 +3,7 @@ import { orders } from "../../simulator/orders";
 import type { StartOptions } from "../../testing/arrange";
 import { animationsEnd } from "../access";
 import { person } from "../person";
-import { hostileHome, renameDevices } from "./hostileHome";
+import { atHostileHome } from "./hostileHome";
 import { layoutFaults } from "./layout";
 
 interface State {
@@ -48,14 +48,7 @@ test.each<State>([
     width: 390,
   },
 ])("$state fits the phone", async ({ start, path, tap, shows, width = 320 }) => {
-  const user = await person({
-    ...start,
-    home: hostileHome(),
-    arrange(world) {
-      start.arrange?.(world);
-      renameDevices(world);
-    },
-  });
+  const user = await person(atHostileHome(start));
   await user.page.setViewportSize({ width, height: 568 });
   if (path) await user.open(path);
   if (tap) await user.tap(tap);
