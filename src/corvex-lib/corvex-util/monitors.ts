@@ -1,3 +1,4 @@
+import { pollUntil } from "../../runtime/poll";
 import { vrex } from "../corvex-vrex";
 
 export const connectivityMonitor = {
@@ -12,4 +13,8 @@ export const connectivityMonitor = {
       ({ output }) => output.wanStatus === "Connected",
       () => false,
     ),
+
+  /** After a restart the internet line comes up later than the Wi-Fi, where it comes up at all. Never rejects. */
+  waitForLine: (): Promise<boolean> =>
+    pollUntil(connectivityMonitor.testRouterOnline, { pause: 3000, limit: 90_000 }),
 };

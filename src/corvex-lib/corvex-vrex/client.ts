@@ -19,8 +19,9 @@ import type {
 import { Courier } from "./courier";
 import { RouterIdentities } from "./identities";
 import { keptAnswer } from "./kept";
+import { isRead } from "./reads";
 import { Transaction } from "./transaction";
-import { repeat, triesFor } from "./tries";
+import { repeat, triesFor, whenStarted } from "./tries";
 
 const defaults: ClientOptions = {
   baseUrl,
@@ -209,7 +210,9 @@ export class VrexClient {
   #ask(action: string, request: unknown, way: RequestOptions) {
     const tries = triesFor(action, request, way, this.#options);
     const ready = () => this.#courier.ready(way);
-    return repeat(() => this.#courier.deliver(action, request, way), ready, way, tries);
+    const ask = () => repeat(() => this.#courier.deliver(action, request, way), ready, way, tries);
+    const hasOwnTries = way.noRetries || way.maxRetries !== undefined;
+    return isRead(action, request) && !hasOwnTries ? whenStarted(ask) : ask();
   }
 
   #kept(action: string, request: unknown, way: RequestOptions) {

@@ -1,5 +1,5 @@
 import { sleep } from "../../runtime/sleep";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, hasMemberResult, isFailure } from "../../vrex-js/failure";
 import type { VrexAnswer } from "./actions";
 import { isRefusedPassword } from "./answer";
 import type { ClientOptions, SendSettings } from "./contract";
@@ -66,5 +66,25 @@ export async function repeat<A extends VrexAnswer>(
       if (tries >= (isLost ? afterLoss : afterAnswer) || (isLost && spent >= longestLoss)) throw error;
     }
     await sleep(pause(tries));
+  }
+}
+
+/** Milliseconds for which a router that has just started may put off a read, and until it is asked again */
+const longestStart = 40_000;
+const startPause = 3000;
+
+const isNotReady = (failure: unknown): boolean =>
+  (isFailure(failure) && failure.result === "_ErrorNotReady") || hasMemberResult(failure, "_ErrorNotReady");
+
+/** Asks until the router has started all its services. */
+export async function whenStarted<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  const end = Date.now() + longestStart;
+  for (;;) {
+    try {
+      return await ask();
+    } catch (failure) {
+      if (!isNotReady(failure) || Date.now() >= end) throw failure;
+    }
+    await sleep(startPause);
   }
 }

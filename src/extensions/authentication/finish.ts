@@ -14,6 +14,9 @@ import { checkConnection } from "./connectionCheck";
 import { showScreen } from "./showScreen";
 import { verdictOn } from "./verdict";
 
+/** Milliseconds that a router may need after its start until it lists its devices */
+const startTime = 40_000;
+
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 
 export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {
@@ -60,7 +63,7 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   }
   if (isShown || isFromHost) devicelist.listen();
   else
-    await patiently(auth, () => devicelist.init()).catch((failure: unknown) => {
+    await patiently(auth, () => devicelist.init(), startTime).catch((failure: unknown) => {
       // Nobody is signed in, so nobody wants to hear what a poll finds.
       devicelist.stopPolling();
       throw failure;
@@ -70,16 +73,25 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   if (!isShown) checkConnection(auth.sandbox);
 }
 
-/** A router that has just started refuses some reads at first. One refusal must not end the sign-in. */
-export async function patiently<Result>(auth: Authentication, read: () => Promise<Result>): Promise<Result> {
-  try {
-    return await read();
-  } catch (failure) {
-    if (failureOf(failure).kind !== "refused" || verdictOn(failure) !== "unknown" || auth.isOver)
-      throw failure;
+/**
+ * A router that has just started refuses some reads at first, which must not end the sign-in. They are repeated for
+ * `longest` milliseconds, by default once.
+ */
+export async function patiently<Result>(
+  auth: Authentication,
+  read: () => Promise<Result>,
+  longest = 0,
+): Promise<Result> {
+  const end = Date.now() + longest;
+  for (let isLast = false; ; isLast = Date.now() >= end) {
+    try {
+      return await read();
+    } catch (failure) {
+      const isRefused = failureOf(failure).kind === "refused" && verdictOn(failure) === "unknown";
+      if (!isRefused || isLast || auth.isOver) throw failure;
+    }
     auth.sandbox.connectivity.closeConnectivityPopup();
     await sleep(3000);
-    return read();
   }
 }
 

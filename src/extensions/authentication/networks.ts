@@ -81,7 +81,7 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
       return;
     }
     const { networkId, routerSerialNumber: serialNumber, friendlyName: name } = only;
-    void connectivity.setCredentials({ networkId, serialNumber });
+    void connectivity.setCredentials({ networkId, serialNumber, routerFriendlyName: name });
     await connectivity.checkIfBehindRouter();
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }

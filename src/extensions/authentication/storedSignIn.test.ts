@@ -80,10 +80,10 @@ test("without credentials the typed account signs in, not the stored one", async
 });
 
 test.each([
-  ["/router/GetWANStatus", owner],
-  ["/devicelist/GetDevices", admin],
-])("a router that refuses %s once ends no sign-in", async (action, credentials) => {
-  const arrange = (world: World) => orders.answer(world, { action, result: "_ErrorUnexpected" });
+  ["/router/GetWANStatus", 1, owner],
+  ["/devicelist/GetDevices", 10, admin],
+])("a router that refuses %s at first, %i times, ends no sign-in", async (action, times, credentials) => {
+  const arrange = (world: World) => orders.answer(world, { action, times, result: "_ErrorUnexpected" });
   app = await startApp({ credentials, arrange, atOnce: true });
   await app.until(() => app.all(".homescreen.live").length > 0);
   expect(app.all("[role=alertdialog], [aria-modal]")).toEqual([]);

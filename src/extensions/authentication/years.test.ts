@@ -18,6 +18,19 @@ test.each([
   await app.seesNo("incorrect");
 });
 
+test.each(["Android", "iPhone"] as const)("the sign-in screen goes on to it too (%s)", async (platform) => {
+  const app = await startApp({
+    platform,
+    arrange(world) {
+      orders.routerIsReset(world);
+      orders.phoneJoinsSetupWifi(world);
+      orders.connectionIs(world, { to: "router", isSlow: true });
+    },
+  });
+  await app.open("vantrel_login/cloudLogin");
+  await app.until(() => app.path.startsWith("vantrel_nodes_setup"), 30);
+});
+
 test("a router that got new services overnight still lets its owner in", async () => {
   const app = await startApp({ signedIn: "local", scene: "withoutCore7" });
   await app.wait(5);
@@ -80,6 +93,15 @@ test.each<[string, (world: World) => void, where: { away?: boolean }]>([
   expect(app.credentials.loginType).toBe("cloud");
 });
 
+test("an account that has only one other home left hears of that one", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  await app.wait(65);
+  orders.accountGetsNetwork(app.world, { name: "Cabin" });
+  orders.routerLeavesAccount(app.world);
+  await app.restart();
+  await app.until("Cabin has no internet connection", 60);
+});
+
 test("a list that is empty by mistake throws nobody out of the home", async () => {
   const app = await startApp({ signedIn: "cloud" });
   const list = "GET /device-service/rest/accounts/self/networks";
@@ -90,4 +112,16 @@ test("a list that is empty by mistake throws nobody out of the home", async () =
   expect(app.world.log.count(list)).toBeGreaterThan(0);
   await app.sees("Harbour Home is Online");
   expect(app.restarts).toBe(1);
+});
+
+test("a form is finished before the app goes over to the home's new network", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  orders.routerIsSetUpAnew(app.world);
+  await app.restart();
+  await app.open("vantrel_guest_access");
+  await app.type("Wi-Fi Name", "Sea breeze");
+  await app.wait(60);
+  expect(await app.valueIn("Wi-Fi Name")).toBe("Sea breeze");
+  await app.tap("Cancel");
+  await app.until(() => app.credentials.networkId === since, 5);
 });

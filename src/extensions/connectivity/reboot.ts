@@ -1,3 +1,4 @@
+import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import type { Sandbox } from "../../runtime/sandbox";
 import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
@@ -54,7 +55,8 @@ export async function restart(host: Host): Promise<void> {
   /** An Android phone may have joined another network meanwhile. */
   let needsReconnect = device.os === "android" && isAtHome;
   const showProgress = (percent: number) => {
-    bar.update(`${percent.toFixed(2)}%`);
+    // The last percent is the internet line's.
+    bar.update(`${Math.min(percent, 99).toFixed(2)}%`);
     if (needsReconnect) void connectivity.reconnectToWiFi({ delay: reconnectDelay }).catch(() => {});
     needsReconnect = false;
   };
@@ -68,6 +70,7 @@ export async function restart(host: Host): Promise<void> {
         uiInterruptionFinished: () => {},
       },
     });
+    await connectivityMonitor.waitForLine();
     bar.update("100%");
     host.afterRestart?.();
     await sleep(lastLook);

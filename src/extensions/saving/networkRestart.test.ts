@@ -1,8 +1,10 @@
 import { test } from "vitest";
+import { orders } from "../../../simulator/orders";
 import { startApp } from "../../../testing/startApp";
 
-async function save(screen: string, field: RegExp, value: string) {
+async function save(screen: string, field: RegExp, value: string, wifi = 8) {
   const app = await startApp({ signedIn: "cloud", away: true, screen });
+  orders.routerTakes(app.world, { wifi });
   await app.type(field, value);
   await app.tap("Save");
   await app.tap("Continue");
@@ -18,8 +20,11 @@ test("an open device takes its address in the router's new network", async () =>
   await app.until("10.0.5.18", 15);
 });
 
-test("the dashboard counts only the devices that are back after a new Wi-Fi password", async () => {
-  const app = await save("vantrel_wireless", /password/i, "row-away-2026");
-  await app.open("vantrel_homescreen");
-  await app.until("3 Devices", 15);
-});
+test.each([8, 40])(
+  "the dashboard counts only the devices that are back after a new Wi-Fi password, %i s later",
+  async (wifi) => {
+    const app = await save("vantrel_wireless", /password/i, "row-away-2026", wifi);
+    await app.open("vantrel_homescreen");
+    await app.until("3 Devices", wifi * 2);
+  },
+);

@@ -1,10 +1,10 @@
 import { currentRouter } from "../models/requests";
 import { services } from "../services";
 
-/** Milliseconds until the router's network and the devices on it are back */
-const restartTime = 10_000;
+/** Milliseconds until the network of a quick router and the devices on it are back, and that of a slow one */
+const restartTimes = [10_000, 60_000];
 
-let timer: ReturnType<typeof setTimeout> | undefined;
+let timers: ReturnType<typeof setTimeout>[] = [];
 
 /**
  * Through the cloud a save ends before the router has restarted its network, so the devices are read again once it
@@ -14,8 +14,9 @@ export function readDevicesAfterRestart(): void {
   const { authentication, sharedModels } = services();
   if (authentication?.loggedIn !== "cloud") return;
   const router = currentRouter();
-  clearTimeout(timer);
-  timer = setTimeout(() => {
+  const look = () => {
     if (currentRouter() === router) sharedModels?.devicelist?.deviceCollection.look().catch(() => {});
-  }, restartTime);
+  };
+  timers.forEach(clearTimeout);
+  timers = restartTimes.map((time) => setTimeout(look, time));
 }

@@ -74,6 +74,7 @@ async function install({ connectivity, device }: Sandbox, popup: ProgressPopup):
       needsRejoin = false;
       setTimeout(() => connectivity.reconnectToWiFi().catch(() => {}), rejoinDelay);
     });
+    await connectivityMonitor.waitForLine();
   } finally {
     vrex.setOptions({ retry: 0, retryDelay: 0 });
     stopListening();

@@ -47,7 +47,8 @@ export function createIceMachine(
   globalEvent.emit("preload", "vantrel_connectivity");
   const context: IceMachineContext = { ...freshContext, ...known };
   const stored = lastSeenRouter();
-  if (stored && Object.keys(stored).length > 0) {
+  // The account may have another home by now.
+  if (stored && [undefined, known.credentials.serialNumber].includes(stored.serialNumber)) {
     context.device = stored;
     console.log("ICEMACHINE LOADING DEVICE FROM LOCALSTORAGE", stored);
   }

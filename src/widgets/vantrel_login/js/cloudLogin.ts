@@ -90,9 +90,9 @@ export class CloudLoginView extends Pane {
     super.afterOpen();
     globalEvent.emit("menu:off");
     const { connectivity, discoveredRouters } = this.sandbox;
-    // A new router beside the home's own must not keep its owner out.
-    const isAnySetUp = discoveredRouters.getAdminable().some(({ service }) => service.isConfigured);
-    if (!isAnySetUp && leadsToSetup(this.sandbox)) return;
+    globalEvent.on("endDiscovery", this.#goesToSetup, this);
+    if (this.#goesToSetup()) return;
+    if (!discoveredRouters.getLocal()) void discoveredRouters.search();
     connectivity.checkConnection();
     setTimeout(() => this.#showLastFailure());
     connectivity.hasCustomDNSSettings().catch(() => {});
@@ -100,8 +100,15 @@ export class CloudLoginView extends Pane {
 
   override afterClose(): void {
     super.afterClose();
+    globalEvent.off("endDiscovery", this.#goesToSetup);
     this.#isOutdated = false;
   }
+
+  /** A new router beside the home's own must not keep its owner out. */
+  readonly #goesToSetup = (): boolean => {
+    const routers = this.sandbox.discoveredRouters.getAdminable();
+    return !routers.some(({ service }) => service.isConfigured) && leadsToSetup(this.sandbox);
+  };
 
   /** Why the app could not sign in by itself */
   #showLastFailure(): void {

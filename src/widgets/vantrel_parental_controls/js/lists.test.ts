@@ -218,6 +218,16 @@ it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
   },
 );
 
+it("the tile forgets the date of a router that has yet to ask for the time", async () => {
+  const arrange = (world: World) => {
+    orders.routerTakes(world, { clock: 20 });
+    orders.routerRestarts(world, { seconds: 0 });
+  };
+  const app = await startApp({ signedIn: "local", scene: "bedtime", arrange });
+  await app.until("Paused until 6:00 am", 10);
+  await app.until("Pauses on Sun 8:00 pm", 70);
+});
+
 it("a label tells what a switched-off schedule would do, and stays as it is without one", async () => {
   const app = await openLeo();
   const { setDisabledScheduleTypeData, statusText } = await import("./status");

@@ -3,6 +3,7 @@ import { currentRouter } from "../../../extensions/models/requests";
 import { globalEvent } from "../../../runtime/globalEvent";
 
 const halfHour = 30 * 60_000;
+const day = 48 * halfHour;
 const retryDelay = 60_000;
 
 /** `lead`: milliseconds by which the router's wall clock, read as UTC, is ahead of the phone's time */
@@ -45,7 +46,9 @@ export class ClockWatch {
       this.#redraw();
       void this.start();
     };
-    this.#timer = setTimeout(next, now === undefined ? retryDelay : halfHour - (now % halfHour));
+    // A router that has just started thinks that it is years ago until it has asked for the time.
+    const knowsTime = now !== undefined && now > Date.now() - day;
+    this.#timer = setTimeout(next, knowsTime ? halfHour - (now % halfHour) : retryDelay);
   }
 
   stop(): void {
