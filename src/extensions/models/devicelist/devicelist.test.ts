@@ -169,7 +169,8 @@ describe("a forced read", () => {
 
   it("that is answered after that is still taken in", async () => {
     const { list, devices } = await listed();
-    home.world.staging.add(getDevices, { delay: 20_500 });
+    home.world.staging.add(getDevices, { silent: true });
+    home.world.staging.add(getDevices, { delay: 9800 });
     devices.add({ name: "New camera", kind: "net-camera" });
     expect(await failureOf(list.fetch())).toMatchObject({ kind: "lost" });
     expect(names(list)).not.toContain("New camera");
