@@ -1,5 +1,6 @@
 import { type Home, harbourHome } from "../../simulator/home";
 import type { World } from "../../simulator/world";
+import type { StartOptions } from "../../testing/arrange";
 
 /** Every hostile name holds this tag. As markup it would make an element that the app never draws. */
 export const tag = "kbd";
@@ -17,6 +18,16 @@ export function hostileHome(): Home {
   if (home.owner) home.owner.username = `${"owner".padEnd(60, "w")}@example.com`;
   return home;
 }
+
+/** The same start in a home full of hostile names */
+export const atHostileHome = (start: StartOptions): StartOptions => ({
+  ...start,
+  home: hostileHome(),
+  arrange(world) {
+    start.arrange?.(world);
+    renameDevices(world);
+  },
+});
 
 /** Runs after the scenes, which find devices and nodes by their usual names. */
 export function renameDevices({ router: { devices } }: World): void {

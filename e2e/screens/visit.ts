@@ -4,7 +4,7 @@ import type { ScreenPath } from "../../src/runtime/screenPaths";
 import { animationsEnd, checkAccess } from "../access";
 import { type Person, person } from "../person";
 import { contentFaults } from "./content";
-import { hostileHome, renameDevices } from "./hostileHome";
+import { atHostileHome } from "./hostileHome";
 import { layoutFaults } from "./layout";
 import type { Row, Tour } from "./row";
 import { tours } from "./table";
@@ -39,15 +39,7 @@ export function testTours(options: VisitOptions = {}): void {
 /** Opens each screen of the tour, and fails with all that is wrong on any of them. */
 async function visit({ start, rows }: Tour, options: VisitOptions): Promise<void> {
   const { language, at = ["small", "usual", "wide"], inspect } = options;
-  const user = await person({
-    ...start,
-    home: hostileHome(),
-    arrange(world) {
-      start.arrange?.(world);
-      renameDevices(world);
-    },
-    ...(language && { language }),
-  });
+  const user = await person({ ...atHostileHome(start), ...(language && { language }) });
   const { page } = user;
   await page.emulateMedia({ reducedMotion: "reduce" });
   const faults: string[] = [];

@@ -60,7 +60,7 @@ function withoutGaps(schema: Schema, value: unknown): unknown {
   };
   if (wrapped) {
     const rest = isMissing(value) ? undefined : withoutGaps(wrapped, value);
-    return isEmpty(rest) && !v.is(wrapped, rest) ? undefined : rest;
+    return isEmpty(value) && !v.is(wrapped, rest) ? undefined : rest;
   }
   if (type === "union")
     return options?.map((option) => conform(option, value)).find((fit) => fit !== undefined) ?? value;

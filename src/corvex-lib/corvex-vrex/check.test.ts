@@ -85,6 +85,18 @@ it.each([[{ description: 7 }], undefined])(
   },
 );
 
+it.each([[{}], [[]]])(
+  "a record that may be left out and arrives as %j is left out",
+  async (globalProfile) => {
+    const { networkSecurity } = home.world.router.settings;
+    const { profiles } = networkSecurity.engineConfigs;
+    const engineConfigs = { profiles: { ...profiles, globalProfile } };
+    answers("/networksecurity/GetNetworkSecuritySettings", { ...networkSecurity, engineConfigs });
+    const { output } = await ended(vrex.send("/networksecurity/GetNetworkSecuritySettings"));
+    expect(output.engineConfigs).toEqual({ profiles });
+  },
+);
+
 it("of stored answers only the sound ones are taken, also from a JSON text", async () => {
   const time = { currentTime: "2026-10-02T18:30:00-0700" };
   const stored = {

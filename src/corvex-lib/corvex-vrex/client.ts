@@ -21,7 +21,7 @@ import { RouterIdentities } from "./identities";
 import { keptAnswer } from "./kept";
 import { isRead } from "./reads";
 import { Transaction } from "./transaction";
-import { repeat, triesFor, whenStarted } from "./tries";
+import { repeat, triesFor, wayOfTry, whenStarted } from "./tries";
 
 const defaults: ClientOptions = {
   baseUrl,
@@ -210,7 +210,13 @@ export class VrexClient {
   #ask(action: string, request: unknown, way: RequestOptions) {
     const tries = triesFor(action, request, way, this.#options);
     const ready = () => this.#courier.ready(way);
-    const ask = () => repeat(() => this.#courier.deliver(action, request, way), ready, way, tries);
+    const ask = () =>
+      repeat(
+        (count) => this.#courier.deliver(action, request, wayOfTry(action, way, count)),
+        ready,
+        way,
+        tries,
+      );
     const hasOwnTries = way.noRetries || way.maxRetries !== undefined;
     return isRead(action, request) && !hasOwnTries ? whenStarted(ask) : ask();
   }

@@ -17,15 +17,10 @@ import { rememberOnHttps } from "./knownOnHttps";
 import { isRead, isRepeatable, pathsOf } from "./reads";
 import { holdsSecrets } from "./secrets";
 
-/** Timeouts of one attempt, in milliseconds. Some writes take the router a long time, and a few reads. */
+/** Timeouts of one attempt, in milliseconds. Some writes take the router a long time. */
 const quick = 10_000;
 const thorough = 30_000;
-const slowActions: Record<string, number> = {
-  "/devicelist/GetDevices": thorough,
-  // The router tries the internet before it answers.
-  "/nodes/setup/GetInternetConnectionStatus": thorough,
-  "/nodes/smartmode/SetDeviceMode": 150_000,
-};
+const slowActions: Record<string, number> = { "/nodes/smartmode/SetDeviceMode": 150_000 };
 
 const deviceInfo = "/core/GetDeviceInfo";
 /** Options of the polls during an interruption */

@@ -35,6 +35,13 @@ export function triesFor(
   };
 }
 
+/** A full list, and a question for which the router tries the internet, can take it longer than other reads. */
+const slowReads = ["/devicelist/GetDevices", "/nodes/setup/GetInternetConnectionStatus"];
+
+/** What has no answer in the usual time was most likely lost. The next try waits for a slow router. */
+export const wayOfTry = <Way extends { timeout?: number }>(action: string, way: Way, tries: number): Way =>
+  tries > 0 && slowReads.includes(action) ? { timeout: 30_000, ...way } : way;
+
 /** Whether the request is to be repeated because of `rejectResponse` or `requiredResponse`. */
 const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolean =>
   (settings.rejectResponse !== undefined && holds(answer.output, settings.rejectResponse)) ||
@@ -45,7 +52,7 @@ const holds = (output: unknown, values: Record<string, unknown>): boolean =>
 
 /** Sends a request until it gets the awaited answer or runs out of retries. Each attempt waits for `ready`. */
 export async function repeat<A extends VrexAnswer>(
-  send: () => Promise<A>,
+  send: (tries: number) => Promise<A>,
   ready: () => Promise<void>,
   settings: SendSettings,
   { afterLoss, longestLoss, afterAnswer, pause }: Tries,
@@ -55,7 +62,7 @@ export async function repeat<A extends VrexAnswer>(
     await ready();
     const start = Date.now();
     try {
-      const answer = await send();
+      const answer = await send(tries);
       if (!isUnfinished(answer, settings)) return answer;
       if (tries >= afterAnswer) throw new Failure("refused", answer);
     } catch (error) {

@@ -2,6 +2,7 @@ import { t } from "../../runtime/text/translate";
 import type { FailureFields } from "../../vrex-js/failure";
 import { removeNodePopupTemplate as baseTemplate } from "../ui/dialogs/removeNodePopupTemplate";
 import { codeOf, tokenOf } from "./challenge";
+import { forgetTicket } from "./ticket";
 import type { CodeMethod, RefusedCode, TwoStepVerification } from "./twoStepVerification";
 
 /** Offers a new code. True: it is on its way, and the user knows. */
@@ -28,6 +29,7 @@ export const showResendCodePopup = (service: TwoStepVerification, method: CodeMe
 
 /** The code has expired, or the cloud has had too many wrong ones. */
 async function offerNewCode(service: TwoStepVerification, method: CodeMethod): Promise<RefusedCode> {
+  forgetTicket(service.sandbox);
   const message = service.isTooManyAttemptsError
     ? t("You've entered an incorrect code too many times. Request a new one below to continue.")
     : t("The code you entered has expired. Request a new one below to continue.");

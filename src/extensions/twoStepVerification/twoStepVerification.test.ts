@@ -108,7 +108,7 @@ test("wrong codes are told, until the cloud wants a new one", async () => {
   expect(app.sandbox.authentication.loggedIn).toBe("cloud");
 });
 
-test("a code that is too old can be given up", async () => {
+test("a code that is too old can be given up, and the next run sends another", async () => {
   app = await startApp({ arrange: (world) => orders.accountWantsCode(world) });
   await signIn();
   orders.codesExpire(app.world);
@@ -118,6 +118,10 @@ test("a code that is too old can be given up", async () => {
   await app.tap("Cancel");
   expect(await outcome).toBe("cancelled");
   expect(codes(app.world)).toHaveLength(1);
+
+  await readElsewhere();
+  await typeSignIn();
+  await app.until(() => codes(app.world).length === 2);
 });
 
 test("a cloud that refuses every verification token ends the challenge", async () => {

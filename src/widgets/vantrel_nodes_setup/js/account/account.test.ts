@@ -60,6 +60,12 @@ test("a mistyped address is found before the router joins its account, and corre
   await app.until("Add a mobile number");
   await app.sees("skipper@exmaple.com");
   await app.tap("Back");
+  await fill(app, owner, "Create account");
+  await app.tap("Log in here");
+  await app.sees("Forgot password?");
+  expect(await app.valueIn("Email Address")).toBe(owner.username);
+  expect(await app.valueIn("Password")).toBe("");
+  await app.tap("Back");
   await fill(app, newcomer, "Create account");
   await app.until("Add a mobile number");
   await app.sees(newcomer.username);

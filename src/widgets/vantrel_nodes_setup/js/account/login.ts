@@ -40,9 +40,10 @@ export class Login extends SetupForm<typeof cloudLogin> {
 
   override beforeRender(): void {
     const stored = this.sandbox.connectivity.getCredentials();
-    // Whoever returns from the reset or the code screen need not type the address again.
-    this.model.set(username, stored.username || this.model.get(username));
-    this.model.set(password, stored.password ?? "");
+    // The address that was typed last, here or on the sign-up: a mistyped account may be stored.
+    const name = this.model.get(username) || (stored.username ?? "");
+    this.model.set(username, name);
+    this.model.set(password, (name === stored.username && stored.password) || "");
     this.#failure = undefined;
     super.beforeRender();
   }
