@@ -40,7 +40,7 @@ const slowReads = ["/devicelist/GetDevices", "/nodes/setup/GetInternetConnection
 
 /** What has no answer in the usual time was most likely lost. The next try waits for a slow router. */
 export const wayOfTry = <Way extends { timeout?: number }>(action: string, way: Way, tries: number): Way =>
-  tries > 0 && slowReads.includes(action) ? { timeout: 30_000, ...way } : way;
+  tries === 1 && slowReads.includes(action) ? { timeout: 30_000, ...way } : way;
 
 /** Whether the request is to be repeated because of `rejectResponse` or `requiredResponse`. */
 const isUnfinished = (answer: VrexAnswer, settings: SendSettings): boolean =>
