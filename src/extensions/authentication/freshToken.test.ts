@@ -42,6 +42,19 @@ test.each<[string, (world: World) => void]>([
   expect(app.credentials.token).not.toBe(token);
 });
 
+test("what is saved through the cloud at home is what the next read gives", async () => {
+  await longInUse();
+  const read = () => app.finish(vrex.send("/firewall/GetSinglePortForwardingRules"));
+  await read();
+  orders.routerTakes(app.world, { wan: 0, tokens: 90 });
+  app.world.router.renewLine();
+  await app.wait(1);
+  const ports = { protocol: "TCP", internalPort: 80, externalPort: 80 } as const;
+  const rule = { ...ports, isEnabled: true, internalServerIPAddress: "192.168.1.20", description: "Web" };
+  await app.finish(vrex.send("/firewall/SetSinglePortForwardingRules", { rules: [rule] }));
+  expect((await read()).output.rules).toEqual([rule]);
+});
+
 test("an iPhone's host is asked once for a new token, whatever fails until it comes", async () => {
   await longInUse((world) => {
     orders.phoneBecomes(world, { platform: "iPhone" });

@@ -29,8 +29,9 @@ export function keepTokenFresh(auth: Authentication): void {
   const isFirst = holder === undefined;
   holder = auth;
   if (!isFirst) return;
-  // Credentials of its own are none of the account's: a wrong password must not be sent twice.
-  vrex.layers.push((send, action, request, options, settings) => {
+  // Credentials of its own are none of the account's: a wrong password must not be sent twice. The layers around this
+  // one see what became of a request, whichever way it took.
+  vrex.layers.unshift((send, action, request, options, settings) => {
     if (typeof (settings.auth ?? options.auth) === "function") return send();
     const isWrite = !isRead(action, request ?? {});
     const relay = (way: Authorize) =>
