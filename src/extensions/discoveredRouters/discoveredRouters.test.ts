@@ -294,3 +294,12 @@ test("a parent that cannot tell its role is known by its announcement, also afte
   await search();
   expect(found()).toEqual(["47A1C0003001"]);
 });
+
+test("an iPhone that joins the home's Wi-Fi while the app starts finds the router", async () => {
+  const arrange = ({ phone, clock }: World) => {
+    phone.leave();
+    clock.after(1000, () => phone.joinAsUser("Harbour Home"));
+  };
+  app = await startApp({ signedIn: "local", platform: "iPhone", arrange, atOnce: true });
+  await app.until("Harbour Home is Online", 40);
+});

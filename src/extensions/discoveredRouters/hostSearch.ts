@@ -29,7 +29,7 @@ export class HostSearch extends Search {
   }
 
   protected async start(options: SearchOptions): Promise<void> {
-    const { discoveredRouters, setupConnectivity, nativeCommunicationsManager } = this.sandbox;
+    const { connectivity, discoveredRouters, setupConnectivity, nativeCommunicationsManager } = this.sandbox;
     if (Date.now() - this.#lastAsked > countLife) this.#nextId = 0;
     this.#lastAsked = Date.now();
     const id = this.#nextId++;
@@ -39,6 +39,8 @@ export class HostSearch extends Search {
     this.#id = id;
     this.begin();
     discoveredRouters.connectedIpAddress = await gatewayAddress();
+    // The phone may have joined the Wi-Fi while the app was starting.
+    await connectivity.setNavigatorConnectionType().catch(() => {});
     const isGatewayEnough = discoveredRouters.isSetup || options.gatewayOnly;
     if (!isGatewayEnough && discoveredRouters.getConnection().data && !setupConnectivity.forcedTempWifi) {
       this.#show({});
