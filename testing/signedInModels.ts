@@ -27,6 +27,7 @@ export async function signedInModels(scene?: SceneName) {
     vi.useRealTimers();
   });
   const app = { sandbox: applicationSandbox(device) } as Application;
+  const iceMachine = { context: {}, service: { send: () => {} } };
   const reactions = {
     failUnknownSession: vi.fn(),
     failAuthentication: vi.fn(),
@@ -34,11 +35,10 @@ export async function signedInModels(scene?: SceneName) {
     openConnectivityPopup: vi.fn(),
     clearCache: vi.fn(() => vrex.cache.clear()),
     deleteRouterCache: vi.fn(),
-    checkConnection: vi.fn(),
+    checkConnection: vi.fn(async () => iceMachine),
     restartApp: vi.fn(),
   };
   const { serialNumber } = home.world.router.node;
-  const iceMachine = { context: {}, service: { send: reactions.checkConnection } };
   /** What went to the log and to the reporter */
   const reports: string[] = [];
   const report = (...what: unknown[]) => reports.push(what.map((part) => JSON.stringify(part)).join(" "));
@@ -48,6 +48,7 @@ export async function signedInModels(scene?: SceneName) {
       isLoggingOut: false,
       inErrorState: false,
       iceMachine,
+      startMonitor: reactions.checkConnection,
       getCredentials: () => ({ serialNumber }),
       ...reactions,
     },

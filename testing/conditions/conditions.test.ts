@@ -23,6 +23,17 @@ const conditions = {
   "a dead line beside mobile data": deadLine("both"),
   "a dead line and all by mobile data": deadLine("one"),
   "a dead line and Wi-Fi alone": deadLine("wifi", false),
+  "a dead line that swallows requests": {
+    begin(world) {
+      orders.phoneHas(world, { mobileData: false });
+      orders.internetDown(world);
+      orders.connectionIs(world, { to: "cloud", goneFor: 80 });
+    },
+    end(world) {
+      orders.internetUp(world);
+      orders.connectionIs(world);
+    },
+  },
   "refused tokens": {
     begin(world) {
       orders.routerTakes(world, { wan: 0, tokens: 90 });
@@ -67,6 +78,10 @@ test.each<Row>([
   ["a dead line beside mobile data", "a save", "cloud", "Android"],
   ["a dead line beside mobile data", "a save", "cloud", "iPhone"],
   ["a dead line and all by mobile data", "a start", "cloud", "Android"],
+  ["a dead line that swallows requests", "a start", "cloud", "Android"],
+  ["a dead line that swallows requests", "a start", "cloud", "iPhone"],
+  ["a dead line that swallows requests", "a return", "cloud", "Android"],
+  ["a dead line that swallows requests", "a save", "cloud", "Android"],
   ["refused tokens", "a start", "cloud", "Android"],
   ["refused tokens", "a start", "cloud", "iPhone"],
   ["refused tokens", "a save", "cloud", "Android"],

@@ -21,7 +21,12 @@ export function httpClient(phone: Phone): Plugin {
       if (!router) throw new TransportFailure("refused");
       if (protocol === "https:" && accepted.get(hostname) !== router)
         throw new TransportFailure("certificate");
-    } else if (!phone.isOnline) throw new TransportFailure("offline");
+    } else if (!phone.isOnline) {
+      // A line that has just died may swallow requests, or say at once that it is dead.
+      await phone.connections.cloud.carry(async () => {
+        throw new TransportFailure("offline");
+      });
+    }
 
     const wifi = phone.wifi;
     const isMobile = !isLocal(hostname) && phone.usesMobileData;

@@ -3,10 +3,21 @@ import { failureOf } from "../../vrex-js/failure";
 
 /** Limits how often the password is sent while the connection keeps failing. */
 const mostRuns = 3;
+/** Milliseconds without an answer after which the connection is looked into: a dead line often swallows requests. */
+const patience = 8000;
 
 /** Has the way to the internet looked into, behind the screens. It must not compete with the first reads. */
 export function checkConnection({ connectivity }: Sandbox): void {
   void connectivity.startMonitor().then(({ service }) => service.send("START"));
+}
+
+async function watched<T>(sandbox: Sandbox, work: Promise<T>): Promise<T> {
+  const timer = setTimeout(() => checkConnection(sandbox), patience);
+  try {
+    return await work;
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
 /**
@@ -14,16 +25,17 @@ export function checkConnection({ connectivity }: Sandbox): void {
  * work is done anew once it stands again, for as long as `mayRepeat` says so. A refusal is final.
  */
 export async function overConnection<T>(
-  { connectivity }: Sandbox,
+  sandbox: Sandbox,
   work: (run: number) => Promise<T>,
   mayRepeat: () => boolean,
 ): Promise<T> {
+  const { connectivity } = sandbox;
   const wasInSetup = connectivity.isSetup;
   // A setup that has begun meanwhile keeps the screen.
   const goesOn = () => mayRepeat() && (wasInSetup || !connectivity.isSetup);
   for (let run = 1; ; run++) {
     try {
-      return await work(run);
+      return await watched(sandbox, work(run));
     } catch (failure) {
       if (failureOf(failure).kind !== "lost") throw failure;
       const machine = await connectivity.startMonitor();

@@ -12,10 +12,14 @@ import { verdictOn } from "./verdict";
 
 /** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
 const freshTime = 60_000;
+/** Milliseconds for which it is known whether the cloud reaches the home: until the next check of the connection */
+const questionTime = 15_000;
 
 let holder: Authentication | undefined;
 /** What became of the last token that had run out, and why the cloud gave no other */
 let renewal: { of: string; isDone: Promise<boolean>; refusal?: Failure } | undefined;
+/** The last question whether the cloud reaches the home, with which token */
+let question: { token: string; askedAt: number; answer: Promise<unknown> } | undefined;
 
 /** The cloud's word on a token that the router has refused: it knows more than that. */
 export const refusalOf = (token: string | undefined): Failure | undefined =>
@@ -62,17 +66,24 @@ async function judged<Answer>(
     if (!isAtHome || !token || !networkId || !isAboutToken(refusal)) throw refusal;
     const way = vrex.getAuth(cloud.getAuth(clientIdOf(sandbox), token, networkId));
     const failed = (failure: unknown) => (isAboutToken(failure) ? refusal : failure);
-    // So far the write has done nothing. Lost on a way that leads nowhere, it would be in doubt.
-    if (isWrite) {
-      const probe = { auth: way, noCaching: true, noRetries: true };
-      await vrex.send("/core/IsAdminPasswordDefault", {}, probe).catch((failure: unknown) => {
-        throw new Failure("refused", failureOf(failed(failure)));
-      });
-    }
+    // So far a write has done nothing. Lost on a way that leads nowhere, it would be in doubt.
+    await findWay(token, way).catch((failure: unknown) => {
+      throw isWrite ? new Failure("refused", failureOf(failed(failure))) : failed(failure);
+    });
     return relay(way).catch((failure: unknown) => {
       throw failed(failure);
     });
   }
+}
+
+/** Fails when the cloud does not reach the home, or not with this token. One question tells all requests of a while. */
+function findWay(token: string, auth: Authorize): Promise<unknown> {
+  if (question?.token !== token || Date.now() - question.askedAt > questionTime) {
+    const options = { auth, noCaching: true, noRetries: true };
+    const answer = vrex.send("/core/IsAdminPasswordDefault", {}, options);
+    question = { token, askedAt: Date.now(), answer };
+  }
+  return question.answer;
 }
 
 async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answer> {

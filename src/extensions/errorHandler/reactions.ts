@@ -57,7 +57,11 @@ const reactions: Readonly<Record<ErrorKind, () => void>> = {
 
 /** Finds out whether the router or the internet is offline, and shows it. */
 function checkConnection(): void {
-  if (!isSetup()) services().connectivity?.iceMachine?.service.send("START");
+  // A request can fail before the machine is there.
+  if (!isSetup())
+    void services()
+      .connectivity?.startMonitor?.()
+      .then(({ service }) => service.send("START"));
 }
 
 const signInPause = 50_000;
@@ -146,9 +150,9 @@ const byName: Readonly<Record<string, (handler: ErrorHandler) => void>> = {
 
 function showUnexpected({ errors, params: { url, method, source } }: ErrorHandler): void {
   services().mintReport?.logEvent("ErrorHandler: Unexpected Error", { errors, url, method, source });
-  // The banner of a form is enough.
-  const screen = getActiveView()?.view as { tellsFailedSave?: boolean } | undefined;
-  if (isWrite(method) && screen?.tellsFailedSave) return;
+  // The banner of a form is enough, and a screen that repeats its reads tells of them itself.
+  const screen = getActiveView()?.view as { tellsFailedSave?: boolean; repeatsReads?: boolean } | undefined;
+  if (isWrite(method) ? screen?.tellsFailedSave : screen?.repeatsReads) return;
   if (isWrite(method)) markReported();
   services().connectivity?.openConnectivityPopup?.("unexpectedErrorPopup");
 }

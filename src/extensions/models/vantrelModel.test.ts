@@ -116,7 +116,7 @@ describe("a save cut off", () => {
     cut(home);
     expect(await outcomeOf(model.save(scheduledReboot))).toBe("lost");
     expect(model.attributes).toEqual(scheduledReboot);
-    expect(home.reactions.checkConnection).toHaveBeenCalledWith("START");
+    expect(home.reactions.checkConnection).toHaveBeenCalled();
 
     home.world.staging.clear();
     home.world.router.comeBack();
