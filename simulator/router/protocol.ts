@@ -91,7 +91,7 @@ function answerMember(
 ): VrexAnswer {
   const refused = refusal(faults.get(path));
   if (refused) return refused;
-  if (router.isLoadingServices && lateReads.test(path)) return { result: "_ErrorNotReady" };
+  if (router.lateRefusal && lateReads.test(path)) return { result: router.lateRefusal };
   if (!router.knows(path)) return { result: "_ErrorUnknownAction", error: `Unknown action URI: ${path}` };
   const respond = actions[path as ActionPath] as (router: Router, request: unknown, call: Call) => unknown;
   try {

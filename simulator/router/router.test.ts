@@ -294,7 +294,7 @@ test("a router that is slow to start takes its time over reads, tokens and the d
   expect(await state()).toEqual(settled);
   orders.routerRestarts(world);
   await vi.advanceTimersByTimeAsync(26_000);
-  expect(await state()).toEqual({ devices: "_ErrorNotReady", isTrusted: false, year: 2018 });
+  expect(await state()).toEqual({ devices: "_ErrorUnexpected", isTrusted: false, year: 2018 });
   await vi.advanceTimersByTimeAsync(65_000);
   expect(await state()).toEqual({ devices: "OK", isTrusted: false, year: 2026 });
   await vi.advanceTimersByTimeAsync(30_000);

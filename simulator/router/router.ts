@@ -143,9 +143,11 @@ export class Router {
     return this.#hasHadLineFor(this.timing.tokens);
   }
 
-  /** Some of its services are not up yet after a restart: reads of them are refused. */
-  get isLoadingServices(): boolean {
-    return this.world.clock.now() < this.#startedAt + this.timing.reads;
+  /** How it refuses reads of services that are not up yet after a restart: only the later ones are known to it. */
+  get lateRefusal(): "_ErrorUnexpected" | "_ErrorNotReady" | undefined {
+    const age = this.world.clock.now() - this.#startedAt;
+    if (age >= this.timing.reads) return undefined;
+    return age < this.timing.reads / 2 ? "_ErrorUnexpected" : "_ErrorNotReady";
   }
 
   knows(action: string): boolean {

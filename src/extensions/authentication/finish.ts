@@ -14,8 +14,8 @@ import { checkConnection } from "./connectionCheck";
 import { showScreen } from "./showScreen";
 import { verdictOn } from "./verdict";
 
-/** Milliseconds that a router may need after its start until it lists its devices */
-const startTime = 40_000;
+/** Milliseconds that a router may need after its start until it answers every read */
+export const startTime = 40_000;
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 

@@ -69,9 +69,7 @@ test("the iPhone's host hands over a new token, which requests use from then on"
   const [account] = world.cloud.accounts.values();
   const token = world.cloud.sessions.open(account!).access_token;
   world.phone.host.send("updateCredentials", { token, refresh_token: "R-secret", username: "owner" });
-  const answer = vrex.send("/router/GetWANStatus");
-  await app.wait(1);
-  expect((await answer).result).toBe("OK");
+  expect((await app.finish(vrex.send("/router/GetWANStatus"))).result).toBe("OK");
   expect(stored()).toMatchObject({ token, username: "owner" });
   expect(stored().password).toBeUndefined();
   expect(app.log.join()).not.toContain(token);

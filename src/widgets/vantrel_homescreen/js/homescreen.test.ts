@@ -10,7 +10,11 @@ import { local, session } from "../../../runtime/store";
 import { DashboardTile } from "../../../shared/tile";
 import { Homescreen } from "./homescreen";
 
-vi.mock("./live", () => ({ goLive: vi.fn(async () => {}), keepFollowing: vi.fn() }));
+vi.mock("./live", () => ({
+  goLive: vi.fn(async () => {}),
+  keepFollowing: vi.fn(),
+  readTile: (_: unknown, tile: DashboardTile) => tile.fetch?.(),
+}));
 
 class Tile extends DashboardTile {
   static life: string[] = [];

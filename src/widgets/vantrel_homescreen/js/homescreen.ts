@@ -4,7 +4,6 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { showKept } from "../../../extensions/authentication/showKept";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
-import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { afterTap, holdIdleWork, releaseIdleWork } from "../../../runtime/idle";
 import { Lazy } from "../../../runtime/lazy";
@@ -13,7 +12,6 @@ import type { OptionsOf } from "../../../runtime/screenPaths";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import type { DashboardTile } from "../../../shared/tile";
-import { isFailure } from "../../../vrex-js/failure";
 import { type Glance, glance, nameless } from "./glance";
 import { hero } from "./hero";
 import { makeTiles, tileList } from "./tiles";
@@ -45,6 +43,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   notCached = false;
   /** What is shown came from the router in this run. */
   updatedFromRouter = false;
+  readonly repeatsReads = true;
   #home!: Glance;
   #tiles: ReadonlyMap<string, DashboardTile> = new Map();
   readonly #live = new Lazy(() => import("./live"));
@@ -147,7 +146,7 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   /** Lets the tiles read what they show, while they are shown. */
   override fetch(): void {
     if (!this.isOpen) return;
-    for (const tile of this.#tiles.values()) void read(tile);
+    for (const tile of this.#tiles.values()) this.#live.run(({ readTile }) => readTile(this, tile));
   }
 
   /** Draws the home as it is known now. */
@@ -223,14 +222,5 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
     // Without the internet there is no update to get.
     this.el.classList.toggle("offline", !isOnline);
     this.afterSync();
-  }
-}
-
-async function read(tile: DashboardTile): Promise<void> {
-  try {
-    await tile.fetch?.();
-  } catch (error) {
-    // A model that fails tells the user itself.
-    if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
   }
 }

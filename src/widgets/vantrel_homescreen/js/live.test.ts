@@ -154,6 +154,19 @@ test("a screen opened before a slow sign-in has ended reads the router after it"
   await app.seesNo("could not be loaded");
 });
 
+test("a read that the router goes on refusing is told, but not while it may still be starting", async () => {
+  const action = "/guestnetwork/GetGuestNetworkSettings";
+  const arrange = (world: World) =>
+    orders.answer(world, { action, result: "_ErrorUnexpected", times: "always" });
+  const app = await startApp({ signedIn: "local", arrange });
+  await app.wait(30);
+  await app.seesNo("An unexpected error has occurred");
+  await app.until("An unexpected error has occurred", 20);
+  await app.back();
+  await app.wait(60);
+  await app.seesNo("An unexpected error has occurred");
+});
+
 test("a setup that begins while the connection's machine loads is known to it", async () => {
   const app = await startApp({ atOnce: true });
   await app.until(() => app.sandbox?.connectivity && app.path);

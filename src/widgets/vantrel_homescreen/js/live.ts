@@ -1,11 +1,14 @@
 import { isPlugNPlayModel } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { patiently, startTime } from "../../../extensions/authentication/finish";
 import { canUpdateStartupData, keepRadioSettings } from "../../../extensions/authentication/startupRefresh";
+import { verdictOn } from "../../../extensions/authentication/verdict";
 import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
 import { debugTimer } from "../../../libs/debugTimer";
+import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { whenIdle } from "../../../runtime/idle";
 import type { Sandbox } from "../../../runtime/sandbox";
@@ -14,6 +17,8 @@ import { decimalText } from "../../../runtime/text/formats";
 import { postSetupMachine } from "../../../shared/machines/postSetupMachine";
 import { checkSpeedCheckSupported } from "../../../shared/sharedFunctions/nodes";
 import { isDSTSupported } from "../../../shared/sharedFunctions/values";
+import type { DashboardTile } from "../../../shared/tile";
+import { isFailure } from "../../../vrex-js/failure";
 import type { Homescreen } from "./homescreen";
 import { askForFeedbackIfDue, countLaunch } from "./launches";
 
@@ -47,6 +52,21 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
   whenIdle(() => decimalText(0, 0));
   globalEvent.emit("afterTransactionFinish");
   if (loginType === "cloud") await Promise.all([checkAccount(sandbox), askForFeedbackIfDue(dashboard)]);
+}
+
+/** A router that has just started refuses some reads for a while. The user hears only of one that it goes on refusing. */
+export async function readTile(dashboard: Homescreen, tile: DashboardTile): Promise<void> {
+  const { authentication, connectivity } = dashboard.sandbox;
+  const read = async () => {
+    if (dashboard.isOpen) await tile.fetch?.();
+  };
+  try {
+    await patiently(authentication, read, startTime);
+  } catch (error) {
+    if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
+    else if (error.kind === "refused" && verdictOn(error) === "unknown")
+      connectivity.openConnectivityPopup("unexpectedErrorPopup");
+  }
 }
 
 function followNewChildren(): void {

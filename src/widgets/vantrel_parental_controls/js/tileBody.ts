@@ -1,6 +1,7 @@
 import add from "icon:add";
 import { html, nothing } from "lit-html";
 import { scheduleTypes } from "../../../corvex-lib/corvex-util/week";
+import { patiently, startTime } from "../../../extensions/authentication/finish";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import { ruleCollection } from "../../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
@@ -65,7 +66,7 @@ export class TileBody {
   /** The settings come with the start-up transaction. They are read here only if that has failed. */
   async fetch(): Promise<void> {
     if (areSettingsKnown()) return followSettings();
-    this.#hasReadFailed = await readSettings().then(
+    this.#hasReadFailed = await patiently(this.#tile.sandbox.authentication, readSettings, startTime).then(
       () => false,
       () => true,
     );

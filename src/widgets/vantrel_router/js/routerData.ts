@@ -10,5 +10,5 @@ export async function readRouterData(): Promise<void> {
   const information = getDeviceInfoModel.fetch();
   globalEvent.emit("refreshCache");
   await Promise.allSettled([information]);
-  await Promise.allSettled([startUp.fetch(), devicelist.deviceCollection.fetch()]);
+  await Promise.allSettled([startUp.fetch(), devicelist.deviceCollection.look()]);
 }
