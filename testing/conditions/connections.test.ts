@@ -20,6 +20,10 @@ async function comeBack(app: App, begin: () => void): Promise<void> {
 
 /** What somebody does when the connection gets poor */
 const courses = {
+  async "a start"(app, begin) {
+    begin();
+    await app.restart();
+  },
   async "a start away"(app, begin) {
     app.world.phone.leave();
     begin();
@@ -34,6 +38,8 @@ const courses = {
 
 // Each seed loses other requests. Most of these once hid the dashboard for half a minute or more.
 test.each<[keyof typeof courses, Login, seed: number]>([
+  ["a start", "local", 2],
+  ["a start", "local", 10],
   ["a start away", "cloud", 2],
   ["a start away", "cloud", 9],
   ["a return", "cloud", 1],
