@@ -72,6 +72,15 @@ test.each(["Android", "iPhone"] as const)(
   },
 );
 
+test("a router that is silent for a while, signed in through cloud: the app comes back from the cloud by itself", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(30);
+  orders.connectionIs(app.world, { to: "router", goneFor: 50 });
+  await app.until(() => app.sandbox.connectivity.isLocal === false, 60);
+  await app.until(() => app.sandbox.connectivity.isLocal, 90);
+  await expectWell(app, "cloud");
+});
+
 test("a silent router, a return, signed in through local: the message stays until it answers", async () => {
   const app = await startApp({ signedIn: "local" });
   await comeBack(app, () => orders.routerFallsSilent(app.world));
