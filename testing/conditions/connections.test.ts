@@ -20,6 +20,10 @@ async function comeBack(app: App, begin: () => void): Promise<void> {
 
 /** What somebody does when the connection gets poor */
 const courses = {
+  async "a start"(app, begin) {
+    begin();
+    await app.restart();
+  },
   async "a start away"(app, begin) {
     app.world.phone.leave();
     begin();
@@ -34,6 +38,8 @@ const courses = {
 
 // Each seed loses other requests. Most of these once hid the dashboard for half a minute or more.
 test.each<[keyof typeof courses, Login, seed: number]>([
+  ["a start", "local", 2],
+  ["a start", "local", 10],
   ["a start away", "cloud", 2],
   ["a start away", "cloud", 9],
   ["a return", "cloud", 1],
@@ -65,6 +71,15 @@ test.each(["Android", "iPhone"] as const)(
     await expectWell(app, "cloud");
   },
 );
+
+test("a router that is silent for a while, signed in through cloud: the app comes back from the cloud by itself", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(30);
+  orders.connectionIs(app.world, { to: "router", goneFor: 50 });
+  await app.until(() => app.sandbox.connectivity.isLocal === false, 60);
+  await app.until(() => app.sandbox.connectivity.isLocal, 90);
+  await expectWell(app, "cloud");
+});
 
 test("a silent router, a return, signed in through local: the message stays until it answers", async () => {
   const app = await startApp({ signedIn: "local" });

@@ -58,19 +58,23 @@ export async function repeat<A extends VrexAnswer>(
   { afterLoss, longestLoss, afterAnswer, pause }: Tries,
 ): Promise<A> {
   let spent = 0;
+  let answered: Failure | undefined;
   for (let tries = 0; ; tries++) {
     await ready();
     const start = Date.now();
     try {
       const answer = await send(tries);
       if (!isUnfinished(answer, settings)) return answer;
-      if (tries >= afterAnswer) throw new Failure("refused", answer);
+      answered = new Failure("refused", answer);
+      if (tries >= afterAnswer) throw answered;
     } catch (error) {
       if (!(error instanceof Failure) || error.kind === "interrupted" || isRefusedPassword(error))
         throw error;
       spent += Date.now() - start;
       const isLost = error.kind === "lost";
-      if (tries >= (isLost ? afterLoss : afterAnswer) || (isLost && spent >= longestLoss)) throw error;
+      // What was answered before counts more than that the last try was lost.
+      if (tries >= (isLost ? afterLoss : afterAnswer) || (isLost && spent >= longestLoss))
+        throw isLost ? (answered ?? error) : error;
     }
     await sleep(pause(tries));
   }

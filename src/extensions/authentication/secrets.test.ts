@@ -112,7 +112,7 @@ test("the search for the router is the only check that a start needs", async () 
     ({ headers }) => headers["X-VREX-Action"]?.endsWith("/GetDeviceInfo") && !headers["X-VREX-Authorization"],
   );
   // A search waits less long than the client's own check.
-  expect(checks.map(({ timeout }) => timeout)).toEqual([2000]);
+  expect(checks.map(({ timeout }) => timeout)).toEqual([4000]);
 });
 
 test("a refused admin password is dropped", async () => {

@@ -86,6 +86,8 @@ export abstract class LazyOperations {
   readonly listenToWiFiChangesFn = () => this.tracker.use(({ change }) => change.reports.next());
   readonly onNetworkChange = (report: NetworkChangeInfo): void =>
     this.tracker.run(({ change }) => change.announceSoon(report));
+  /** On a Wi-Fi on which the router is missing, searches for it once more. */
+  readonly lookAgain = (): void => this.tracker.run(({ change }) => change.lookAgain());
   /** The Wi-Fi on which the phone was when the app started */
   readonly getLastSsid = () => this.tracker.use(({ change }) => change.startedOn);
   /** Whether the phone's Wi-Fi differs from its last report */

@@ -1,9 +1,10 @@
-import { type SendSettings, vrex } from "../../corvex-lib/corvex-vrex";
+import { type RequestOptions, type SendSettings, vrex } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath, OutputOf } from "../../corvex-lib/corvex-vrex/actions";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { DeviceEntry } from "../../corvex-lib/corvex-vrex/actions/devicelist";
 import { isOnHttps } from "../../corvex-lib/corvex-vrex/knownOnHttps";
 import type { AnnouncedService } from "../../plugins/service-discovery";
+import { inTime } from "../../runtime/inTime";
 import { unsecuredWiFiWarning } from "../models/coreModel";
 import type { DiscoveredRouter, RouterInfo, RouterService } from "./types";
 
@@ -27,7 +28,7 @@ export async function askAt<Path extends ActionPath>(
 export async function askAllAt<Output>(
   { ip, communicationScheme }: Pick<RouterService, "ip" | "communicationScheme">,
   actions: readonly ActionPath[],
-  options: SendSettings = {},
+  options: SendSettings & RequestOptions = {},
 ): Promise<Output> {
   const transaction = clientAt(ip, communicationScheme).transaction();
   for (const action of actions) transaction.add(action);
@@ -89,19 +90,20 @@ const childAddresses = (devices: readonly DeviceEntry[]): string[] =>
 
 /**
  * Who answers, and how. Only a router that was never seen on HTTPS may speak HTTP: an old one knows nothing else,
- * but anybody could pose as one.
+ * but anybody could pose as one. One that is slow on HTTPS may still answer there meanwhile.
  */
 async function identify(address: string): Promise<{ scheme: Scheme; info: DeviceInfo }> {
-  const ask = async (scheme: Scheme) => {
-    const options = { ...way, noRetries: true, timeout: 2000 };
+  const ask = async (scheme: Scheme, timeout = way.timeout) => {
+    const options = { ...way, noRetries: true, timeout };
     const { output } = await clientAt(address, scheme).send("/core/GetDeviceInfo", {}, options);
     return { scheme, info: output };
   };
+  const secure = ask("https");
   try {
-    return await ask("https");
+    return await inTime(secure, 2000);
   } catch {
-    const answer = await ask("http");
-    return isOnHttps(answer.info.serialNumber) ? ask("https") : answer;
+    const answer = await Promise.any([secure, ask("http", 2000)]);
+    return answer.scheme === "http" && isOnHttps(answer.info.serialNumber) ? ask("https") : answer;
   }
 }
 

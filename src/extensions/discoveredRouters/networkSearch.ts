@@ -5,6 +5,7 @@ import {
   serviceDiscovery,
   watchServices,
 } from "../../plugins/service-discovery";
+import { inTime } from "../../runtime/inTime";
 import { cacheRouter, findCached, isStorable } from "./cache";
 import { inspect, setAdminable } from "./inspect";
 import { isStillThere } from "./questions";
@@ -18,6 +19,8 @@ const domain = "local.";
 /** How long the network may take to say who is there, and how soon the next answer follows the one before. */
 const firstAnswer = 2000;
 const nextAnswer = 500;
+/** A known router that takes longer still ends the search, which goes on meanwhile. */
+const knownAnswer = 4000;
 /** Latecomers are still taken up after the end. */
 const listenOn = 3000;
 
@@ -65,10 +68,14 @@ export class NetworkSearch extends Search {
       this.#parents.clear();
     } else {
       const router = gateway ? findCached(credentials.serialNumber) : undefined;
-      const isSame = router !== undefined && (await isStillThere(router));
-      if (isOutdated()) return;
-      if (isSame) return this.#settleFor(router);
-      if (router) discoveredRouters.verified.delete(router.service.ip);
+      if (router) {
+        const answer = isStillThere(router).then((isSame) => {
+          if (isSame && !isOutdated()) this.#settleFor(router);
+        });
+        await inTime(answer, knownAnswer).catch(() => {});
+        if (isOutdated()) return;
+        discoveredRouters.verified.delete(router.service.ip);
+      }
     }
 
     this.spin(options);

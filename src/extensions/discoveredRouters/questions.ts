@@ -13,7 +13,8 @@ export async function isStillThere(router: DiscoveredRouter): Promise<boolean> {
   if (info.services.join().includes(newOwnership)) askOwnership(router).catch(() => {});
   try {
     const reads = ["/core/GetDeviceInfo", ...setupReads(info.isNodes)] as const;
-    const answers = askAllAt<[DeviceInfo, ...Partial<RouterInfo>[]]>(service, reads, { noRetries: true });
+    const options = { noRetries: true, timeout: 8000 };
+    const answers = askAllAt<[DeviceInfo, ...Partial<RouterInfo>[]]>(service, reads, options);
     const [answer, ...setup] = await answers;
     if (answer.serialNumber === info.serialNumber) {
       // New firmware may have brought new services.

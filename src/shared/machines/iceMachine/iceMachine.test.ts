@@ -169,6 +169,15 @@ test("a dead line is told also when the phone's clock has been set back by an ho
   await app.until("Harbour Home has no internet connection", 40);
 });
 
+test("a dead line is told also when the router takes long to say so, and the phone has mobile data", async () => {
+  const { world } = await start();
+  orders.phoneRoutes(world, { by: "both" });
+  orders.internetDown(world, { wan: true });
+  const slow = { delay: 13_000, times: "always" } as const;
+  orders.answer(world, { action: "/nodes/setup/GetInternetConnectionStatus", ...slow });
+  await app.until("Harbour Home has no internet connection", 120);
+});
+
 test("who goes on without internet is left alone until it is back", async () => {
   await start();
   const events: string[] = [];

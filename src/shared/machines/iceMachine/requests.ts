@@ -7,6 +7,8 @@ import type { IceMachineContext } from "./context";
 import { flags } from "./flags";
 import { checkPause } from "./guards";
 
+const secondSearch = 60_000;
+
 type Request = (context: IceMachineContext) => Promise<unknown>;
 
 export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
@@ -23,10 +25,13 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
         return await read();
       } catch (failure) {
         if (!isFailure(failure) || failure.kind !== "lost") throw failure;
+        const wasAtHome = connectivity.isBehindRouter;
         const isElsewhere =
-          !connectivity.isBehindRouter ||
+          !wasAtHome ||
           (loginType === "cloud" && networkId && (await connectivity.isNetworkOnline(networkId)));
         if (isElsewhere) await discoveredRouters.search();
+        // A router that was silent for a while must not count as away for good.
+        if (wasAtHome && !connectivity.isBehindRouter) setTimeout(connectivity.lookAgain, secondSearch);
         return read({ noRetries: true });
       }
     },

@@ -131,7 +131,7 @@ test.each([
       username,
       password: row.password === "right" ? password : "Not-it-1!",
     });
-  if (!row.isCloudUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request" });
+  if (!row.isCloudUp) orders.cloudGoesDown(app.world);
   expect(settings.unsecuredWiFiWarning).toBe(true);
 
   void sharedFunctions.unblockNodeAndContinue();
