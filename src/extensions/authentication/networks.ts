@@ -64,8 +64,9 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
   const { connectivity, nativeCommunicationsManager, uiInterface } = auth.sandbox;
   const { networkId } = connectivity.getCredentials();
   if (networkId && networkId !== "local") {
-    // Beneath the dashboard, or whatever says that the home is offline
-    setTimeout(() => void leaveLostNetwork(auth.sandbox), lookAfter);
+    // Beneath the dashboard, or whatever says that the home is offline. The iPhone's host looks itself.
+    if (!nativeCommunicationsManager.getVersion())
+      setTimeout(() => void leaveLostNetwork(auth.sandbox), lookAfter);
   } else {
     await associatedNetworks.fetch({ isQuiet: true }).catch((failure: unknown) => {
       throw named(failure);

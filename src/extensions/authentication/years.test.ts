@@ -125,3 +125,14 @@ test("a form is finished before the app goes over to the home's new network", as
   await app.tap("Cancel");
   await app.until(() => app.credentials.networkId === since, 5);
 });
+
+test("an iPhone whose home was removed elsewhere shows the list at the next save, and calls no password wrong", async () => {
+  const app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+  await app.wait(65);
+  orders.accountGetsNetwork(app.world, { name: "Cabin" });
+  orders.routerLeavesAccount(app.world);
+  await app.open("vantrel_router_admin");
+  await app.toggle("Automatic Firmware Update");
+  await app.until(() => app.path === "vantrel_login/networkSelect", 60);
+  expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
+});
