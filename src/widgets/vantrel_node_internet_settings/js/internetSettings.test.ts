@@ -109,7 +109,7 @@ describe("the save", () => {
   );
 
   test.each([
-    ["cloud", 60, saved],
+    ["cloud", 50, saved],
     ["local", 150, "did not detect an internet connection"],
   ] as const)(
     "goes through where the line needs minutes, and no warning stays: %s sign-in, %i s",
