@@ -20,7 +20,7 @@ async function ask(request: string, body: unknown = {}, headers: Record<string, 
     method,
     url: `https://cloud.vantrel.example${path}`,
     headers,
-    body: typeof body === "string" ? body : JSON.stringify(body),
+    ...(method === "GET" ? {} : { body: typeof body === "string" ? body : JSON.stringify(body) }),
     timeout: 5000,
   });
   return { status: answer.status, ...JSON.parse(answer.body) };

@@ -129,6 +129,17 @@ test("a plugin can be missing, fail or stay silent", async () => {
   expect(answered).not.toHaveBeenCalled();
 });
 
+test.each([
+  { name: "a read with a body", method: "GET" },
+  { name: "a write without one", body: undefined },
+  { name: "a header that is not ASCII", headers: { "X-Name": "Café" } },
+  { name: "an address that is not ASCII", url: "https://192.168.1.1/Café" },
+])("no phone sends $name", async ({ name: _, ...fields }) => {
+  const request = { ...getDeviceInfo, url: "http://192.168.1.1/VREX/", ...fields };
+  const answer = world.phone.exec("HttpClientPlugin", "send", [request, 1]);
+  await expect(answer).rejects.toThrow("no phone sends such a request");
+});
+
 test("with a dead line the phone's routing decides who is in reach", async () => {
   const inReach = async () => {
     const reaches = async (request: object) => {
@@ -140,9 +151,10 @@ test("with a dead line the phone's routing decides who is in reach", async () =>
     };
     await world.phone.exec("HttpClientPlugin", "acceptRouterCertificate", ["192.168.1.1"]);
     const online = {
-      ...getDeviceInfo,
       method: "GET",
       url: "https://cloud.vantrel.example/images/online.png",
+      headers: {},
+      timeout: 5000,
     };
     return { router: await reaches(getDeviceInfo), cloud: await reaches(online) };
   };

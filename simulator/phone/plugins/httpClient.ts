@@ -15,6 +15,7 @@ export function httpClient(phone: Phone): Plugin {
   const aborts = new Map<number, () => void>();
 
   async function carry(request: HttpRequest): Promise<HttpResponse> {
+    if (!isSendable(request)) throw new TransportFailure("refused", "no phone sends such a request");
     const { hostname, protocol } = new URL(request.url);
     if (isLocal(hostname)) {
       const router = routerAt(hostname);
@@ -48,6 +49,13 @@ export function httpClient(phone: Phone): Plugin {
     abort: (id: number) => aborts.get(id)?.(),
     acceptRouterCertificate: (address: string) => void accepted.set(address, routerAt(address)),
   };
+}
+
+/** The HTTP clients of phones send no GET with a body, nothing else without one, and only ASCII before the body. */
+function isSendable({ method, url, headers, body }: HttpRequest): boolean {
+  const hasBody = body !== undefined;
+  const isMethodRight = method === "GET" ? !hasBody : hasBody || method === "DELETE";
+  return isMethodRight && /^[ -~]*$/.test([url, ...Object.entries(headers).flat()].join(""));
 }
 
 /** Addresses that only answer on the network that they belong to. */

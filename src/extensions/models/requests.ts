@@ -43,7 +43,8 @@ export async function send(sender: Sender, outgoing: Outgoing): Promise<unknown>
   const path = typeof command === "function" ? command.call(sender) : command;
   if (typeof path !== "string") return path;
   if (!sender.isCloud) return vrex.send(path as ActionPath, body as never, options, settings);
-  return cloud.send(path, method, body, method === "GET" ? { schema: sender.schema, ...settings } : settings);
+  if (method !== "GET") return cloud.send(path, method, body, settings);
+  return cloud.send(path, method, undefined, { schema: sender.schema, ...settings });
 }
 
 export const leaveBreadcrumb = (failure: Failure): void =>
