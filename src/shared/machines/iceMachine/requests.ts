@@ -11,8 +11,8 @@ const secondSearch = 60_000;
 
 type Request = (context: IceMachineContext) => Promise<unknown>;
 
-export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
-  ({
+export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
+  const requests = {
     askConnection: () => networkInformation.getInfo(),
 
     /**
@@ -63,6 +63,17 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
     checkOtherNetwork: async ({ otherNetwork }) =>
       otherNetwork !== undefined && connectivity.isNetworkOnline(otherNetwork.networkId),
 
+    /** Changes nothing, so that the user can go on choosing meanwhile. */
+    lookForInternet: async (context): Promise<boolean> => {
+      await sleep(checkPause);
+      if (context.currentState !== "offlineTroubleshooting") return false;
+      if (context.otherNetwork) return requests.checkOtherNetwork(context);
+      await requests.readDeviceInfo(context);
+      await requests.readWanStatus();
+      await requests.readInternetStatus();
+      return true;
+    },
+
     testCloudOnline,
     testCloudApi,
 
@@ -71,4 +82,6 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
       await sleep(Math.min(checkedAt + checkPause - Date.now(), checkPause));
       while (flags.isInterrupted) await sleep(1000);
     },
-  }) satisfies Record<string, Request>;
+  } satisfies Record<string, Request>;
+  return requests;
+}

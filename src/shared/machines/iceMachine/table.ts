@@ -65,7 +65,8 @@ const stillOffline = [
 ] as const;
 
 /** A check that finds no internet leads back to the list of things to try. */
-const triedSomething = { target: "retryConnection", set: { isOfflineFromTroubleshooting: true } } as const;
+const backToList = { set: { isOfflineFromTroubleshooting: true } } as const;
+const triedSomething = { target: "retryConnection", ...backToList } as const;
 
 /**
  * Decides for the whole app whether the router and the internet can be reached. It opens no screen: a view manager
@@ -246,6 +247,13 @@ export const table: Table = {
     },
     offlineTroubleshooting: {
       set: { isOffline: true, isScreenUp: false },
+      // What the list advises takes a modem or a router minutes.
+      request: "lookForInternet",
+      done: [
+        { guard: "isOnline", target: "getConnectionInfo", ...backToList },
+        { target: "offlineTroubleshooting" },
+      ],
+      failed: { target: "offlineTroubleshooting" },
       on: {
         BACK: { target: "offline" },
         WIRING: { target: "wiring" },
