@@ -129,6 +129,11 @@ export class Router {
     return this.#isRenewing || !this.modem.accepts(wan) ? "Connecting" : "Connected";
   }
 
+  /** The line as far as IPv4 goes: a router on a provider's IPv6 alone has none. */
+  get ipv4Line(): WanStatusName {
+    return this.modem.line === "IPv6" ? "Disconnected" : this.line;
+  }
+
   /** It answers again after a restart, but cannot change its role yet. */
   get isStartingUp(): boolean {
     return this.world.clock.now() < this.#readyAt;

@@ -1,6 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { GetDevicesOutput } from "../../corvex-lib/corvex-vrex/actions/devicelist";
+import { hasLine } from "../../corvex-lib/corvex-vrex/line";
 import { t } from "../../runtime/text/translate";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
@@ -112,8 +113,7 @@ export class HomeRouter {
   /** Fails, with the router's `output`, when it is not connected to the internet. */
   async getWanStatus() {
     const answer = await vrex.send("/router/GetWANStatus");
-    const { wanStatus, wanIPv6Status } = answer.output;
-    if (wanStatus === "Connected" || wanIPv6Status === "Connected") return answer;
+    if (hasLine(answer.output)) return answer;
     throw new Failure("refused", { output: answer.output });
   }
 

@@ -38,5 +38,5 @@ export function decide(context: IceMachineContext): Decision {
   // A router that does not take the token does not tell either: then it counts whether anybody outside answers.
   const isHomeOnline = isLineKnown(context) ? isInternetConnected(context.device) : context.isCloudInReach;
   if (!isHomeOnline) return "OFFLINE";
-  return isCloudLogin(context) ? "CLOUDDOWN" : "OFFLINE";
+  return isCloudLogin(context) ? "CLOUDDOWN" : "ONLINE";
 }

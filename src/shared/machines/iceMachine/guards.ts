@@ -1,6 +1,13 @@
 import { isFailure } from "../../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../../corvex-lib/corvex-vrex/actions/core";
-import { type IceMachineContext, isAtHome, isLineKnown, isLocalLogin, isWanConnected } from "./context";
+import {
+  hasIPv6Alone,
+  type IceMachineContext,
+  isAtHome,
+  isLineKnown,
+  isLocalLogin,
+  isWanConnected,
+} from "./context";
 import { flags } from "./flags";
 
 /** Milliseconds from the start of one check to the start of the next that nobody asked for */
@@ -20,6 +27,7 @@ export const guards = {
   isAtHome,
   isLocalLogin,
   isWanConnected: ({ device }) => isWanConnected(device),
+  hasIPv6Alone: ({ device }) => hasIPv6Alone(device),
   isNotInterrupted: () => !flags.isInterrupted,
   isDisturbed,
   isUndisturbed: (context) => !isDisturbed(context),

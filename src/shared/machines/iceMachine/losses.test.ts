@@ -149,3 +149,25 @@ test("who goes on without internet is never told that the home is online, until 
   orders.internetUp(app.world);
   await app.until("Harbour Home is Online");
 });
+
+const ipv6Alone = ({ router }: World) => {
+  router.modem.line = "IPv6";
+};
+
+test.each([
+  ["local", false],
+  ["cloud", false],
+  ["cloud", true],
+] as const)(
+  "signed in through %s (away: %s), a line with IPv6 alone is one, until nothing answers there",
+  async (signedIn, away) => {
+    app = await startApp({ signedIn, away, arrange: ipv6Alone });
+    await app.wait(90);
+    expect(shown()).toBe("nothing");
+    await app.sees("Harbour Home is Online");
+    orders.internetDown(app.world, { wan: true });
+    await app.until("Harbour Home has no internet connection", 240);
+    orders.internetUp(app.world);
+    await app.until("Harbour Home is Online", 90);
+  },
+);

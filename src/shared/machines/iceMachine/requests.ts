@@ -3,7 +3,7 @@ import { networkInformation } from "../../../plugins/network-information";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { sleep } from "../../../runtime/sleep";
 import { testCloudApi, testCloudOnline } from "./cloudTests";
-import type { IceMachineContext } from "./context";
+import { hasIPv6Alone, type IceMachineContext, isWanConnected } from "./context";
 import { flags } from "./flags";
 import { checkPause } from "./guards";
 
@@ -38,7 +38,7 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
 
     /** The status that is kept stays meanwhile: others tell by it whether the router is in bridge mode. */
     readWanStatus: () => {
-      const rejectResponse = { wanStatus: "Disconnected" };
+      const rejectResponse = { wanStatus: "Disconnected", wanIPv6Status: "Disconnected" };
       return vrex.send("/router/GetWANStatus", {}, {}, { maxRetries: 1, auth: "admin", rejectResponse });
     },
 
@@ -69,9 +69,10 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
       if (context.currentState !== "offlineTroubleshooting") return false;
       if (context.otherNetwork) return requests.checkOtherNetwork(context);
       await requests.readDeviceInfo(context);
-      await requests.readWanStatus();
+      const { output } = await requests.readWanStatus();
+      if (hasIPv6Alone(output)) return true;
       await requests.readInternetStatus();
-      return true;
+      return isWanConnected(output);
     },
 
     testCloudOnline,

@@ -164,6 +164,7 @@ export const table: Table = {
     },
     routeByWanStatus: {
       always: [
+        { guard: "hasIPv6Alone", target: "checkCloudAvailable", actions: ["forgetLine"] },
         { guard: "isWanConnected", target: "getInternetConnectionStatus" },
         { target: "decideIfOffline" },
       ],
