@@ -171,3 +171,11 @@ test.each([
     await app.until("Harbour Home is Online", 90);
   },
 );
+
+test("an iPhone that keeps pictures is told of a dead line, not of a cloud that is down", async () => {
+  app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+  orders.phoneHas(app.world, { mobileData: false });
+  await app.wait(65);
+  orders.internetDown(app.world);
+  await app.until("Harbour Home has no internet connection", 90);
+});

@@ -25,6 +25,19 @@ test.each(["/images/online.png", "/status-service/rest/status"])(
   },
 );
 
+test("a cloud that lacks what the check asks for is there all the same", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    away: true,
+    arrange(world) {
+      for (const action of ["GET /images/online.png", "GET /status-service/rest/status"])
+        orders.answer(world, { action, result: "NOT_FOUND", status: 404, times: "always" });
+    },
+  });
+  await app.wait(60);
+  await app.seesNo("cloud service is unavailable");
+});
+
 test("from afar a home that answers its polls is not checked", async () => {
   const app = await fromAfar();
   await app.wait(20);
