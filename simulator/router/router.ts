@@ -63,7 +63,8 @@ export class Router {
   readonly #watch = new SecretWatch(this);
   /**
    * Milliseconds that every answer and its interruptions take, and that pass before one begins. After a restart also
-   * until it takes every read; from the line's return until it can judge an account's token, and knows the time
+   * until it takes every read; from the line's return until it can judge an account's token, and knows the time; after a
+   * write until its web server, which starts anew, takes connections
    */
   readonly timing = {
     answer: 0,
@@ -75,11 +76,14 @@ export class Router {
     reads: 0,
     tokens: 0,
     clock: 0,
+    webServer: 0,
     updateCheck: 2000,
     update: 20_000,
   };
   #air: AirNetwork[] = [];
   #readyAt = 0;
+  /** Its web server starts anew. */
+  #refuses = false;
   #startedAt = 0;
   #isRenewing = false;
   #hasLineSince = 0;
@@ -161,12 +165,14 @@ export class Router {
 
   /** A request from its own network. */
   async receive({ headers, body }: HttpRequest): Promise<HttpResponse> {
+    if (this.#refuses) throw new TransportFailure("refused");
     const header = new Headers(headers);
     const action = header.get("X-VREX-Action")?.replace(baseUrl, "") ?? "";
     const authorization = header.get("X-VREX-Authorization") ?? undefined;
     this.#watch.checkHeader(authorization);
     const isAdmin = this.account.accepts(authorization) || this.world.cloud.vouches(authorization, this);
     const answer = await this.answer(action, JSON.parse(body || "{}"), isAdmin);
+    if (this.timing.webServer > 0 && /\/Set\w+$/.test(action)) this.#restartWebServer();
     return { status: 200, headers: { "content-type": "application/json" }, body: JSON.stringify(answer) };
   }
 
@@ -238,6 +244,13 @@ export class Router {
     this.devices.reconnect();
     this.#air = networksOf(this);
     this.world.phone.look();
+  }
+
+  #restartWebServer(): void {
+    this.#refuses = true;
+    this.world.clock.after(this.timing.webServer, () => {
+      this.#refuses = false;
+    });
   }
 
   #interrupt(effects: ReadonlySet<SideEffect>): void {

@@ -8,6 +8,8 @@ import { flags } from "./flags";
 import { checkPause } from "./guards";
 
 const secondSearch = 60_000;
+/** A router whose web server starts anew, as after a save, refuses connections for some seconds. */
+const longestRefusal = 10_000;
 
 type Request = (context: IceMachineContext) => Promise<unknown>;
 
@@ -21,6 +23,7 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
      */
     readDeviceInfo: async ({ credentials: { loginType, networkId } }) => {
       const read = (options = {}) => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, ...options });
+      const patience = sleep(longestRefusal);
       try {
         return await read();
       } catch (failure) {
@@ -30,6 +33,7 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
           !wasAtHome ||
           (loginType === "cloud" && networkId && (await connectivity.isNetworkOnline(networkId)));
         if (isElsewhere) await discoveredRouters.search();
+        else await patience;
         // A router that was silent for a while must not count as away for good.
         if (wasAtHome && !connectivity.isBehindRouter) setTimeout(connectivity.lookAgain, secondSearch);
         return read({ noRetries: true });
