@@ -122,7 +122,7 @@ export class HomeRouter {
     const { token } = this.#state.credentials.record;
     const auth = vrex.getAuth(cloud.getAuth(this.#routing.clientId, token, networkId));
     try {
-      await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, noRetries: true });
+      await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, maxRetries: 1 });
       return "online";
     } catch (failure) {
       return failureOf(failure).result === malformedAnswer ? "online" : "offline";

@@ -60,6 +60,17 @@ test.each([
   },
 );
 
+test.each([{ silent: true }, { cut: "request" }] as const)(
+  "from away one lost request (%j) does not make the list of routers call the home offline",
+  async (fault) => {
+    const app = await startApp({ signedIn: "cloud", away: true });
+    orders.answer(app.world, { action: "/core/IsAdminPasswordDefault", ...fault });
+    await app.open("vantrel_login/networkSelectPage");
+    await app.until("Connected Routers", 30);
+    expect(app.visited).not.toContain("vantrel_connectivity/offline");
+  },
+);
+
 test("a router that seems lost in a late answer does not take the user off the next screen", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   await app.until(() => app.sandbox.connectivity.iceMachine);
