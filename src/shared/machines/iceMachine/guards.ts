@@ -53,6 +53,9 @@ export const guards = {
   isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
   /** Only an answer says that there is no internet. The cloud's is a result too, when it cannot reach the router. */
   isUnanswered: (_, failure) => isFailure(failure) && failure.kind === "lost" && !failure.result,
+  /** From afar the cloud says in place of the router that it is overloaded or in maintenance. */
+  isRelayDown: (context, failure) =>
+    !isAtHome(context) && isFailure(failure) && [429, 502, 503, 504].includes(failure.status ?? 0),
   /** At home the router itself answers, and little is missing without the cloud. */
   isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",

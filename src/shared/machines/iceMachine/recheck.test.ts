@@ -38,6 +38,32 @@ test("a cloud that lacks what the check asks for is there all the same", async (
   await app.seesNo("cloud service is unavailable");
 });
 
+const relay = "POST /VREX/";
+
+test.each([
+  ["the dashboard in use", [relay, "GET /status-service/rest/status"]],
+  ["the dashboard in use", [relay]],
+  ["a start", [relay]],
+] as const)(
+  "from afar, %s: a cloud in maintenance (%j) is not told as the home's fault",
+  async (course, down) => {
+    const app = await fromAfar();
+    await app.wait(20);
+    for (const action of down)
+      orders.answer(app.world, { action, result: "TEMPORARILY_UNAVAILABLE", status: 503, times: "always" });
+    if (course === "a start") await app.restart();
+    app.visited.length = 0;
+    await app.until("The Vantrel Skylane cloud service is unavailable.", 240);
+    for (let second = 0; second < 60; second++) {
+      await app.wait(1);
+      await app.sees("The Vantrel Skylane cloud service is unavailable.");
+    }
+    expect(app.visited).not.toContain("vantrel_connectivity/offline");
+    app.world.staging.clear();
+    await app.until("Harbour Home is Online", 60);
+  },
+);
+
 test("from afar a home that answers its polls is not checked", async () => {
   const app = await fromAfar();
   await app.wait(20);

@@ -146,6 +146,12 @@ export const table: Table = {
           set: { hasDeviceInfoError: true },
           actions: ["logDeviceInfoError"],
         },
+        {
+          guard: "isRelayDown",
+          target: "decideIfOffline",
+          set: { hasDeviceInfoError: true, isCloudAvailable: false, isCloudInReach: true },
+          actions: ["logDeviceInfoError"],
+        },
         { target: "checkCloudAvailable", set: { hasDeviceInfoError: true }, actions: ["logDeviceInfoError"] },
       ],
     },

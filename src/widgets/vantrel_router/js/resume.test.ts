@@ -2,7 +2,10 @@ import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import { startApp } from "../../../../testing/startApp";
 
-test("the overlay of a sign-in that could not be renewed on return goes when a retry succeeds", async () => {
+test.each([
+  [{ cut: "request" }, "noWanConnection"],
+  [{ result: "TEMPORARILY_UNAVAILABLE", status: 503 }, "cloudUnavailable"],
+] as const)("a sign-in that meets %j on return says %s until a retry succeeds", async (fault, name) => {
   const app = await startApp({ signedIn: "cloud" });
   const { phone, staging } = app.world;
   phone.pause();
@@ -10,12 +13,16 @@ test("the overlay of a sign-in that could not be renewed on return goes when a r
   await app.sandbox.connectivity.setCredentials({ tokenTimestamp: Date.now() - 3 * 3_600_000 });
   orders.answer(app.world, {
     action: "POST /authorization-service/oauth/v2/token",
-    cut: "request",
+    ...fault,
     times: "always",
   });
   phone.resume();
-  const overlay = () => document.querySelector(".overlay.noWanConnection:not(.leaving)");
+  const overlay = () => document.querySelector(`.overlay.${name}:not(.leaving)`);
   await app.until(overlay);
+  for (let second = 0; second < 60; second++) {
+    await app.wait(1);
+    expect(overlay()).toBeTruthy();
+  }
 
   staging.clear();
   await app.until(() => !overlay(), 60);
