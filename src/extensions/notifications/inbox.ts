@@ -3,6 +3,7 @@ import { treatAsModel } from "../../corvex-lib/corvex-util/nodes";
 import { messageOf } from "../../runtime/failures";
 import type { Sandbox } from "../../runtime/sandbox";
 import { areNotificationsHeld } from "../connectivity/alertHold";
+import { isOfOtherHome } from "../connectivity/nodes";
 import { verifyTokenModel } from "../models/account/notifications";
 import type { Handling } from "./handling";
 import { NOTIF_TYPE, NOTIFICATIONS_PAYLOAD, NOTIFICATIONS_STACK } from "./notificationStrings";
@@ -60,7 +61,7 @@ export class Inbox {
     if (loginType !== "local" && payload.eventType === NOTIF_TYPE.ROUTER_OFFLINE) {
       if (treatAsModel(payload.networkDevice?.model))
         this.#enqueue(() => this.#storeNotificationPayload(payload));
-      return true;
+      if (!isOfOtherHome(this.#sandbox, payload.networkDevice)) return true;
     }
     const isTaken =
       loginType === "local" ||

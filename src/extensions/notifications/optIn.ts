@@ -4,7 +4,7 @@ import type { Sandbox } from "../../runtime/sandbox";
 import { local } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { failureOf } from "../../vrex-js/failure";
-import { type EventType, NOTIF_TYPE, TOGGLE_STATE } from "./notificationStrings";
+import { type EventType, NOTIF_TYPE, TOGGLE_STATE, UNFINISHED_OPTIN } from "./notificationStrings";
 import type { Subscriptions } from "./subscriptions";
 
 const Answered = v.object({ timestamp: v.optional(v.number()) });
@@ -20,7 +20,7 @@ export class OptIn {
   }
 
   async checkOptInNotifications(): Promise<void> {
-    const { dialog, notifications, storage } = this.#sandbox;
+    const { dialog, nativeCommunicationsManager, notifications, storage } = this.#sandbox;
     const isOffered = notifications.notificationFunctions.isRouterStatusSupportedAndAllowed();
     const isUnanswered = await storage.get(this.#key, Answered).then(
       // Nobody has answered since the last log-out.
@@ -28,7 +28,13 @@ export class OptIn {
         timestamp < (local.read("notificationsEndedAt", v.number()) ?? 0),
       (error) => failureOf(error).kind === "missing",
     );
-    if (!isOffered || !isUnanswered) return;
+    if (!isOffered) return;
+    if (!isUnanswered) {
+      if (local.get(UNFINISHED_OPTIN) === this.#key) await this.confirmOptIn();
+      return;
+    }
+    // The iPhone's host asks by itself, and sends `notificationToggle`.
+    if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;
     void dialog.alert({
       title: t("Get notified of connectivity issues and network updates from Vantrel"),
       allowNotNowPopup: true,
@@ -38,12 +44,16 @@ export class OptIn {
     });
   }
 
-  /** The answer is stored first, so that a failure does not bring the question back. Never rejects. */
+  /**
+   * The answer is stored first, so that a failure does not bring the question back: the next start does the rest.
+   * Never rejects.
+   */
   async confirmOptIn(): Promise<void> {
     this.#storeAnswer(true);
     const functions = this.#sandbox.notifications.notificationFunctions;
     try {
       if (!(await this.#processOptIn())) return;
+      local.remove(UNFINISHED_OPTIN);
       if (!(await functions.checkPushNotificationsPermission())) functions.showNotificationPermissionsAlert();
     } catch (error) {
       console.warn("Failed initializing notifications on opt-in:", messageOf(error));
@@ -73,5 +83,7 @@ export class OptIn {
 
   #storeAnswer(optedForNotifications: boolean): void {
     this.#sandbox.storage.set(this.#key, { optinShown: true, optedForNotifications });
+    if (optedForNotifications) local.set(UNFINISHED_OPTIN, this.#key);
+    else local.remove(UNFINISHED_OPTIN);
   }
 }

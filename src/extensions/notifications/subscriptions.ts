@@ -43,7 +43,7 @@ export class Subscriptions {
     this.#sandbox = sandbox;
   }
 
-  /** Emits a result for each type, and resolves with the first one. Never rejects. */
+  /** Emits a result for each type, and resolves with "enabled" when all are on. Never rejects. */
   enableNotificationsSingleNetwork(options: ToggleOptions | null, types: readonly EventType[]) {
     return this.#toggle(true, options ?? {}, types);
   }
@@ -79,8 +79,8 @@ export class Subscriptions {
       if (!smartDeviceId || !networkId) throw new Failure("missing", { error: "no phone id or no network" });
       if (isWanted) await addPushTarget(smartDeviceId).catch(refuseSave);
       const change = { isWanted, networkId, smartDeviceId, dates: getProcessedUTCDates() };
-      const results = types.map((type) => this.#change(type, change).then(succeed, fail));
-      return results.length > 0 ? await Promise.race(results) : state;
+      const results = await Promise.all(types.map((type) => this.#change(type, change).then(succeed, fail)));
+      return results.find((result) => result !== state) ?? state;
     } catch (error) {
       return fail(error);
     }
@@ -157,8 +157,10 @@ export async function removePushTarget(sandbox: Sandbox): Promise<void> {
   const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
   const targets = await readPushTargets();
   const others = targets.filter(({ value }) => value !== smartDeviceId);
-  if (others.length < targets.length)
-    await notificationPreferencesModel.save("preferences.notifications.notification", others);
+  if (others.length === targets.length) return;
+  // The next sign-in asks about notifications again, also if the answer is lost.
+  local.set("notificationsEndedAt", Date.now());
+  await notificationPreferencesModel.save("preferences.notifications.notification", others);
 }
 
 /** Gives the lookup of a type's subscription id. */
