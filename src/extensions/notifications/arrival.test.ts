@@ -189,7 +189,7 @@ describe("a hostile push", () => {
     const seen = await effects(app, async () => {
       for (const [utcTimestamp, push] of pushes.entries()) send(app, { utcTimestamp, ...push });
     });
-    expect([seen, ...app.errors.filter((line) => !line.includes("verifications"))]).toEqual([""]);
+    expect([seen, ...app.errors]).toEqual([""]);
   });
 
   test("that asks to restart another network does not restart this one", async () => {

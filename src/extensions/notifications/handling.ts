@@ -101,9 +101,8 @@ export class Handling {
     return agrees;
   }
 
-  async #routerOffline(payload: NotificationPayload): Promise<void> {
-    const { networkDevice = {}, foreground } = payload;
-    if (this.#isRouterBusy || this.#isAboutOtherNetwork(payload)) return;
+  async #routerOffline({ networkDevice = {}, foreground }: NotificationPayload): Promise<void> {
+    if (this.#isRouterBusy || isOfOtherHome(this.#sandbox, networkDevice)) return;
     if (!foreground && (await this.#isRouterBack(networkDevice))) return;
     if (!treatAsModel(networkDevice.model)) {
       if (this.#mayNavigate) globalEvent.emit("notifications.routerOffline", { networkDevice });

@@ -8,7 +8,7 @@ import { verifyTokenModel } from "../models/account/notifications";
 import type { Handling } from "./handling";
 import { NOTIF_TYPE, NOTIFICATIONS_PAYLOAD, NOTIFICATIONS_STACK } from "./notificationStrings";
 import { type Arrival, NetworkDevice, type NotificationPayload, Timestamp } from "./payload";
-import { getRegistrationInfo, updateRegistration } from "./registrationInfo";
+import { getRegistrationInfo, inBackground, updateRegistration } from "./registrationInfo";
 
 const Processed = v.array(v.object({ utcTimestamp: Timestamp, eventType: v.string() }));
 const processedLimit = 5;
@@ -101,7 +101,7 @@ export class Inbox {
 
   async #verify(verificationToken: string): Promise<void> {
     const verification = { status: "ACCEPTED", type: "SMART_DEVICE" };
-    await verifyTokenModel({ verificationToken }).save({ verification });
+    await verifyTokenModel({ verificationToken }).save({ verification }, inBackground);
     await updateRegistration(this.#sandbox, { hasVerifiedToken: true });
   }
 

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { subscribedTypes } from "../../../simulator/cloud/pushes";
 import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
@@ -93,6 +93,35 @@ test.each([
   },
 );
 
+test("a start that cannot finish the yes says nothing", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  const action = "PUT /user-service/rest/accounts/self/preferences";
+  orders.answer(app.world, { action, result: "NO", status: 400, times: "always" });
+  await app.tap("Allow");
+  await app.wait(5);
+  await app.restart();
+  await app.wait(10);
+  expect(app.texts("dialog")).toEqual([]);
+});
+
+test("a start that finishes the yes does not close the keyboard", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  const action = "POST /smart-device-service/rest/smartdevices";
+  orders.answer(app.world, { action, result: "NO", status: 400 });
+  await app.tap("Allow");
+  orders.answer(app.world, { action, delay: 5000 });
+  await app.restart();
+  await app.open("vantrel_guest_access");
+  await app.type("Wi-Fi Name", "Sea breeze");
+  const field = document.querySelector<HTMLElement>("input:not([type=checkbox])");
+  field?.focus();
+  const left = vi.fn();
+  field?.addEventListener("blur", left);
+  await app.until(() => subscribedTypes(app.world).length === 4 && phones(app)[0]?.isVerified);
+  await app.wait(2);
+  expect([document.activeElement, left.mock.calls]).toEqual([field, []]);
+});
+
 test("what is switched off in the settings stays off, although the yes was never finished", async () => {
   const app = await startApp({ signedIn: "cloud", isNewPhone: true });
   const { world } = app;
@@ -163,7 +192,7 @@ test("a phone whose verification is lost registers again at the next start", asy
 test("a refused verification leaves its token out of the log", async () => {
   const app = await startOptedIn();
   orders.pushArrives(app.world, { additionalData: { verificationToken: "outdated-token" } });
-  await app.until(() => app.errors.length > 0);
+  await app.until(() => app.log.join().includes("a notification was dropped"));
   expect(app.log.join()).not.toContain("outdated-token");
 });
 

@@ -22,7 +22,7 @@ import {
   TOGGLE_STATE,
   type ToggleState,
 } from "./notificationStrings";
-import { getRegistrationInfo } from "./registrationInfo";
+import { getRegistrationInfo, inBackground } from "./registrationInfo";
 
 /** What all types of one call share */
 interface Change {
@@ -106,7 +106,7 @@ export class Subscriptions {
 
     const name = FRIENDLY_NAME_EVENT_TYPE[eventType];
     const created = eventSubscriptionModel({ networkId, name, eventType, ...dates });
-    await created.save().catch(refuseSave);
+    await created.save(null, inBackground).catch(refuseSave);
     const id = created.get("eventSubscription.eventSubscriptionId");
     if (!id) throw malformed();
     local.set(cacheKey, id);
@@ -145,7 +145,8 @@ async function addPushTarget(smartDeviceId: string): Promise<void> {
   const isListed = targets.some(({ value }) => value === smartDeviceId);
   const notification = isListed ? targets : [...targets, { type: "PUSH", value: smartDeviceId } as const];
   await checkedWrite({
-    save: () => notificationPreferencesModel.save("preferences.notifications.notification", notification),
+    save: () =>
+      notificationPreferencesModel.save("preferences.notifications.notification", notification, inBackground),
     readBack: async () => (await readPushTargets()).some(({ value }) => value === smartDeviceId),
   });
   // The account's screens write the preferences whole, and would take the phone out again.
@@ -189,7 +190,12 @@ async function writeAction(
   const { model, actions } = await readActions(subscriptionId).catch(refuseSave);
   model.set("eventActions.eventSubscriptionId", subscriptionId);
   await checkedWrite({
-    save: () => model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates)),
+    save: () =>
+      model.save(
+        "eventActions.eventAction",
+        editActions(actions, smartDeviceId, isWanted, dates),
+        inBackground,
+      ),
     readBack: async () => (await hasAction(subscriptionId, smartDeviceId)) === isWanted,
   });
   return subscriptionId;
