@@ -1,5 +1,6 @@
 import * as v from "valibot";
 import { messageOf } from "../../runtime/failures";
+import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
@@ -29,10 +30,7 @@ export class OptIn {
       (error) => failureOf(error).kind === "missing",
     );
     if (!isOffered) return;
-    if (!isUnanswered) {
-      if (local.get(UNFINISHED_OPTIN) === this.#key) await this.confirmOptIn();
-      return;
-    }
+    if (!isUnanswered) return this.#finishOptIn();
     // The iPhone's host asks by itself, and sends `notificationToggle`.
     if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;
     void dialog.alert({
@@ -42,6 +40,13 @@ export class OptIn {
       confirmCallback: () => void this.confirmOptIn(),
       cancelCallback: () => this.cancelOptIn(),
     });
+  }
+
+  /** Does what the last run has left undone of a yes, once the dashboard has its answers. */
+  async #finishOptIn(): Promise<void> {
+    if (!this.#sandbox.notifications.afterTransaction)
+      await new Promise<void>((resolve) => globalEvent.once("afterTransactionFinish", resolve));
+    if (local.get(UNFINISHED_OPTIN) === this.#key) await this.confirmOptIn();
   }
 
   /**

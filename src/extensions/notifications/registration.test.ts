@@ -93,13 +93,19 @@ test.each([
   },
 );
 
-test("a start that cannot finish the yes says nothing", async () => {
+test("a start that cannot finish the yes says nothing, and has the router's answers first", async () => {
   const app = await startApp({ signedIn: "cloud", isNewPhone: true });
   const action = "PUT /user-service/rest/accounts/self/preferences";
   orders.answer(app.world, { action, result: "NO", status: 400, times: "always" });
   await app.tap("Allow");
   await app.wait(5);
+  orders.routerTakes(app.world, { answer: 3 });
+  app.sent.length = 0;
+  const tries = () => app.sent.filter(({ url }) => url.includes("preferences?TYPE=NOTIFICATION")).length;
   await app.restart();
+  await app.until(() => document.querySelector(".homescreen.live"));
+  expect(tries()).toBe(0);
+  await app.until(tries);
   await app.wait(10);
   expect(app.texts("dialog")).toEqual([]);
 });
