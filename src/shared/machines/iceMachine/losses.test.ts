@@ -150,10 +150,6 @@ test("who goes on without internet is never told that the home is online, until 
   await app.until("Harbour Home is Online");
 });
 
-const ipv6Alone = ({ router }: World) => {
-  router.modem.line = "IPv6";
-};
-
 test.each([
   ["local", false],
   ["cloud", false],
@@ -161,7 +157,7 @@ test.each([
 ] as const)(
   "signed in through %s (away: %s), a line with IPv6 alone is one, until nothing answers there",
   async (signedIn, away) => {
-    app = await startApp({ signedIn, away, arrange: ipv6Alone });
+    app = await startApp({ signedIn, away, arrange: (world) => orders.lineIs(world, { kind: "IPv6" }) });
     await app.wait(90);
     expect(shown()).toBe("nothing");
     await app.sees("Harbour Home is Online");
