@@ -1,5 +1,6 @@
 import { isFailure } from "../../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../../corvex-lib/corvex-vrex/actions/core";
+import { isCloudDown } from "../../../vrex-js/exchange";
 import {
   hasIPv6Alone,
   type IceMachineContext,
@@ -53,9 +54,7 @@ export const guards = {
   isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
   /** Only an answer says that there is no internet. The cloud's is a result too, when it cannot reach the router. */
   isUnanswered: (_, failure) => isFailure(failure) && failure.kind === "lost" && !failure.result,
-  /** From afar the cloud says in place of the router that it is overloaded or in maintenance. */
-  isRelayDown: (context, failure) =>
-    !isAtHome(context) && isFailure(failure) && [429, 502, 503, 504].includes(failure.status ?? 0),
+  isRelayDown: (context, failure) => !isAtHome(context) && isFailure(failure) && isCloudDown(failure),
   /** At home the router itself answers, and little is missing without the cloud. */
   isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",

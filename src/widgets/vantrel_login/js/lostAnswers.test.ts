@@ -71,6 +71,24 @@ test.each([{ silent: true }, { cut: "request" }] as const)(
   },
 );
 
+test.each([
+  ["one home", []],
+  ["two homes", ["twoHomes"]],
+] as const)(
+  "from away, with %s, a list that the cloud cannot check calls no router offline",
+  async (_, scene) => {
+    const app = await startApp({ signedIn: "cloud", away: true, scene: [...scene] });
+    const fault = { result: "TEMPORARILY_UNAVAILABLE", status: 503, times: "always" } as const;
+    orders.answer(app.world, { action: "POST /VREX/", ...fault });
+    await app.open("vantrel_login/networkSelectPage");
+    await app.until("We are not able to communicate with the cloud", 20);
+    await app.seesNo(/Offline Routers|has no internet/);
+    app.world.staging.clear();
+    await app.tap("Refresh");
+    await app.until("Connected Routers");
+  },
+);
+
 test("a router that seems lost in a late answer does not take the user off the next screen", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   await app.until(() => app.sandbox.connectivity.iceMachine);
