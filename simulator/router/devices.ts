@@ -21,13 +21,17 @@ interface Member {
   number: number;
 }
 
+type Interface = DeviceEntry["knownInterfaces"][number];
+
 const firstClient = 10;
+/** The addresses by which devices come another way, after all others */
+const secondAddresses = 0x8000;
 
 /** The device list that a router keeps, and the devices themselves: who is there, who gets onto the Wi-Fi. */
 export class DeviceList {
   readonly #router: Router;
   readonly #members: Member[] = [];
-  readonly #deleted: { deviceID: string; revision: number }[] = [];
+  readonly #deleted: { deviceID: string; revision: number; member: Member }[] = [];
   #revision = 0;
   #nodeCount = 0;
   #nextNumber = firstClient;
@@ -64,9 +68,12 @@ export class DeviceList {
     };
   }
 
-  /** A device that the home has not seen before. */
+  /** A device that the home has not seen before, or that the router has forgotten. That has the address it had. */
   add(device: HomeDevice): DeviceEntry {
-    const member = this.#addMember(device);
+    const known = this.#deleted.findLast(({ member }) => device.name && member.device.name === device.name);
+    const member = known
+      ? this.#addMember({ ...known.member.device, isOffline: false }, known.member.number)
+      : this.#addMember(device);
     this.reconnect([member]);
     return member.entry;
   }
@@ -88,12 +95,24 @@ export class DeviceList {
     return this.#find(node)?.signal ?? -54;
   }
 
-  /** A device comes home or goes away. */
-  setPresent(name: string, isPresent: boolean): void {
-    const member = this.#find(name);
-    if (!member) throw new Error(`no device "${name}" in this home`);
+  /** A device comes home or goes away. By cable it has another address than on Wi-Fi, in the same record. */
+  setPresent(name: string, isPresent: boolean, wired?: boolean): void {
+    const member = this.#known(name);
     member.isPresent = isPresent;
-    this.reconnect(member.entry.nodeType ? this.#members : [member]);
+    if (wired !== undefined) member.device = { ...member.device, wired };
+    const { entry, number } = member;
+    const interfaceType = wired ? "Wired" : "Wireless";
+    if (wired !== undefined && !entry.knownInterfaces.some((known) => known.interfaceType === interfaceType))
+      entry.knownInterfaces = [
+        ...entry.knownInterfaces,
+        { macAddress: macAddress(secondAddresses + number), interfaceType },
+      ];
+    this.reconnect(entry.nodeType ? this.#members : [member]);
+  }
+
+  /** The address by which the router knows the device's traffic. One that is away would come by it. */
+  addressOf(name: string): string {
+    return interfaceInUse(this.#known(name)).macAddress;
   }
 
   /** The phone has joined one of the router's networks, or left them. */
@@ -112,7 +131,7 @@ export class DeviceList {
 
   /** Whether the MAC filter lets the phone in. */
   get admitsPhone(): boolean {
-    return !this.#phone || this.#passesFilter(this.#phone.entry);
+    return !this.#phone || this.#passesFilter(this.#phone);
   }
 
   /** Deletes devices that are offline; without ids all but the nodes. */
@@ -122,7 +141,7 @@ export class DeviceList {
     const deleted = this.#members.filter(goes);
     for (const member of deleted) {
       this.#members.splice(this.#members.indexOf(member), 1);
-      this.#deleted.push({ deviceID: member.entry.deviceID, revision: ++this.#revision });
+      this.#deleted.push({ deviceID: member.entry.deviceID, revision: ++this.#revision, member });
     }
     return deleted.map(({ entry }) => entry.deviceID);
   }
@@ -191,8 +210,7 @@ export class DeviceList {
     for (const known of member.entry.knownInterfaces) known.interfaceType = wired ? "Wired" : "Wireless";
   }
 
-  #addMember(device: HomeDevice): Member {
-    const number = this.#nextNumber++;
+  #addMember(device: HomeDevice, number = this.#nextNumber++): Member {
     const member: Member = {
       entry: clientEntry(device, macAddress(number)),
       device,
@@ -213,6 +231,12 @@ export class DeviceList {
     );
   }
 
+  #known(name: string): Member {
+    const member = this.#find(name);
+    if (!member) throw new Error(`no device "${name}" in this home`);
+    return member;
+  }
+
   /** The network that a device uses, as the router has it now. */
   #wifi({ isGuest }: HomeDevice): { isOn: boolean; passphrase?: string | undefined } {
     const { radios, guestNetwork } = this.#router.settings;
@@ -229,16 +253,17 @@ export class DeviceList {
   }
 
   /** By cable everybody gets in; over Wi-Fi who knows the password and is not filtered out. */
-  #admits({ entry, device, isPresent, password }: Member): boolean {
+  #admits(member: Member): boolean {
+    const { entry, device, isPresent, password } = member;
     if (!isPresent || entry.nodeType) return isPresent;
     if (device.wired) return this.#parentOf(device)?.isPresent ?? false;
     const { isOn, passphrase } = this.#wifi(device);
-    return isOn && passphrase === password && this.#passesFilter(entry);
+    return isOn && passphrase === password && this.#passesFilter(member);
   }
 
-  #passesFilter({ knownInterfaces }: DeviceEntry): boolean {
+  #passesFilter(member: Member): boolean {
     const { macFilterMode, macAddresses } = this.#router.settings.macFilter;
-    const isListed = knownInterfaces.some(({ macAddress }) => macAddresses.includes(macAddress));
+    const isListed = macAddresses.includes(interfaceInUse(member).macAddress);
     return macFilterMode === "Disabled" || (macFilterMode === "Allow") === isListed;
   }
 
@@ -248,11 +273,12 @@ export class DeviceList {
     return own && (own.isPresent || wired) ? own : this.#members[0];
   }
 
-  #ipAddress({ entry, number }: Member): string {
+  #ipAddress(member: Member): string {
+    const { entry, number } = member;
     const { address, settings } = this.#router;
     if (entry.isAuthority) return address;
     const { networkPrefixLength, dhcpSettings } = settings.lan;
-    const own = entry.knownInterfaces[0]?.macAddress;
+    const own = interfaceInUse(member).macAddress;
     const reserved = dhcpSettings.reservations.find(({ macAddress }) => macAddress === own);
     return reserved?.ipAddress ?? toAddress(subnetStart(address, networkPrefixLength) + number);
   }
@@ -263,13 +289,19 @@ export class DeviceList {
     const parent = this.#parentOf(device);
     const radio = this.#router.settings.radios.radios.find((candidate) => candidate.band === band);
     return {
-      ...(entry.knownInterfaces[0] as DeviceEntry["knownInterfaces"][number]),
+      ...interfaceInUse(member),
       ipAddress: this.#ipAddress(member),
       isGuest,
       ...(!entry.isAuthority && parent && { parentDeviceID: parent.entry.deviceID }),
       ...(!wired && radio && { wireless: { bssid: radio.bssid ?? "", band } }),
     };
   }
+}
+
+function interfaceInUse({ entry: { knownInterfaces }, device: { wired } }: Member): Interface {
+  const type = wired ? "Wired" : "Wireless";
+  return (knownInterfaces.find(({ interfaceType }) => interfaceType === type) ??
+    knownInterfaces[0]) as Interface;
 }
 
 function macAddress(number: number): string {
