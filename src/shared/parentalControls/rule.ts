@@ -6,7 +6,7 @@ import { ParentalRuleModel, type RuleRecord } from "../../extensions/models/pare
 import { ruleCollection } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
 import { create } from "../../runtime/create";
-import { findSchedule, loadRulesDB } from "../dbManager";
+import { editDBSchedule, findSchedule, loadRulesDB } from "../dbManager";
 import { convertEncodedBlockedDaysToSchedule } from "./keptWeek";
 import { getProperty, hasFlag } from "./properties";
 
@@ -52,6 +52,13 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
     actualWanSchedule: (isSetAside && (recorded ?? stored?.actualWanSchedule)) || {},
   });
   return rule;
+}
+
+/** For a device whose record the router has deleted: the store stands in for it, should the device come again. */
+export function keepSetAside(device: DeviceModel): void {
+  const rule = getRuleModel(device);
+  if (rule.isManuallyBlocked() || rule.isDisabledManually())
+    editDBSchedule(routerSerialNumber(), rule, { isUnfinished: true });
 }
 
 const isOwned = ({ macAddresses }: RuleRecord): boolean =>

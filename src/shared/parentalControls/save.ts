@@ -43,10 +43,21 @@ const { deviceCollection } = devicelist;
 /** Milliseconds for which the router is asked whether a write without an answer has arrived */
 const searchTime = 20_000;
 let lastSave: Promise<unknown> = Promise.resolve();
+let hasAddedAddresses = false;
 
 /** Sets the given switches, and leaves the rules and the other switches as they are. */
 export const saveSwitches = (switches: Switches): Promise<SaveOutcome> =>
   enqueue(() => writeSettings(() => switches));
+
+/** Gives the rules the addresses that their devices have got since. Tried once: a router may keep fewer of them. */
+export function addNewAddresses(): void {
+  if (hasAddedAddresses || !parentalControlSettings.lacksAddress || !parentalControlSettings.isRead) return;
+  hasAddedAddresses = true;
+  enqueue(async () => {
+    await readSettings();
+    await parentalControlSettings.repair();
+  }).catch(logFailure);
+}
 
 /** Writes the router's rule, then the device's record, then the phone's store. */
 export const saveRule = (device: DeviceModel, edit: RuleEdit): Promise<SaveOutcome> =>

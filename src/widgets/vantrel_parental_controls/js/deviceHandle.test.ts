@@ -67,6 +67,29 @@ describe("a pause", () => {
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
   });
 
+  it("by another phone survives when the device is cleared from the list of those offline", async () => {
+    const properties = { blockAllManually: "true", actualWanSchedule: keptNights };
+    const app = await openLeo(ruled({ week: always, properties }));
+    orders.deviceLeaves(app.world, { name: leo });
+    await app.open("vantrel_devicelist");
+    await app.until("Offline Devices", 130);
+    await app.open("vantrel_devicelist/offline");
+    await app.until(leo);
+    await app.tap("Edit");
+    await app.tap("Clear All");
+    await app.tap("Clear All");
+    await app.until("No device is offline.");
+    orders.deviceJoins(app.world, { name: leo });
+    expect(propertiesOf(app)).toEqual({});
+
+    await app.open("vantrel_parental_controls");
+    await app.until(leo);
+    await app.tap(/Leo's tablet/);
+    await app.until("Internet paused");
+    await tapAndWait(app, "Resume Schedule");
+    expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
+  });
+
   it("is not misled by a flag and a week that are left over", async () => {
     const app = await openLeo(
       ruled({ properties: { blockAllManually: "true", actualWanSchedule: `f${"/".repeat(55)}` } }),

@@ -12,6 +12,7 @@ import { t } from "../../../runtime/text/translate";
 import { loadRulesDB } from "../../../shared/dbManager";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
 import { getRuleModel, isFull } from "../../../shared/parentalControls/rule";
+import { addNewAddresses } from "../../../shared/parentalControls/save";
 import { bulleted } from "../../../shared/stepLayout";
 import { deviceLi, rowEvents } from "./deviceLi";
 import { getPCDevices, listOf } from "./deviceLists";
@@ -118,6 +119,7 @@ export class ParentalControls extends ListPage {
   async #read(): Promise<void> {
     await Promise.all([this.#clock.start(), readSettings(), deviceCollection.fetch()]);
     this.#hasDeviceAnswer = true;
+    addNewAddresses();
     this.drawSoon();
   }
 

@@ -218,6 +218,32 @@ it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
   },
 );
 
+describe.each(["vantrel_homescreen", "vantrel_parental_controls"])(
+  "a paused device by another address",
+  (screen) => {
+    const arrange = (world: World) => {
+      orders.deviceGetsRule(world, { name: leo, week: weekOf(() => DAY_BLOCKED) });
+      orders.deviceJoins(world, { name: leo, wired: true });
+    };
+
+    it(`is paused again once ${screen} shows it, and a router that keeps one address is asked once`, async () => {
+      const app = await startApp({ signedIn: "local", screen, arrange });
+      await app.until(() => isBlocked(app), 10);
+      for (const rule of rulesOf(app)) rule.macAddresses.pop();
+      await app.wait(300);
+      expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
+    });
+
+    it(`is no reason for a message on ${screen} when the router refuses`, async () => {
+      const app = await startApp({ signedIn: "local", screen, arrange });
+      app.world.staging.add(setRules, { result: "_ErrorUnexpected", times: "always" });
+      await app.wait(300);
+      expect(app.all(".failMsg, .smartPopup")).toEqual([]);
+      expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
+    });
+  },
+);
+
 it("the tile forgets the date of a router that has yet to ask for the time", async () => {
   const arrange = (world: World) => {
     orders.routerTakes(world, { clock: 20 });
