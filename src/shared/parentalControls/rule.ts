@@ -61,7 +61,8 @@ export function keepSetAside(device: DeviceModel): void {
     editDBSchedule(routerSerialNumber(), rule, { isUnfinished: true });
 }
 
-const isOwned = ({ macAddresses }: RuleRecord): boolean =>
+/** The rules of devices that are no longer listed stay on the router, and block nobody. */
+export const isOwned = ({ macAddresses }: RuleRecord): boolean =>
   macAddresses.some((macAddress) => deviceManager.getDeviceByMACAddress(macAddress));
 
 /** The router's list of rules is full: each of them belongs to a device. */

@@ -17,6 +17,7 @@ import { followSettings, readSettings } from "./read";
 import {
   copyOfRule,
   getRuleModel,
+  isOwned,
   isScheduleFixRequired,
   routerSerialNumber,
   ruleKeyOf,
@@ -81,7 +82,7 @@ export const addDevice = (device: DeviceModel): Promise<string> =>
       message = failedWriteMessage(failure);
     }
     const { isParentalControlEnabled, rules } = parentalControlSettings.attributes;
-    if (!isFirst || isParentalControlEnabled || rules.length > 0) return message;
+    if (!isFirst || isParentalControlEnabled || rules.some(isOwned)) return message;
     const switchedOn = await writeSettings(() => ({ isParentalControlEnabled: true }));
     return message || switchedOn.message;
   });
@@ -154,7 +155,11 @@ async function writeRule(
     const wasEnabled = settingsBefore.isParentalControlEnabled;
     return {
       rules,
-      isParentalControlEnabled: determineChangePCstatus(wasEnabled, { rules, action, removesLastDevice }),
+      isParentalControlEnabled: determineChangePCstatus(wasEnabled, {
+        rules: rules.filter(isOwned),
+        action,
+        removesLastDevice,
+      }),
     };
   };
 

@@ -301,6 +301,11 @@ it("is reached from the device's own screen, and leads back there", async () => 
   await app.back();
   expect(app.path).toBe("vantrel_devicelist/detail");
   await app.sees("Parental Controls On");
+  app.world.router.settings.parentalControl.isParentalControlEnabled = false;
+  await app.tap(/^Parental Controls/);
+  await app.until("Parental controls are off");
+  await app.back();
+  await app.sees("Parental Controls Off");
 });
 
 it.each(["vantrel_parental_controls", "vantrel_homescreen"])(

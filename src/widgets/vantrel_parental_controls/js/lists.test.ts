@@ -108,6 +108,21 @@ describe("the main screen", () => {
     await app.sees(leo);
   });
 
+  it.each([
+    [main.screen, "Control a Device", "Game console"],
+    ["vantrel_devicelist", "Game console", /^Parental Controls/],
+  ])("is switched on by the first device, beside the rule of a cleared one (%s)", async (screen, ...taps) => {
+    const arrange = (world: World) => {
+      orders.deviceGetsRule(world, { name: "Old phone" });
+      world.router.devices.deleteOffline();
+      world.router.settings.parentalControl.isParentalControlEnabled = false;
+    };
+    const app = await startApp({ ...main, screen, arrange });
+    for (const name of taps) await app.tap(name);
+    await app.tap("Pause Internet Access");
+    await app.until(() => isBlocked(app, "Game console"));
+  });
+
   it("says when the device list does not answer, and keeps the devices that it knows", async () => {
     const app = await startApp({ signedIn: "local", scene: "bedtime" });
     scenes.devicesNeverAnswer(app.world, "always");
