@@ -176,6 +176,26 @@ describe("the main screen", () => {
   });
 });
 
+it("tells devices of one name apart by their addresses, on each list", async () => {
+  const name = "iPad";
+  const arrange = (world: World) => {
+    for (const _ of [1, 2]) orders.deviceGetsRule(world, { name: addPad(world) });
+    addPad(world);
+  };
+  const addPad = ({ router }: World) => router.devices.add({ name, kind: "generic-tablet" }).deviceID;
+  const app = await startApp({ signedIn: "local", arrange });
+  const addresses = app.world.router.devices.entries
+    .filter(({ friendlyName }) => friendlyName === name)
+    .map(({ connections }) => connections[0]?.ipAddress ?? "");
+  const [first = "", second = "", third = ""] = addresses;
+  for (const address of [first, second]) await app.sees(address);
+  await app.open(main.screen);
+  for (const address of [first, second]) await app.sees(address);
+  await app.tap("Add a device");
+  await app.sees(third);
+  await app.sees(/^Vacuum(?!.*192)/);
+});
+
 it("the picker keeps a device's interfaces together, and the first device switches parental controls on", async () => {
   const app = await startApp({ ...main, scene: "manyInterfaces" });
   const laptops = () =>
