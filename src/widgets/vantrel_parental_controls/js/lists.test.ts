@@ -81,12 +81,23 @@ describe("the main screen", () => {
   });
 
   it("adds no device beyond the router's limit", async () => {
-    const arrange = ({ router }: World) => {
-      router.settings.parentalControl.maxRules = 1;
+    const arrange = (world: World) => {
+      const { parentalControl } = world.router.settings;
+      orders.deviceGetsRule(world, { name: "Game console" });
+      parentalControl.rules.pop();
+      parentalControl.maxRules = 1;
     };
     const app = await startApp({ ...main, scene: "bedtime", arrange });
     await app.until("Maximum number of devices added");
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
+    // In the list without a rule, since there was room for it.
+    await app.tap("Game console");
+    await app.until("Maximum number of devices added");
+    expect(app.texts(".deviceHandle :disabled > button, .deviceHandle :disabled .row")).toEqual([
+      "Pause Internet Access",
+      "Schedule a Pause",
+      "Block Specific Websites",
+    ]);
   });
 
   it.each([
