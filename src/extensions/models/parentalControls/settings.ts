@@ -101,8 +101,10 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
     if (!devices) return;
     const known = Array.from(devices, ({ attributes }) => attributes);
     const rules = getUpdatedRules(this.attributes, known);
-    const isNew = (address: string) => !this.get("rules").some((rule) => rule.macAddresses.includes(address));
-    this.lacksAddress ||= rules.some(({ macAddresses }) => macAddresses.some(isNew));
+    const held = new Set(this.get("rules").flatMap(({ macAddresses }) => macAddresses));
+    this.lacksAddress ||= rules.some(({ macAddresses }) =>
+      macAddresses.some((address) => !held.has(address)),
+    );
     this.keepCopy("rules", rules);
     ruleCollection.setRules(this.get("rules"));
   }

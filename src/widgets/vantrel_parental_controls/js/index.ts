@@ -57,7 +57,10 @@ export class ParentalControls extends ListPage {
   }
 
   override listen(): void {
-    this.#data.listen(() => this.drawSoon());
+    this.#data.listen(() => {
+      this.drawSoon();
+      addNewAddresses();
+    });
     this.whenClosed(() => this.#clock.stop());
     void this.#data.load();
   }
@@ -119,7 +122,6 @@ export class ParentalControls extends ListPage {
   async #read(): Promise<void> {
     await Promise.all([this.#clock.start(), readSettings(), deviceCollection.fetch()]);
     this.#hasDeviceAnswer = true;
-    addNewAddresses();
     this.drawSoon();
   }
 

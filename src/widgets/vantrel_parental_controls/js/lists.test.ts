@@ -11,7 +11,7 @@ import {
   rulesOf,
   setRules,
 } from "../../../../testing/parentalControls";
-import { startApp } from "../../../../testing/startApp";
+import { type App, startApp } from "../../../../testing/startApp";
 import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 
 const main = { signedIn: "local", screen: "vantrel_parental_controls" } as const;
@@ -264,31 +264,34 @@ it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
   },
 );
 
-describe.each(["vantrel_homescreen", "vantrel_parental_controls"])(
-  "a paused device by another address",
-  (screen) => {
+describe.each(["vantrel_homescreen", "vantrel_parental_controls"])("on %s a paused device", (screen) => {
+  const pause = (world: World) =>
+    orders.deviceGetsRule(world, { name: leo, week: weekOf(() => DAY_BLOCKED) });
+  const writes = (app: App) => app.asked().filter((action) => action === setRules);
+
+  it("stays paused by another address, for which a router that keeps one alone is asked once", async () => {
+    const app = await startApp({ signedIn: "local", screen, arrange: pause });
+    await app.until("Paused All Day");
+    orders.deviceJoins(app.world, { name: leo, wired: true });
+    expect(isBlocked(app)).toBe(false);
+    await app.until(() => isBlocked(app), 130);
+    for (const rule of rulesOf(app)) rule.macAddresses.pop();
+    await app.wait(300);
+    expect(writes(app)).toHaveLength(1);
+  });
+
+  it("is no reason for a message when the router refuses its new address", async () => {
     const arrange = (world: World) => {
-      orders.deviceGetsRule(world, { name: leo, week: weekOf(() => DAY_BLOCKED) });
+      pause(world);
       orders.deviceJoins(world, { name: leo, wired: true });
+      orders.answer(world, { action: setRules, result: "_ErrorUnexpected", times: "always" });
     };
-
-    it(`is paused again once ${screen} shows it, and a router that keeps one address is asked once`, async () => {
-      const app = await startApp({ signedIn: "local", screen, arrange });
-      await app.until(() => isBlocked(app), 10);
-      for (const rule of rulesOf(app)) rule.macAddresses.pop();
-      await app.wait(300);
-      expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
-    });
-
-    it(`is no reason for a message on ${screen} when the router refuses`, async () => {
-      const app = await startApp({ signedIn: "local", screen, arrange });
-      app.world.staging.add(setRules, { result: "_ErrorUnexpected", times: "always" });
-      await app.wait(300);
-      expect(app.all(".failMsg, .smartPopup")).toEqual([]);
-      expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
-    });
-  },
-);
+    const app = await startApp({ signedIn: "local", screen, arrange });
+    await app.wait(300);
+    expect(app.all(".failMsg, dialog.showing")).toEqual([]);
+    expect(writes(app)).toHaveLength(1);
+  });
+});
 
 it("the tile forgets the date of a router that has yet to ask for the time", async () => {
   const arrange = (world: World) => {
