@@ -68,12 +68,13 @@ export class DeviceList {
     };
   }
 
-  /** A device that the home has not seen before, or that the router has forgotten. That has the address it had. */
+  /** A device that the home has not seen before, or one that was deleted: it comes back by the address that it had. */
   add(device: HomeDevice): DeviceEntry {
-    const known = this.#deleted.findLast(({ member }) => device.name && member.device.name === device.name);
-    const member = known
-      ? this.#addMember({ ...known.member.device, isOffline: false }, known.member.number)
-      : this.#addMember(device);
+    const old = this.#deleted.findLast(
+      ({ member }) => device.name && member.device.name === device.name,
+    )?.member;
+    const member = this.#addMember(old ? { ...old.device, isOffline: false } : device, old?.number);
+    if (old) member.entry.knownInterfaces = [interfaceInUse(old)];
     this.reconnect([member]);
     return member.entry;
   }
@@ -95,19 +96,12 @@ export class DeviceList {
     return this.#find(node)?.signal ?? -54;
   }
 
-  /** A device comes home or goes away. By cable it has another address than on Wi-Fi, in the same record. */
+  /** A device comes home, perhaps by another way than before, or goes away. */
   setPresent(name: string, isPresent: boolean, wired?: boolean): void {
     const member = this.#known(name);
     member.isPresent = isPresent;
-    if (wired !== undefined) member.device = { ...member.device, wired };
-    const { entry, number } = member;
-    const interfaceType = wired ? "Wired" : "Wireless";
-    if (wired !== undefined && !entry.knownInterfaces.some((known) => known.interfaceType === interfaceType))
-      entry.knownInterfaces = [
-        ...entry.knownInterfaces,
-        { macAddress: macAddress(secondAddresses + number), interfaceType },
-      ];
-    this.reconnect(entry.nodeType ? this.#members : [member]);
+    if (wired !== undefined) this.#connectBy(member, wired);
+    this.reconnect(member.entry.nodeType ? this.#members : [member]);
   }
 
   /** The address by which the router knows the device's traffic. One that is away would come by it. */
@@ -231,6 +225,18 @@ export class DeviceList {
     );
   }
 
+  /** By cable a device has another address than on Wi-Fi. The router adds it to the device's record. */
+  #connectBy(member: Member, wired: boolean): void {
+    member.device = { ...member.device, wired };
+    const { entry, number } = member;
+    const interfaceType = typeOf(member.device);
+    const known = entry.knownInterfaces;
+    if (known.some((other) => other.interfaceType === interfaceType)) return;
+    const isFree = (address: string) => !known.some((other) => other.macAddress === address);
+    const address = [number, secondAddresses + number].map(macAddress).find(isFree) ?? "";
+    entry.knownInterfaces = [...known, { macAddress: address, interfaceType }];
+  }
+
   #known(name: string): Member {
     const member = this.#find(name);
     if (!member) throw new Error(`no device "${name}" in this home`);
@@ -298,11 +304,11 @@ export class DeviceList {
   }
 }
 
-function interfaceInUse({ entry: { knownInterfaces }, device: { wired } }: Member): Interface {
-  const type = wired ? "Wired" : "Wireless";
-  return (knownInterfaces.find(({ interfaceType }) => interfaceType === type) ??
+const typeOf = ({ wired }: HomeDevice) => (wired ? "Wired" : "Wireless");
+
+const interfaceInUse = ({ entry: { knownInterfaces }, device }: Member): Interface =>
+  (knownInterfaces.find(({ interfaceType }) => interfaceType === typeOf(device)) ??
     knownInterfaces[0]) as Interface;
-}
 
 function macAddress(number: number): string {
   const digits = number.toString(16).toUpperCase().padStart(4, "0");

@@ -69,7 +69,13 @@ describe("a pause", () => {
 
   it("by another phone survives when the device is cleared from the list of those offline", async () => {
     const properties = { blockAllManually: "true", actualWanSchedule: keptNights };
-    const app = await openLeo(ruled({ week: always, properties }));
+    const app = await openLeo({
+      arrange(world) {
+        // It comes back by one of two addresses.
+        orders.deviceJoins(world, { name: leo, wired: true });
+        orders.deviceGetsRule(world, { name: leo, week: always, properties });
+      },
+    });
     orders.deviceLeaves(app.world, { name: leo });
     await app.open("vantrel_devicelist");
     await app.until("Offline Devices", 130);
