@@ -55,7 +55,8 @@ export function addNewAddresses(): void {
   if (hasAddedAddresses || !parentalControlSettings.lacksAddress || !parentalControlSettings.isRead) return;
   hasAddedAddresses = true;
   enqueue(async () => {
-    await readSettings();
+    // The devices may still be those of the last run.
+    await Promise.all([readSettings(), deviceCollection.look()]);
     await parentalControlSettings.repair();
   }).catch(logFailure);
 }
