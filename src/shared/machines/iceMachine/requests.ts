@@ -21,7 +21,7 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
      * A lost request proves nothing: who is silent is asked once more. Meanwhile the search may have found a router that
      * was still starting, or the way through the cloud, which a VPN leaves open.
      */
-    readDeviceInfo: async ({ credentials: { loginType, networkId } }) => {
+    readDeviceInfo: async ({ credentials: { loginType, networkId }, isScreenUp }) => {
       const read = (options = {}) => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, ...options });
       const patience = sleep(longestRefusal);
       try {
@@ -33,7 +33,7 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
           !wasAtHome ||
           (loginType === "cloud" && networkId && (await connectivity.isNetworkOnline(networkId)));
         if (isElsewhere) await discoveredRouters.search();
-        else await patience;
+        else if (!isScreenUp) await patience;
         // A router that was silent for a while must not count as away for good.
         if (wasAtHome && !connectivity.isBehindRouter) setTimeout(connectivity.lookAgain, secondSearch);
         return read({ noRetries: true });
