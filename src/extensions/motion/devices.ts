@@ -36,6 +36,12 @@ const known = (ids: readonly string[]): Device[] =>
 export const motionDevices = (): Device[] =>
   [...deviceManager.nodes.getAll(), ...known(heldEngine()?.attributes.botIDs ?? [])].sort(byName);
 
+/** Those of the devices found by a search that the device list knows and that do not sense yet */
+export function addableDevices(foundIDs: readonly string[]): Device[] {
+  const active = heldEngine()?.attributes.botIDs ?? [];
+  return known(foundIDs.map((id) => id.toLowerCase()).filter((id) => !active.includes(id))).sort(byName);
+}
+
 export const motionDeviceIDs = (): string[] => motionDevices().map(({ deviceID }) => deviceID);
 export const motionLocationIDs = (): (string | null)[] => motionDeviceIDs().map(locationIDFromUUID);
 

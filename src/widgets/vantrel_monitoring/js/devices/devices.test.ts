@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { harbourHome } from "../../../../../simulator/home";
 import { orders } from "../../../../../simulator/orders";
+import { scanOf } from "../../../../../simulator/router/actions/motionScan";
 import { sensingOf } from "../../../../../simulator/router/sensing";
 import { startApp } from "../../../../../testing/startApp";
 
@@ -38,6 +39,44 @@ test("a search is left, picked up again, and one of its devices added", async ()
   await app.tap("Add");
   await app.until(() => app.path === "vantrel_monitoring");
   expect(senses("Front door")).toBe(true);
+});
+
+test.each([
+  ["has found nothing", []],
+  ["has found only what senses already", ["Thermostat"]],
+])("a search of weeks ago that %s is repeated, and no other", async (_, names) => {
+  const { app } = await openDevices();
+  const { devices } = app.world.router;
+  const found = names.map((name) => devices.find(name)?.deviceID ?? "");
+  Object.assign(scanOf(app.world.router), { status: "Success", found });
+  await app.tap("Add smart home device");
+  await app.until("Searching for devices...", 5);
+  await app.until("Front door", 200);
+  await app.back();
+  await app.tap("Add smart home device");
+  await app.until("Front door", 5);
+});
+
+test("a search that ends without a device while the app is put away says so", async () => {
+  const { app } = await openDevices();
+  await app.tap("Add smart home device");
+  await app.until("This could take a few minutes.");
+  orders.phonePauses(app.world);
+  await app.wait(150);
+  scanOf(app.world.router).found = [];
+  orders.phoneResumes(app.world);
+  await app.until("Devices found: 0", 10);
+});
+
+test("a search that fails says so, and offers another one", async () => {
+  const { app } = await openDevices();
+  orders.motionScanGoes(app.world, { ending: "Error" });
+  await app.tap("Add smart home device");
+  await app.until("Oops, something went wrong.", 200);
+  await app.seesNo("Devices found:");
+  orders.motionScanGoes(app.world, { ending: "Success" });
+  await app.tap("Search again");
+  await app.until("Front door", 200);
 });
 
 test("a search whose status cannot be read ends with one alert and an offer to search again", async () => {
@@ -150,6 +189,12 @@ test.each([
   { first: "{}", result: "OK", output: {}, times: 2 },
   { first: "empty", result: "OK", output: { remainingScanTime: "0", status: "" }, times: 2 },
   { first: "empty, also when the search has begun", result: "OK", output: {}, times: 5 },
+  {
+    first: "an old end, also when the search has begun",
+    result: "OK",
+    output: { status: "Success" },
+    times: 3,
+  },
   { first: "refused", result: "ErrorBusy", times: 1 },
 ])("a router whose first status is $first searches", async ({ first: _, ...answer }) => {
   const { app } = await openDevices();

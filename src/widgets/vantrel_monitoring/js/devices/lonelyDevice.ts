@@ -23,17 +23,18 @@ export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonel
   }
 
   get #hasDevices(): boolean {
-    return !["wiredNodes", "noCompatibleDevices"].includes(this.options.lonelyViewType ?? "");
+    return !["wiredNodes", "notSearched", "noCompatibleDevices"].includes(this.options.lonelyViewType ?? "");
   }
 
   override template() {
+    const isNewcomer = this.options.lonelyViewType === "notSearched";
     const step: Step<string> = {
       leave: "back",
       title: t("It's lonely in here!"),
       lines: this.#lines(),
       picture: this.#hasDevices ? person : cactus,
       main: ["FIND", this.#hasDevices ? t("See Devices I Can Add") : t("Check for Compatible Devices")],
-      others: [this.#hasDevices && ["EXPLAIN", t("I need to know more")]],
+      others: [(this.#hasDevices || isNewcomer) && ["EXPLAIN", t("I need to know more")]],
     };
     return stepLayout(step, this.banners());
   }
@@ -49,13 +50,19 @@ export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonel
     }
     return [
       t("{routerName} needs to talk to another compatible device to start sensing motion.", { routerName }),
-      this.options.lonelyViewType === "wiredNodes"
-        ? t(
-            "We see you have 1 or more wired nodes. Unfortunately, Vantrel Vigil doesn't support wired nodes. The good news is you can use your smart devices instead.",
-          )
-        : markup(
-            'Unfortunately we didn\'t find any devices on your network. Come back and try again once you have a <button class="link compatible">compatible smart home device</button>',
-          ),
+      this.#explanation(),
     ];
+  }
+
+  #explanation(): unknown {
+    const { lonelyViewType } = this.options;
+    if (lonelyViewType === "notSearched") return t("Let's see if you have compatible devices.");
+    return lonelyViewType === "wiredNodes"
+      ? t(
+          "We see you have 1 or more wired nodes. Unfortunately, Vantrel Vigil doesn't support wired nodes. The good news is you can use your smart devices instead.",
+        )
+      : markup(
+          'Unfortunately we didn\'t find any devices on your network. Come back and try again once you have a <button class="link compatible">compatible smart home device</button>',
+        );
   }
 }
