@@ -340,6 +340,19 @@ describe("switching on", () => {
     expect(app.world.router.settings.motionSensing.isMotionSensingEnabled).toBe(true);
   });
 
+  test.each([
+    [50, "No Motion"],
+    ["never", "error code M106"],
+  ] as const)("has a minute: an engine that takes %s seconds ends with %s", async (start, ending) => {
+    const app = await startMotion({ arrange: off });
+    orders.engineTakes(app.world, { start });
+    await app.open("vantrel_monitoring");
+    await app.tap("Turn it back ON");
+    await app.wait(48);
+    expect([app.all(".liveNotice"), app.all(".vigil-loading").length]).toEqual([[], 1]);
+    await app.until(ending, 20);
+  });
+
   test("a tapped alert does it on a later visit", async () => {
     const app = await watch();
     await app.back();

@@ -44,7 +44,7 @@ export class MotionIndex extends EnginePage<Options> {
     "tap .history": () => this.#goToHistoryView(),
     "tap .legendEntry": (_: Event, entry: HTMLElement) => this.#goToHistoryView(entry.dataset["id"]),
     "tap .resume": () => this.engine.set({ isPauseRealtime: false }),
-    "tap .turnOn": () => this.#turnOnMotionSensing(),
+    "tap .turnOn": () => this.turnMotionOn(),
     "tap .createSchedule": async () => (await import("./createSchedule")).goToCreateSchedule(this),
     "change .motionAlerts .switch": (_: Event, input: HTMLElement) =>
       this.#setAlerts((input as HTMLInputElement).checked),
@@ -172,10 +172,6 @@ export class MotionIndex extends EnginePage<Options> {
   #closeCard(key: string): void {
     local.set(key, true);
     this.update();
-  }
-
-  async #turnOnMotionSensing(): Promise<void> {
-    if (await this.turnMotionOn()) this.#live?.startDataListenerTimer();
   }
 
   #setAlerts(alert: boolean): void {
