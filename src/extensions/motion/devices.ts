@@ -102,6 +102,10 @@ export const getOfflineOrIncompatibleDevices = (): string[] =>
     .filter((device) => !isCompatibleDevice(device))
     .map(({ deviceID }) => deviceID);
 
+/** A node with a cable and no motion device on its Wi-Fi, so that it does not sense */
+export const isWiredAlone = ({ isWired, hasWirelessBots }: OrganizedDevice): boolean =>
+  isWired === true && hasWirelessBots === false;
+
 /**
  * The nodes by name, then the client devices by name. Without a compatible list no device is called incompatible.
  * With `skipWirelessBotCheck` both keep the order of the ids, and the nodes have no `hasWirelessBots`.
@@ -127,6 +131,8 @@ export function getOrganizedBotList({
       return { ...data, id: deviceID, compatible };
     });
   const devices: OrganizedDevice[] = [...nodes, ...clients];
-  const available = devices.filter(({ isOnline, compatible }) => isOnline && compatible !== false);
+  const available = devices.filter(
+    (device) => device.isOnline && device.compatible !== false && !isWiredAlone(device),
+  );
   return { availableDevicesCount: available.length, devices };
 }

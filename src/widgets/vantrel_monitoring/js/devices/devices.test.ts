@@ -3,6 +3,7 @@ import { harbourHome } from "../../../../../simulator/home";
 import { orders } from "../../../../../simulator/orders";
 import { scanOf } from "../../../../../simulator/router/actions/motionScan";
 import { sensingOf } from "../../../../../simulator/router/sensing";
+import type { World } from "../../../../../simulator/world";
 import { startApp } from "../../../../../testing/startApp";
 
 const status = "/motionsensing/GetBotScanningStatus";
@@ -147,17 +148,29 @@ test("the tips outlast a long absence, and end at the device list", async () => 
   await app.until("Select Devices");
 });
 
-test("removing the last device of a single router explains why nothing is sensed", async () => {
+const loneRouter = {
+  ...harbourHome(),
+  nodes: harbourHome().nodes.slice(0, 1),
+  devices: harbourHome().devices.filter(({ node }) => !node),
+};
+
+test.each([
+  ["a single router", loneRouter, () => {}],
+  [
+    "a node with a cable",
+    harbourHome(),
+    (world: World) => orders.nodeConnects(world, { name: "Office", wired: true }),
+  ],
+])("removing the last motion device beside %s explains why nothing is sensed", async (_, home, arrange) => {
   const app = await startApp({
     signedIn: "cloud",
-    home: {
-      ...harbourHome(),
-      nodes: harbourHome().nodes.slice(0, 1),
-      devices: harbourHome().devices.filter(({ node }) => !node),
-    },
+    home,
     scene: "motionQuiet",
     screen: "vantrel_monitoring/manageDevices",
-    arrange: ({ router }) => void sensingOf(router).bots.shift(),
+    arrange(world) {
+      sensingOf(world.router).bots.shift();
+      arrange(world);
+    },
   });
   await app.until("You only have 2 devices");
   for (const name of ["Thermostat", "Remove device"]) await app.tap(name);
