@@ -353,11 +353,14 @@ describe("switching on", () => {
     await app.until(ending, 20);
   });
 
-  test("a tapped alert does it on a later visit", async () => {
+  test("is left to the user, also after a tap on an alert", async () => {
     const app = await watch();
     await app.back();
     off(app.world);
     await app.open("vantrel_monitoring", { shouldShowLiveView: true });
+    await app.wait(30);
+    expect(motionEngine(app.world).run).toBe(false);
+    await app.tap("Turn it back ON");
     await app.until("No Motion");
   });
 });
