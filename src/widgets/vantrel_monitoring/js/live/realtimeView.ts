@@ -112,9 +112,9 @@ export class RealtimeView {
     this.#clearChart();
   }
 
-  /** Samples get their full time to come, counted from now. */
+  /** Samples get their full time to come, counted from now. What was seen last holds while nobody watches. */
   #startDataListenerTimer(): void {
-    this.engine.set({ noDataDetected: false });
+    if (this.#isStreaming) this.engine.set({ noDataDetected: false });
     const { errorCode, isOneDeviceOnly } = this.engine.attributes;
     const isStarting = this.engine.config.running === false;
     // In these two cases the missing samples are explained already.
