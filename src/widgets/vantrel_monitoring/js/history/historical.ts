@@ -245,7 +245,6 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const tasks = piecesOf(activityLevels, {
       from: +start,
       to: end.toUnixInteger() * 1000,
-      isWeek,
       isCombined,
     });
     const colorsID = motionLocationIDs();
