@@ -139,8 +139,10 @@ describe("the compatibility check", () => {
     if (answer === noList)
       app.world.staging.add("/motionsensing/GetActiveMotionSensingBots", { ...answer, times: "always" });
     await app.open("vantrel_monitoring");
-    await app.wait(1);
-    if ("delay" in answer) await app.open("vantrel_wireless");
+    if ("delay" in answer) {
+      await app.until(() => app.asked().includes("/motionsensing/GetAvailableMotionSensingBots"));
+      await app.open("vantrel_wireless");
+    }
     await app.wait(8);
     if (explanation) await app.sees(explanation);
     else await app.seesNo("It's lonely in here!");
