@@ -22,7 +22,7 @@ export async function handleCheckingVigil2Compatibility(isShown: () => boolean):
 }
 
 /** A failed read proves nothing, so it is no obstacle. */
-async function findObstacle(): Promise<LonelyViewType | undefined> {
+export async function findObstacle(): Promise<LonelyViewType | undefined> {
   const active = await engineManager.fetchMotionSensingActiveBots();
   if (!active || active.length > 0) return undefined;
 

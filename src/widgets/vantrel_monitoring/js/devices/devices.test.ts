@@ -326,6 +326,19 @@ test("the owner of a lone router finds its first motion device, and then sees it
   await app.until("No Motion");
 });
 
+test.each([
+  ["something", loneRouter, "We've detected compatible smart devices"],
+  ["nothing", { ...loneRouter, devices: [] }, "Unfortunately we didn't find any devices"],
+])("who comes back from a first search that found %s is told so", async (_, home, result) => {
+  const app = await startApp({ signedIn: "cloud", home, scene: "motionUnused" });
+  await app.tap("Vantrel Vigil");
+  await app.until("Let's see if you have compatible devices.");
+  await app.tap("Check for Compatible Devices");
+  await app.until("Devices found:", 200);
+  await app.back();
+  await app.until(result, 5);
+});
+
 test("older firmware is asked to update instead of searching", async () => {
   const app = await startApp({
     signedIn: "cloud",

@@ -1,7 +1,9 @@
 import cactus from "../../../../assets/motion/cactus.svg";
 import person from "../../../../assets/motion/person.svg";
 import { deviceManager, shownName } from "../../../../corvex-lib/device-manager";
+import { findObstacle } from "../../../../extensions/motion/motion";
 import type { OptionsOf } from "../../../../runtime/screenPaths";
+import { shown } from "../../../../runtime/screens";
 import { markup, t } from "../../../../runtime/text/translate";
 import { type Step, stepLayout } from "../../../../shared/stepLayout";
 import { openArticle } from "../articles";
@@ -17,6 +19,17 @@ export class LonelyDevice extends MotionPage<OptionsOf<"vantrel_monitoring/lonel
     "tap [data-event=EXPLAIN]": () => this.navigate("vantrel_monitoring/addDevicesIntroOneNode"),
     "tap .compatible": () => openArticle("317805#d"),
   };
+
+  override open(): void {
+    super.open();
+    if (shown.last === "vantrel_monitoring/deviceList") void this.#followSearch();
+  }
+
+  async #followSearch(): Promise<void> {
+    const lonelyViewType = await findObstacle();
+    if (lonelyViewType) this.options = { ...this.options, lonelyViewType };
+    this.update();
+  }
 
   override backButtonCallback(): void {
     this.sandbox.history.back("vantrel_homescreen");
