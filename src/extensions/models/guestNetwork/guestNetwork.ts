@@ -91,7 +91,8 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
   override toJSON() {
     const { canEnableGuestNetwork, isGuestNetworkEnabled, suportsMaxSimultaneousGuests } = this.attributes;
     const field = passwordField();
-    const password = this.sharedSettings.getPassword();
+    // A draft starts without the factory's password, which stays when the network is only turned off.
+    const password = this.sharedSettings.getPassword() || sharedSettings.getPassword();
     const limit = Number(this.sharedSettings.get("maxSimultaneousGuests"));
     // The radios of a mesh carry one guest network: that of the 2.4 GHz radio.
     const first = this.vrex.isFeatureSupported("Node")
