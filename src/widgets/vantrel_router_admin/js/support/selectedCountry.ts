@@ -47,7 +47,7 @@ export class SelectedCountry extends PageBaseView<OptionsOf<"vantrel_router_admi
   }
 }
 
-const callCentre = (entry: PhoneEntry) => html`
+export const callCentre = (entry: PhoneEntry) => html`
   <div class="card padded callCentre">
     <h3>${t(entry.title)}</h3>
     ${entry.language ? html`<p>${t("Language: {language}", { language: t(entry.language) })}</p>` : nothing}
