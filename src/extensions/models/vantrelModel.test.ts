@@ -272,11 +272,14 @@ it.each([
     { lockoutExpirationTime: "2018-01-01T05:00:00+0000" },
     "You've run out of tries for now.",
   ],
-])("a router that refuses a recovery key without useful numbers is quoted without any: %s %j", (result, output, message) => {
-  const { resetCodeModel } = home.sandbox.sharedModels.core!;
-  resetCodeModel.handleFailure({ result, output });
-  expect(resetCodeModel.errorHandlerConfig[result]).toMatchObject({ message });
-});
+])(
+  "a router that refuses a recovery key without useful numbers is quoted without any: %s %j",
+  (result, output, message) => {
+    const { resetCodeModel } = home.sandbox.sharedModels.core!;
+    resetCodeModel.handleFailure({ result, output });
+    expect(resetCodeModel.errorHandlerConfig[result]).toMatchObject({ message });
+  },
+);
 
 it("a new region puts the radios back to automatic", async () => {
   const { radioCollection } = home.sandbox.sharedModels.wireless!;

@@ -50,7 +50,9 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
   }
 
   get sharedSettings(): SharedSettings {
-    return this.#part(sharedSettings);
+    const part = this.#part(sharedSettings);
+    part.isOff = () => !this.get("isGuestNetworkEnabled");
+    return part;
   }
 
   #part<Part extends GuestRadio | SharedSettings>(source: Part): Part {
@@ -221,6 +223,15 @@ class SharedSettings extends VantrelModel<SharedForm> {
   protected override forDraft(attributes: SharedForm): SharedForm {
     const field = passwordField();
     return attributes[field] === settings.factoryGuestPassword ? { ...attributes, [field]: "" } : attributes;
+  }
+
+  /** Whether the guest network is, with its edits */
+  isOff = (): boolean => false;
+
+  /** Turned off, the network may keep the factory's password. */
+  override preValidate(path: string, value: unknown): string {
+    const isKept = this.isOff() && sharedSettings.getPassword() === settings.factoryGuestPassword;
+    return value === "" && isKept ? "" : super.preValidate(path, value);
   }
 
   getPassword(): string {
