@@ -4,9 +4,9 @@ import { PageBaseView } from "../../../../extensions/views/pageBaseView";
 import { inAppBrowserPlugin } from "../../../../plugins/in-app-browser";
 import { settings } from "../../../../runtime/settings";
 import { t } from "../../../../runtime/text/translate";
-import { supportNumbers } from "../../../../shared/supportNumbers";
+import { type SupportRegion, supportNumbers } from "../../../../shared/supportNumbers";
 import { setupScreenBefore } from "./returnPath";
-import { callCentre } from "./selectedCountry";
+import { callCentre, regionOf } from "./selectedCountry";
 
 const contactPage = `${settings.website}/support/contactus`;
 
@@ -30,13 +30,7 @@ export class ChooseRegion extends PageBaseView {
   override content() {
     return html`
       <a class="button contactPage" href=${contactPage} target="_blank" rel="noopener">${t("Contact Vantrel support")}</a>
-      ${
-        this.#hasFailed
-          ? Object.values(supportNumbers).map(
-              ({ title, phones }) => html`<h2>${t(title)}</h2>${phones.map(callCentre)}`,
-            )
-          : nothing
-      }
+      ${this.#hasFailed ? Object.keys(supportNumbers).map((key) => numbersOf(regionOf(key, this))) : nothing}
     `;
   }
 
@@ -61,3 +55,5 @@ export class ChooseRegion extends PageBaseView {
     });
   }
 }
+
+const numbersOf = ({ title, phones }: SupportRegion) => html`<h2>${t(title)}</h2>${phones.map(callCentre)}`;

@@ -117,7 +117,8 @@ test("on a dead line, where the contact page can't load, the phone numbers stand
   orders.internetDown(app.world);
   await app.open("vantrel_router_admin/chooseRegion");
   await app.until("Latin America", 10);
-  expect([app.all(".dial").length > 50, app.world.phone.browser]).toEqual([true, ""]);
+  const links = app.all(".dial").map((link) => link.getAttribute("href"));
+  expect([links[0], links.length > 50, app.world.phone.browser]).toEqual(["tel:+18005550161", true, ""]);
   await app.back();
   expect(app.path).toBe(diagnostics);
 });
