@@ -15,13 +15,12 @@ export const inAppBrowser = (phone: Phone): Plugin => ({
     const wizard = url.includes(`:${wizardPort}/`) ? new WizardWindow(phone, options, answer) : undefined;
     wizard?.load(url);
     const isOutOfReach = !wizard && !phone.isOnline && new URL(url).hostname !== "localhost";
-    const stopLoading = phone.world.clock.after(loadTime, () => {
-      if (isOutOfReach) answer({ type: "loaderror", url });
-    });
+    const fail = () => answer({ type: "loaderror", url });
+    const stopLoading = isOutOfReach ? phone.world.clock.after(loadTime, fail) : undefined;
     const stop = phone.events.on("browser", (shown) => {
       if (wizard && shown) return;
       stop();
-      stopLoading();
+      stopLoading?.();
       wizard?.close();
       answer({ type: "exit" });
     });

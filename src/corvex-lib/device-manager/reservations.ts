@@ -21,7 +21,7 @@ export async function readReservations({ isFresh = false } = {}): Promise<readon
   return (await vrex.send(read)).output.dhcpSettings.reservations;
 }
 
-/** Keeps an address for a device; one that it had before goes, and so does one for a device that is no more. */
+/** Keeps an address for a device. Its earlier one goes, as does the claim of a device that the router has forgotten. */
 export async function reserve(reservation: Required<DhcpReservation>): Promise<DhcpReservation> {
   const settings = await presentSettings();
   // Some routers do not tell their limit.
@@ -43,9 +43,9 @@ export async function release(macAddress: string): Promise<void> {
 /** Whether the router still knows the device, online or not */
 async function isListed(macAddress: string): Promise<boolean> {
   const { devices } = (await vrex.send("/devicelist/GetDevices", {}, { noCaching: true })).output;
-  return devices.some(({ knownInterfaces }) =>
-    knownInterfaces.some((known) => known.macAddress === macAddress),
-  );
+  return devices
+    .flatMap(({ knownInterfaces }) => knownInterfaces)
+    .some((known) => known.macAddress.toUpperCase() === macAddress.toUpperCase());
 }
 
 /** The router takes its local network as a whole, so what others have changed meanwhile must not be lost. */

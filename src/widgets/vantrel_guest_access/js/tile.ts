@@ -77,14 +77,14 @@ export default class GuestAccessTile extends DashboardTile {
       this.update();
       return;
     }
-    const isOn = !guestNetworksModel.get("isGuestNetworkEnabled");
-    if (isOn && guestNetworksModel.isDefaultPassword()) {
+    const wanted = !guestNetworksModel.get("isGuestNetworkEnabled");
+    if (wanted && guestNetworksModel.isDefaultPassword()) {
       this.update();
       navigate("vantrel_guest_access", { methodToCall: "turnOn" });
       return;
     }
     const draft = guestNetworksModel.draft();
-    draft.set("isGuestNetworkEnabled", isOn);
+    draft.set("isGuestNetworkEnabled", wanted);
     this.#saving = draft;
     this.update();
     const { runSave } = await import("../../../extensions/saving/runSave");

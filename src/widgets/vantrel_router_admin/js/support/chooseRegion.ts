@@ -43,10 +43,10 @@ export class ChooseRegion extends PageBaseView {
     // Not the back key: a dialog that has opened meanwhile would take it.
     const goBack = () => (this.machine ? this.machine.service.send("BACK") : this.backButtonCallback());
     const browser = open(contactPage);
-    const stop = browser?.once("exit", goBack);
-    if (!stop) return;
+    if (!browser) return;
+    const stop = browser.once("exit", goBack);
     this.whenClosed(stop);
-    browser?.on("loaderror", (url) => {
+    browser.on("loaderror", (url) => {
       if (url !== contactPage) return;
       stop();
       this.#hasFailed = true;
