@@ -88,6 +88,26 @@ test("devices of one name are told apart by their addresses", async () => {
   expect(app.texts(".deletableItem .subtitle")).toEqual(["", away, home]);
 });
 
+test("a console that has moved from the cable to Wi-Fi gets priority there, and keeps it while it is away", async () => {
+  const name = "Game console";
+  const app = await withRule(true, [], (world) => orders.deviceJoins(world, { name, wired: false }));
+  const { devices } = app.world.router;
+  const addresses = () => qos(app).deviceRules.map(({ macAddress }) => macAddress);
+  const add = async (other: string) => {
+    await app.tap("Add");
+    await app.toggle(other);
+    await app.tap("Save");
+    await app.until(() => prioritized(app).includes(other));
+  };
+  await add("Vacuum");
+  expect(addresses()).toEqual([name, "Vacuum"].map((each) => devices.addressOf(each)));
+
+  orders.deviceLeaves(app.world, { name });
+  await app.wait(130);
+  await add("Printer");
+  expect(addresses()[0]).toBe(devices.addressOf(name));
+});
+
 test("while the rules are unknown no device can be added, which would replace them", async () => {
   const refusal = { action: "/qos/GetQoSSettings", result: "_ErrorUnexpected", times: "always" } as const;
   const app = await startApp({ signedIn: "local", arrange: (world) => orders.answer(world, refusal) });
