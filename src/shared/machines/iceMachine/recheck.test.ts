@@ -38,19 +38,19 @@ test("a cloud that lacks what the check asks for is there all the same", async (
   await app.seesNo("cloud service is unavailable");
 });
 
-const relay = "POST /VREX/";
+const relay = { service: "/VREX/" };
 
 test.each([
-  ["the dashboard in use", [relay, "GET /status-service/rest/status"]],
-  ["the dashboard in use", [relay]],
-  ["a start", [relay]],
+  ["the dashboard in use", {}],
+  ["the dashboard in use", relay],
+  ["the dashboard in use", { ...relay, status: 429 }],
+  ["a start", relay],
 ] as const)(
   "from afar, %s: a cloud in maintenance (%j) is not told as the home's fault",
-  async (course, down) => {
+  async (course, outage) => {
     const app = await fromAfar();
     await app.wait(20);
-    for (const action of down)
-      orders.answer(app.world, { action, result: "TEMPORARILY_UNAVAILABLE", status: 503, times: "always" });
+    orders.cloudIsMaintained(app.world, outage);
     if (course === "a start") await app.restart();
     app.visited.length = 0;
     await app.until("The Vantrel Skylane cloud service is unavailable.", 240);
@@ -59,7 +59,7 @@ test.each([
       await app.sees("The Vantrel Skylane cloud service is unavailable.");
     }
     expect(app.visited).not.toContain("vantrel_connectivity/offline");
-    app.world.staging.clear();
+    orders.cloudComesBack(app.world);
     await app.until("Harbour Home is Online", 60);
   },
 );

@@ -78,12 +78,11 @@ test.each([
   "from away, with %s, a list that the cloud cannot check calls no router offline",
   async (_, scene) => {
     const app = await startApp({ signedIn: "cloud", away: true, scene: [...scene] });
-    const fault = { result: "TEMPORARILY_UNAVAILABLE", status: 503, times: "always" } as const;
-    orders.answer(app.world, { action: "POST /VREX/", ...fault });
+    orders.cloudIsMaintained(app.world, { service: "/VREX/" });
     await app.open("vantrel_login/networkSelectPage");
     await app.until("We are not able to communicate with the cloud", 20);
     await app.seesNo(/Offline Routers|has no internet/);
-    app.world.staging.clear();
+    orders.cloudComesBack(app.world);
     await app.tap("Refresh");
     await app.until("Connected Routers");
   },
