@@ -142,13 +142,24 @@ describe("the modem's restart", () => {
     await app.wait(140);
     await app.sees("We're just about there...");
     await app.until("Plug your modem back in", 12);
+    orders.modemRestarts(app.world, { seconds: 100 });
     await app.tap("It's plugged in");
     await app.sees("Waiting for your modem to completely start up");
-    // Longer than the first check would wait
-    await app.wait(100);
-    orders.modemRestarts(app.world);
-    await app.until("Connected!");
+    await app.until("Connected!", 150);
     await reaches("createAccount");
+  });
+
+  test("lengthens only the check that follows it", async () => {
+    const { app } = await setUp(orders.modemHangs);
+    await app.until("Let's give your modem a quick restart", 300);
+    for (const button of ["Next", "It's Unplugged", "Lights Are Off"]) await app.tap(button);
+    await app.until("Plug your modem back in", 160);
+    orders.modemRestarts(app.world, { seconds: 600 });
+    await app.tap("It's plugged in");
+    await app.until("It looks like you're not using the internet port", 200);
+    await app.tap("Try again");
+    await app.sees("Checking for internet...");
+    await app.until("We weren't able to connect with your modem", 40);
   });
 
   test("without a line, setup goes on with the router's password", async () => {
