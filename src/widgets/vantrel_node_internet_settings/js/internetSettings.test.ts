@@ -56,6 +56,36 @@ describe("the save", () => {
     },
   );
 
+  test("keeps the VLAN of a DHCP line, which was set on the router's own pages", async () => {
+    const wanTaggingSettings = { isEnabled: true, vlanTaggingSettings: { vlanID: 7 } };
+    const { app, save, held } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { wanTaggingSettings }),
+    });
+    await app.tap("Additional Settings");
+    await app.toggle("MAC Address Clone");
+    await app.type("MAC address", "02:AB:CD:00:11:22");
+    await app.tap("Save");
+    await save();
+    expect(held()).toMatchObject({
+      wan: { wanType: "DHCP", wanTaggingSettings },
+      macClone: { isMACAddressCloneEnabled: true },
+    });
+  });
+
+  test("needs no VLANs of an older router, and leaves a second cable alone while the type stays", async () => {
+    const { app, choosePppoe, save, held } = await start({
+      arrange({ router: { services } }) {
+        for (const service of ["/router/Router8", "/router/Router10"]) services.switch(service, false);
+      },
+    });
+    await choosePppoe();
+    await save();
+    orders.cablesAre(app.world, { count: 2 });
+    await app.type("Password", "high-tide-43");
+    await save();
+    expect(held().wan.pppoeSettings?.password).toBe("high-tide-43");
+  });
+
   test.each(["L2TP", "PPPoE"])(
     "of a line by %s leads to the sign-in when another phone has changed the router's password",
     async (type) => {
