@@ -178,7 +178,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
       ],
     },
     checkCloudFail: { on: { BACK: check, NEXT: { target: "finished", set: { finishLocally: true } } } },
-    cloudUnavailable: { on: { NEXT: WITHOUTINTERNET } },
+    cloudUnavailable: { on: { BACK: check, NEXT: WITHOUTINTERNET } },
 
     // Cables and ports
     setup5Supported: {

@@ -111,7 +111,7 @@ describe("the check", () => {
     await reaches("createAccount");
   });
 
-  test("on a Wi-Fi with internet, a cloud that is down is not taken for a phone without internet", async () => {
+  test("on a Wi-Fi with internet, a cloud that is down is not taken for a phone without internet; Back asks again", async () => {
     const { app } = await setUp((world) => orders.cablesAre(world, { node: 1, count: 1 }), {
       scene: "newNodePluggedIn",
       signedIn: "local",
@@ -119,6 +119,9 @@ describe("the check", () => {
     orders.cloudGoesDown(app.world);
     await app.until("The Vantrel cloud is temporarily unavailable.", 300);
     await app.seesNo("Your device has no internet access.");
+    orders.cloudComesBack(app.world);
+    await app.back();
+    await app.until("Connected!");
   });
 
   test("a node that stops answering ends the check", async () => {
