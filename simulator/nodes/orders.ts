@@ -94,7 +94,7 @@ export const setupOrders = {
   modemHangs({ routers }: World) {
     for (const { modem } of routers) modem.hangs = true;
   },
-  /** It has power again. A real one starts for one to three minutes. */
+  /** It has power again, and starts for some seconds: a real one for 60 to 180. */
   modemRestarts({ clock, routers }: World, { seconds = 0 }: { seconds?: number } = {}) {
     for (const router of routers) {
       router.modem.isOff = true;

@@ -52,7 +52,7 @@ test.each<[string, StartOptions, boolean]>([
   expect(lan().dhcpSettings.lastClientIPAddress).toBe("10.0.5.59");
 });
 
-test("a router that tells no limits can be set up and reserves addresses, and keeps what the app doesn't know", async () => {
+test("a router that tells no limits reserves addresses, and keeps the settings that the app doesn't know", async () => {
   const unknown = { domainName: "harbour.example", offerDelay: 2 };
   const { app, save, lan } = await start({
     arrange({ router: { settings } }) {

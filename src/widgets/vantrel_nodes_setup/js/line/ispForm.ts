@@ -88,7 +88,7 @@ export abstract class IspForm extends LinePage {
       // The next check leads to the form again.
       console.log("The node keeps the provider's settings", failure),
     );
-    super.send("BACK");
+    if (this.isOpen) super.send("BACK");
   }
 
   async #submit(): Promise<void> {

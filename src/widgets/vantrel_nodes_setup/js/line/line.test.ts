@@ -111,7 +111,7 @@ describe("the check", () => {
     await reaches("createAccount");
   });
 
-  test("on a Wi-Fi with internet, a cloud that is down is not taken for a phone without internet; Back asks again", async () => {
+  test("on a Wi-Fi with internet, a cloud that is down is no phone without internet, and Back asks it again", async () => {
     const { app } = await setUp((world) => orders.cablesAre(world, { node: 1, count: 1 }), {
       scene: "newNodePluggedIn",
       signedIn: "local",
