@@ -47,8 +47,13 @@ export class AccountNetworks {
   async checkStatus(): Promise<void> {
     const networks = [...associatedNetworks.models];
     const { connectivity } = this.#sandbox;
-    const answers = await Promise.all(networks.map((network) => connectivity.getRouterStatus(network)));
-    this.online = networks.filter((_, index) => answers[index]?.status === "online");
+    const asked = networks.map((network) => connectivity.getRouterStatus(network));
+    const answers = await Promise.allSettled(asked);
+    // A cloud that can tell of one home is well: a home of which it cannot is offline.
+    if (answers.every(({ status }) => status === "rejected")) await asked[0];
+    const isOnline = (answer?: (typeof answers)[number]) =>
+      answer?.status === "fulfilled" && answer.value.status === "online";
+    this.online = networks.filter((_, index) => isOnline(answers[index]));
     this.offline = networks.filter((network) => !this.online.includes(network));
     for (const { id, isMesh } of this.online.map(detailsOf)) {
       if (isMesh && this.payloadOf(id)) globalEvent.emit("notifications.removePayloadFromStack", id);

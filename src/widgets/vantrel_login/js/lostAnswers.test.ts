@@ -88,6 +88,20 @@ test.each([
   },
 );
 
+test("from away, a home at which the cloud waits in vain does not hide the others", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true, scene: "twoHomes" });
+  const { carry, router } = app.world;
+  const page = { status: 504, headers: {}, body: "<html></html>" };
+  app.world.carry = async (request, via) => {
+    const network = new Headers(request.headers).get("X-Vantrel-Network-Id");
+    return network && network !== router.networkId ? page : carry(request, via);
+  };
+  await app.open("vantrel_login/networkSelectPage");
+  await app.until("Offline Routers (1)", 20);
+  await app.tap("Harbour Home");
+  await app.until("Harbour Home is Online");
+});
+
 test("a router that seems lost in a late answer does not take the user off the next screen", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   await app.until(() => app.sandbox.connectivity.iceMachine);
