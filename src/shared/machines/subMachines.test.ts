@@ -136,6 +136,14 @@ describe("provisioning", () => {
     },
   );
 
+  test("a cloud that falls silent meanwhile does not hold setup", async () => {
+    const user = await startSetup({ arrange: (world) => orders.provisionGoes(world, { status: "pending" }) });
+    await user.goTo("cloudProvisioning");
+    await user.app.wait(6);
+    orders.connectionIs(user.world, { to: "cloud", goneFor: 3600 });
+    await user.app.until("We couldn't link your router", 150);
+  });
+
   test("a router that never tells its device information is given up too", async () => {
     const user = await start((world) =>
       orders.answer(world, { action: "/core/GetDeviceInfo", result: "_ErrorUnexpected", times: "always" }),

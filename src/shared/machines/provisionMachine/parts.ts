@@ -1,4 +1,5 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { inTime } from "../../../runtime/inTime";
 import type { Parts } from "../../../runtime/machine";
 import { isFailure } from "../../../vrex-js/failure";
 import { send as sendOverBluetooth } from "../bluetoothSendMachine";
@@ -15,13 +16,19 @@ export interface ProvisionContext {
   isWifiSetup?: boolean;
   retries: number;
   provisionRetries: number;
+  /** When the first poll was answered */
+  polledSince?: number;
   error?: unknown;
 }
 
 export type ProvisionEvent = "START" | "CHECK";
 
-/** Two seconds apart: some nodes need most of a minute. */
-const mostPolls = 30;
+/** Milliseconds from the first poll: some nodes need most of a minute. */
+const linkTime = 60_000;
+/** On a slow connection the polls may take longer than that. */
+const fewestPolls = 10;
+/** Milliseconds after which a poll counts as lost */
+const longestPoll = 10_000;
 const mostRouterRetries = 8;
 const startProvisioning = "/nodes/setup/StartCloudProvisioning";
 
@@ -47,6 +54,7 @@ export const parts = {
       reportError("CLOUDERROR")(context, error);
     },
     countPoll: (context) => {
+      if (context.provisionRetries === 0) context.polledSince = Date.now();
       context.provisionRetries += 1;
     },
     countRetry: (context) => {
@@ -59,7 +67,8 @@ export const parts = {
     /** The node got an earlier request whose answer was lost. */
     isAlreadyRunning: (_, error: unknown) =>
       isFailure(error) && error.result === "ErrorCloudProvisionAlreadyRunning",
-    isTimedOut: ({ provisionRetries }) => provisionRetries > mostPolls,
+    isTimedOut: ({ provisionRetries, polledSince = 0 }) =>
+      provisionRetries > fewestPolls && Date.now() - polledSince > linkTime,
     isInvalid: (context) => !context.device.provision || hasStatus(provisionStatus.invalid)(context),
     isComplete: hasStatus(provisionStatus.complete),
     isExpired: hasStatus(provisionStatus.expired),
@@ -84,7 +93,7 @@ export const parts = {
     },
 
     readProvision: async ({ device }) => {
-      device.provision = await readProvision(device.provisionId);
+      device.provision = await inTime(readProvision(device.provisionId), longestPoll);
     },
 
     getNetwork: async ({ device }) => {
