@@ -29,7 +29,8 @@ export function triesFor(
   const fixed = settings.retryDelay ?? options.retryDelay;
   return {
     afterLoss: none ? 0 : (settings.maxRetries ?? usual),
-    longestLoss: settings.maxRetries === undefined ? 20_000 : Number.POSITIVE_INFINITY,
+    // Many retries are meant for a router that answers "not yet", not for one that is gone.
+    longestLoss: settings.maxRetries === undefined ? 20_000 : 240_000,
     afterAnswer: none ? 0 : (settings.maxRetries ?? awaited),
     pause: (tries) => fixed || (isQuick ? 500 : 2000) * 2 ** tries,
   };

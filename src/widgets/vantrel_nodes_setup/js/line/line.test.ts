@@ -174,6 +174,15 @@ describe("the modem's restart", () => {
     await app.until("We weren't able to connect with your modem", 40);
   });
 
+  test("is not waited for long by who has unplugged the node, too", async () => {
+    const { app, node } = await setUp(orders.modemHangs);
+    await app.until("Let's give your modem a quick restart", 300);
+    await unplugModem(app);
+    node.state = "silent";
+    await app.tap("It's plugged in");
+    await app.until("Restart your router", 360);
+  });
+
   test("without a line, setup goes on with the router's password", async () => {
     const { app, reaches } = await setUp((world) => orders.lineIs(world, { kind: "dead" }));
     await app.until("Let's give your modem a quick restart", 300);
