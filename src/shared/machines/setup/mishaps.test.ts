@@ -280,17 +280,24 @@ test.each([
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 
-test.each(["Android", "iPhone"] as const)(
-  "%s: a child joins over the parent's radio when Bluetooth has gone off since the search",
-  async (platform) => {
-    const user = await startOn(platform);
-    whenEntering(user, "setupMachine:setupChildren", () =>
-      orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
-    );
-    await user.goTo("successSetup");
-    expect((await user.context()).validChildren).toHaveLength(1);
-  },
-);
+const lostLinks = {
+  "Bluetooth goes off": (world: World) => orders.phoneIsSet(world, { what: "bluetooth", isOn: false }),
+  "the phone is carried away": (world: World) => orders.phoneMoves(world, { inReach: false }),
+};
+
+test.each([
+  ["Android", "Bluetooth goes off", "setupMachine:setupChildren"],
+  ["iPhone", "Bluetooth goes off", "setupMachine:setupChildren"],
+  ["Android", "the phone is carried away", "setupMachine:setupChildren"],
+  ["iPhone", "the phone is carried away", "setupMachine:setupChildren"],
+  ["Android", "the phone is carried away", "setupChildMachine:btPin"],
+  ["iPhone", "the phone is carried away", "setupChildMachine:btStartClient"],
+] as const)("%s: when %s in %s, the child joins over the parent's radio", async (platform, loss, step) => {
+  const user = await startOn(platform);
+  whenEntering(user, step, () => lostLinks[loss](user.world));
+  await user.goTo("successSetup");
+  expect([user.hasEntered(step), (await user.context()).validChildren.length]).toEqual([true, 1]);
+});
 
 test.each([
   { name: "a new home", isNew: true },

@@ -189,10 +189,17 @@ test.each([
   [plyvo("StartPlyvoClient"), { cut: "answer" }, "FINISHED", 2, true],
   [plyvo("StartPlyvoClient"), { cut: "request", times: "always" }, "ERROR", 6, false],
   [plyvo("StartPlyvoServer"), { result: "_ErrorNotReady", times: "always" }, "ERROR", 7, false],
-] as const)("%s with %j ends in %s after %i requests", async (action, staged, event, requests, joins) => {
+] as const)("under a parent without a radio, %s with %j ends in %s after %i requests", async (...one) => {
+  const [action, staged, event, requests, joins] = one;
   const { app, end, isListed } = await join(
     { isEnabled: true },
-    { arrange: (world) => orders.answer(world, { action, ...staged }) },
+    {
+      arrange(world) {
+        for (const version of ["", "2"])
+          orders.service(world, { service: `/nodes/bluetooth/Bluetooth${version}`, on: false });
+        orders.answer(world, { action, ...staged });
+      },
+    },
   );
   expect([await end(), requestsOf(app, action).length, isListed()]).toEqual([event, requests, joins]);
 });
