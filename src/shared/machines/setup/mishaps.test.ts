@@ -486,6 +486,19 @@ test.each([
   },
 );
 
+test("a parent that an earlier setup has left, and whose cable is fine, is looked for until it is reset", async () => {
+  const user = await startSetup({ answers: retrying });
+  const { settings } = user.parent;
+  settings.deviceMode = "Master";
+  await user.goTo("nodeNotFound");
+  expect(user.screens.filter((screen) => screen === "errorNoCables")).toHaveLength(1);
+  await user.app.sees("Your router belongs to an existing network.");
+  await answer(user.app, ["Show me how", "I've done this"]);
+  settings.deviceMode = "Unconfigured";
+  await user.finish();
+  expect([user.parent.networkName, user.parent.devices.nodes.length]).toEqual([newcomer.ssid, 2]);
+});
+
 test("until the node is changed, the back key leads to the screen before", async () => {
   const user = await startSetup();
   for (const [screen, before] of Object.entries({
