@@ -499,6 +499,25 @@ test("a parent that an earlier setup has left, and whose cable is fine, is looke
   expect([user.parent.networkName, user.parent.devices.nodes.length]).toEqual([newcomer.ssid, 2]);
 });
 
+test.each(["Android", "iPhone"] as const)(
+  "%s: a mesh router that is taken for an older one, by its model number, is set up as a mesh",
+  async (platform) => {
+    const user = await startOn(platform);
+    user.parent.node.modelNumber = "RV7150";
+    Object.assign(user.answers, {
+      addNode: "Add a Node",
+      startSetup: /^Non-Mesh Routers/,
+      setupRvRouter: async () => {
+        orders.phoneJoinsSetupWifi(user.world);
+        await user.app.wait(5);
+        await user.app.tap("Find My Router");
+      },
+    });
+    await user.goTo("personalize");
+    expect([user.parent.networkName, user.parent.devices.nodes.length]).toEqual([newcomer.ssid, 2]);
+  },
+);
+
 test("until the node is changed, the back key leads to the screen before", async () => {
   const user = await startSetup();
   for (const [screen, before] of Object.entries({
