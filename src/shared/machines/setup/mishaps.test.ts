@@ -500,6 +500,33 @@ test("a parent that an earlier setup has left, and whose cable is fine, is looke
 });
 
 test.each(["Android", "iPhone"] as const)(
+  "%s: setup goes on by itself when Bluetooth is switched on over the app, which does not pause it",
+  async (platform) => {
+    const user = await startOn(platform);
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+    await user.goTo(() => user.hasEntered("setupMachine:turnOnBluetooth"));
+    await user.app.wait(10);
+    expect(user.screens).not.toContain("plugNode");
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+    await user.app.until(() => user.screen === "plugNode", 5);
+  },
+);
+
+test("a node that was part of another mesh is found after the reset that the help names", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { settings } = user.parent;
+  settings.deviceMode = "Slave";
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  await user.app.tap(/^We didn't find any nodes/);
+  await user.app.sees(/^On the node you're currently setting up, press and hold the reset button/);
+  settings.deviceMode = "Unconfigured";
+  await answer(user.app, ["Back", "Add more nodes"]);
+  await user.goTo("moveNodesBack");
+  expect(user.world.router.devices.nodes).toHaveLength(3);
+});
+
+test.each(["Android", "iPhone"] as const)(
   "%s: a mesh router that is taken for an older one, by its model number, is set up as a mesh",
   async (platform) => {
     const user = await startOn(platform);

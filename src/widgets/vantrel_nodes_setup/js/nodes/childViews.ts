@@ -111,6 +111,8 @@ export const childViews = {
       bulleted(
         t("Make sure the nodes you're adding are within 10 feet or less to the router."),
         t("The nodes are fully powered on, indicated by a solid light."),
+        // A node that belonged to another parent is not heard. The home's own parent must keep its settings.
+        t("On the node you're currently setting up, press and hold the reset button for 10 seconds."),
       ),
       html`<h2>${t("2. Use Bluetooth")}</h2>`,
       bulleted(
