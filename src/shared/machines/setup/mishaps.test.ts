@@ -47,6 +47,11 @@ async function startOn(platform: "Android" | "iPhone"): Promise<SetupUser> {
   return user;
 }
 
+const lostLinks = {
+  "Bluetooth goes off": (world: World) => orders.phoneIsSet(world, { what: "bluetooth", isOn: false }),
+  "the phone is carried away": (world: World) => orders.phoneMoves(world, { inReach: false }),
+};
+
 const mishaps: Record<string, (user: SetupUser) => void> = {
   "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
   "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
@@ -204,16 +209,23 @@ test.each([
   expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
 });
 
-test("a link that fails because Bluetooth is off says so, and works once it is on", async () => {
-  const user = await startSetup();
-  await user.goTo("addPhoneNumber");
-  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
-  await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
-  await user.app.until("Make sure Bluetooth is on.");
-  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
-  await user.app.tap("Try Again");
-  await user.goTo("wifiSettings");
-});
+test.each([
+  ["Bluetooth goes off", "Make sure Bluetooth is on."],
+  ["the phone is carried away", "Keep your phone near the router you're setting up."],
+] as const)(
+  "a link to the account that fails because %s says so, and works afterwards",
+  async (loss, advice) => {
+    const user = await startSetup();
+    await user.goTo("addPhoneNumber");
+    lostLinks[loss](user.world);
+    await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
+    await user.app.until(advice);
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+    orders.phoneMoves(user.world, { inReach: true });
+    await user.app.tap("Try Again");
+    await user.goTo("wifiSettings");
+  },
+);
 
 test("a child that fails twice is reported as failing, and no longer once it has joined", async () => {
   const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
@@ -279,11 +291,6 @@ test.each([
   expect(user.screens.includes("turnOnBluetooth")).toBe(!hasRadio);
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
-
-const lostLinks = {
-  "Bluetooth goes off": (world: World) => orders.phoneIsSet(world, { what: "bluetooth", isOn: false }),
-  "the phone is carried away": (world: World) => orders.phoneMoves(world, { inReach: false }),
-};
 
 test.each([
   ["Android", "Bluetooth goes off", "setupMachine:setupChildren"],
