@@ -519,6 +519,21 @@ test.each(["Android", "iPhone"] as const)(
   },
 );
 
+test("an iPhone that keeps the app off the local network is told where to allow it", async () => {
+  const user = await startOn("iPhone");
+  const { app, world } = user;
+  orders.userRefuses(world, { what: "bluetooth", forGood: true });
+  user.answers["howToEnableBluetooth"] = "I would rather set up without Bluetooth";
+  orders.phoneRoutes(world, { by: "vpn" });
+  await user.goTo(() => app.all("[role=alertdialog]").length > 0);
+  await app.sees("Connection not detected");
+  await app.tap("turn on local network access");
+  expect(world.log.entries.some(({ what }) => what === "NativeSettingsPlugin.open")).toBe(true);
+  orders.phoneRoutes(world, { by: "wifi" });
+  await app.tap("Back");
+  await user.goTo("signUp");
+});
+
 test("a node that was part of another mesh is found after the reset that the help names", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
   const { settings } = user.parent;
