@@ -306,6 +306,14 @@ test.each([
   expect([user.hasEntered(step), (await user.context()).validChildren.length]).toEqual([true, 1]);
 });
 
+test("a node in another room than the phone is found by the parent", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  orders.phoneMoves(user.world, { inReach: false });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  expect(user.world.router.devices.nodes).toHaveLength(3);
+});
+
 test.each([
   { name: "a new home", isNew: true },
   { name: "one more node", isNew: false },

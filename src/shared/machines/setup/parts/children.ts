@@ -147,6 +147,7 @@ export const children = {
 
   guards: {
     isUnknownToParent,
+    hasParentRadio,
     hasPendingChildren: ({ pendingChildren = [] }) => pendingChildren.length > 0,
     /** For states that are passed through: the present node leaves the list only when the machine rests. */
     hasNextChild: ({ pendingChildren = [], device }) => without(pendingChildren, device).length > 0,
