@@ -306,12 +306,35 @@ test.each([
   expect([user.hasEntered(step), (await user.context()).validChildren.length]).toEqual([true, 1]);
 });
 
-test("a node in another room than the phone is found by the parent", async () => {
+test("a node is looked for by the phone and then by the parent, each time anew", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
-  orders.phoneMoves(user.world, { inReach: false });
+  const { app, world } = user;
+  const isOutOfReach = {
+    action: "/nodes/bluetooth/BTGetScanResult",
+    result: "OK",
+    output: { discovery: [] },
+  };
+  orders.phoneMoves(world, { inReach: false });
+  orders.answer(world, isOutOfReach);
   await user.startFromMenu(/^Add a node to/);
   await user.goTo("successSetup");
-  expect(user.world.router.devices.nodes).toHaveLength(3);
+  await app.sees("We didn't find any nodes.");
+
+  orders.answer(world, { ...isOutOfReach, times: "always" });
+  orders.phoneMoves(world, { inReach: true });
+  await app.tap("Add more nodes");
+  await user.goTo("moreNodes");
+  await user.goTo("successSetup");
+  expect(world.router.devices.nodes).toHaveLength(3);
+
+  world.staging.clear();
+  orders.nodeIsUnpacked(world, { isPluggedIn: true });
+  orders.phoneMoves(world, { inReach: false });
+  user.answers["nodeLocation"] = [/Room/, "Next"];
+  await app.tap("Add more nodes");
+  await user.goTo("moreNodes");
+  await user.goTo("successSetup");
+  expect(world.router.devices.nodes).toHaveLength(4);
 });
 
 test.each([
