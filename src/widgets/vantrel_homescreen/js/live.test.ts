@@ -144,6 +144,17 @@ test("every row of the menu opens its screen, from which the back key leads home
   expect(app.errors).toEqual([]);
 });
 
+test("a tile that is tapped as soon as the menu is closed leads on, and back", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.tap("Menu");
+  app.world.phone.pressBack();
+  await app.wait(0.1);
+  await app.tap("Nodes");
+  expect(app.path).toBe("vantrel_router_admin/nodes");
+  await app.back();
+  expect(app.path).toBe("vantrel_homescreen");
+});
+
 test("a screen opened before a slow sign-in has ended reads the router after it", async () => {
   const app = await startApp({ signedIn: "local" });
   await app.wait(5);
