@@ -3,7 +3,7 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { patiently, startTime } from "../../../extensions/authentication/finish";
 import { canUpdateStartupData, keepRadioSettings } from "../../../extensions/authentication/startupRefresh";
 import { verdictOn } from "../../../extensions/authentication/verdict";
-import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { getDeviceInfoModel, healthCheckModulesModel } from "../../../extensions/models/coreModel";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
@@ -44,6 +44,9 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
     if (radioCollection.isRead) keepRadioSettings(sandbox);
     dashboard.afterSync();
   });
+  // Until the router has been read, the menu goes by what was kept of its speed check.
+  const isKept = healthCheckModulesModel.readAction in vrex.cache.data;
+  if (isKept && !healthCheckModulesModel.isRead) void healthCheckModulesModel.fetch();
   await canUpdateStartupData(sandbox, dashboard);
   dashboard.refresh();
   handleDeviceInfo();
