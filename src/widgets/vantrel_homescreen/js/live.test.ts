@@ -165,10 +165,11 @@ test("a screen opened before a slow sign-in has ended reads the router after it"
   await app.seesNo("could not be loaded");
 });
 
+const guestRead = "/guestnetwork/GetGuestNetworkSettings";
+
 test("a read that the router goes on refusing is told, but not while it may still be starting", async () => {
-  const action = "/guestnetwork/GetGuestNetworkSettings";
   const arrange = (world: World) =>
-    orders.answer(world, { action, result: "_ErrorUnexpected", times: "always" });
+    orders.answer(world, { action: guestRead, result: "_ErrorUnexpected", times: "always" });
   const app = await startApp({ signedIn: "local", arrange });
   await app.wait(30);
   await app.seesNo("An unexpected error has occurred");
@@ -177,6 +178,17 @@ test("a read that the router goes on refusing is told, but not while it may stil
   await app.wait(60);
   await app.seesNo("An unexpected error has occurred");
 });
+
+test.each([{ result: "_ErrorUnknownAction" }, { result: "_ErrorUnexpected", error: 'a "nil" value' }])(
+  "of a read that is refused with %o nobody hears",
+  async (refusal) => {
+    const arrange = (world: World) =>
+      orders.answer(world, { action: guestRead, ...refusal, times: "always" });
+    const app = await startApp({ signedIn: "local", arrange });
+    await app.wait(50);
+    await app.seesNo("An unexpected error has occurred");
+  },
+);
 
 test("a setup that begins while the connection's machine loads is known to it", async () => {
   const app = await startApp({ atOnce: true });

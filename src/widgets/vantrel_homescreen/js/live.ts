@@ -3,6 +3,7 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { patiently, startTime } from "../../../extensions/authentication/finish";
 import { canUpdateStartupData, keepRadioSettings } from "../../../extensions/authentication/startupRefresh";
 import { verdictOn } from "../../../extensions/authentication/verdict";
+import { isHarmlessRead } from "../../../extensions/errorHandler/reactions";
 import { getDeviceInfoModel, healthCheckModulesModel } from "../../../extensions/models/coreModel";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
@@ -67,7 +68,7 @@ export async function readTile(dashboard: Homescreen, tile: DashboardTile): Prom
     await patiently(authentication, read, startTime);
   } catch (error) {
     if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
-    else if (error.kind === "refused" && verdictOn(error) === "unknown")
+    else if (error.kind === "refused" && verdictOn(error) === "unknown" && !isHarmlessRead(error))
       connectivity.openConnectivityPopup("unexpectedErrorPopup");
   }
 }
