@@ -15,6 +15,9 @@ Object.defineProperty(HTMLElement.prototype, "inert", {
   },
 });
 
+// The shell's page may have no secure origin, and lacks this then.
+Reflect.deleteProperty(Object.getPrototypeOf(crypto), "randomUUID");
+
 /** Taken before any test fakes it */
 const { setImmediate } = globalThis;
 const loading = new Set<Promise<unknown>>();

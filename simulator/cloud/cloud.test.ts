@@ -59,6 +59,22 @@ test("an account signs in, sees its network and reaches its router from afar", a
   expect(await refresh()).toEqual({ status: 400, error: "invalid_grant" });
 });
 
+test("while a gateway stands in for a service, the others answer", async () => {
+  const status = () => httpClient.send({ ...request, url: `${request.url}/status-service/rest/status` });
+  const request = {
+    method: "GET" as const,
+    url: "https://cloud.vantrel.example",
+    headers: {},
+    timeout: 5000,
+  };
+  orders.cloudIsMaintained(home.world, { service: "/VREX/" });
+  expect(await status()).toMatchObject({ status: 200 });
+  orders.cloudIsMaintained(home.world, { status: 429 });
+  expect(await status()).toMatchObject({ status: 429, body: expect.stringMatching(/^<html>/) });
+  orders.cloudComesBack(home.world);
+  expect(await status()).toMatchObject({ status: 200 });
+});
+
 test("wrong passwords lock the account", async () => {
   const errors = [];
   for (let tries = 0; tries < 5; tries++) errors.push((await signIn("wrong")).error);

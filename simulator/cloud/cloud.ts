@@ -53,6 +53,8 @@ export class Cloud {
   readonly networks: CloudNetwork[] = [];
   readonly provisions = new Provisions();
   isUp = true;
+  /** What the gateway in front of the services answers in place of those whose paths begin so */
+  outage: { service: string; status: number } | undefined;
   /** Milliseconds that mails and text messages are on their way */
   deliveryTime = 0;
 
@@ -84,6 +86,11 @@ export class Cloud {
     const what = `${request.method} ${pathname}`;
     const body = readBody(request);
     const entry = this.world.log.add("cloud", what, body);
+    const page = this.#gatewayPage(pathname);
+    if (page) {
+      entry.result = String(page.status);
+      return page;
+    }
     const fault = this.world.staging.take(what);
     if (fault?.silent) return new Promise<never>(() => {});
     if (fault?.cut === "request") throw new TransportFailure("refused");
@@ -118,6 +125,14 @@ export class Cloud {
       newNetwork(networkId, friendlyName, account, router.node, this.world.clock.now() + 5000),
     );
     return networkId;
+  }
+
+  /** Pictures come from a server of their own. */
+  #gatewayPage(path: string): HttpResponse | undefined {
+    const { outage } = this;
+    if (!outage || !path.startsWith(outage.service) || path.startsWith("/images/")) return undefined;
+    const body = "<html><body><h1>The service is unavailable</h1></body></html>";
+    return { status: outage.status, headers: { "content-type": "text/html" }, body };
   }
 
   async #answer(

@@ -18,8 +18,20 @@ export const cloudOrders = {
   cloudGoesDown: ({ cloud }: World) => {
     cloud.isUp = false;
   },
+  /**
+   * The gateway answers with a page of its own, for all services or for those whose paths begin with `service`. The
+   * pictures are still there.
+   */
+  cloudIsMaintained: ({ cloud }: World, { service = "/", status = 503 } = {}) => {
+    cloud.outage = { service, status };
+  },
   cloudComesBack: ({ cloud }: World) => {
     cloud.isUp = true;
+    cloud.outage = undefined;
+  },
+  /** From now on the other services know a new token only after so many seconds. */
+  tokensSpread: ({ cloud }: World, { seconds }: { seconds: number }) => {
+    cloud.sessions.spreadTime = seconds * 1000;
   },
   /** All tokens of the signed-in users, or only those that can be refreshed */
   tokensExpire: ({ cloud }: World, { refreshToo = false }: { refreshToo?: boolean } = {}) => {

@@ -7,6 +7,8 @@ interface Session {
   account: Account;
   access: string;
   refresh: string;
+  /** When all services of the cloud know the access token */
+  knownAt: number;
   expiresAt: number;
 }
 
@@ -17,6 +19,8 @@ export class Sessions {
   readonly #sessions = new Set<Session>();
   #count = 0;
   readonly #clock: Clock;
+  /** Milliseconds until the other services know a new access token */
+  spreadTime = 0;
 
   constructor(clock: Clock) {
     this.#clock = clock;
@@ -27,13 +31,16 @@ export class Sessions {
       string,
       string,
     ];
-    this.#sessions.add({ account, access, refresh, expiresAt: this.#clock.now() + lifetime * 1000 });
+    const now = this.#clock.now();
+    const times = { knownAt: now + this.spreadTime, expiresAt: now + lifetime * 1000 };
+    this.#sessions.add({ account, access, refresh, ...times });
     return { access_token: access, refresh_token: refresh, expires_in: lifetime };
   }
 
   accountOf(token: string | undefined): Account | undefined {
     const session = [...this.#sessions].find(({ access }) => access === token);
-    return session && this.#clock.now() < session.expiresAt ? session.account : undefined;
+    const now = this.#clock.now();
+    return session && session.knownAt <= now && now < session.expiresAt ? session.account : undefined;
   }
 
   /** Ends the session of either token and tells whose it was. */

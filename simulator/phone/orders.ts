@@ -17,6 +17,10 @@ export const phoneOrders = {
   phoneGoesBack: ({ phone }: World) => phone.pressBack(),
   /** The user closes the web page, or the other app, that lies over this one. */
   phoneClosesBrowser: ({ phone }: World) => phone.closeBrowser(),
+  /** Its key store answers only after so many seconds. */
+  phoneIsRestarted({ phone, clock }: World, { seconds }: { seconds: number }) {
+    phone.secretsOpenAt = clock.now() + seconds * 1000;
+  },
   /** Another phone, from the next load of the page on; an iPhone has a native host. */
   phoneBecomes({ phone }: World, { platform }: { platform: "Android" | "iPhone" }) {
     phone.device = platform === "iPhone" ? iPhone : androidPhone;

@@ -24,6 +24,8 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   for (const name of ["toReversed", "toSorted", "toSpliced", "with"]) {
     Reflect.deleteProperty(Array.prototype, name);
   }
+  // The shell's page may have no secure origin, and lacks this then.
+  Reflect.deleteProperty(Crypto.prototype, "randomUUID");
 
   const socket = new WebSocket(location.origin.replace("http", "ws") + paths.phone + page);
   const early: string[] = [];

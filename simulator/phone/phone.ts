@@ -122,6 +122,8 @@ export class Phone {
   readonly faults = new Map<string, PluginFault>();
   /** What the secure store holds. */
   readonly secrets = new Map<string, string>();
+  /** When the secure store begins to answer reads */
+  secretsOpenAt = 0;
   /** Passphrases of the networks that the phone joins by itself. */
   readonly #known = new Map<string, string | undefined>();
   /** Taken off Wi-Fi by hand: the phone joins nothing by itself. */

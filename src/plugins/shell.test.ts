@@ -32,7 +32,7 @@ const start = (service?: string, fault?: PluginFault) => {
 };
 
 const settled = async <Answer>(answer: Promise<Answer>) => {
-  await vi.advanceTimersByTimeAsync(3000);
+  await vi.advanceTimersByTimeAsync(8000);
   return answer;
 };
 

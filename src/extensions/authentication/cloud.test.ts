@@ -125,15 +125,16 @@ test.each<[string, (world: World) => void, Partial<Failure>]>([
   expect(opened()).toEqual([]);
 });
 
-test.each([{ cut: "request", times: "always" }, { result: "_ErrorNotReady" }] as const)(
-  "a router that does not say who owns it is not taken for a new one: %o",
-  async (fault) => {
-    const arrange = ({ staging }: World) => staging.add("/ownednetwork/IsOwnedNetwork", fault);
-    app = await startApp({ credentials: owner, arrange });
-    await app.until("Harbour Home is Online");
-    expect(app.visited).toEqual(["vantrel_homescreen"]);
-  },
-);
+test.each([
+  { cut: "request", times: "always" },
+  { result: "_ErrorNotReady" },
+  { result: "_ErrorUnexpected", times: "always" },
+] as const)("a router that does not say who owns it is not taken for a new one: %o", async (fault) => {
+  const arrange = ({ staging }: World) => staging.add("/ownednetwork/IsOwnedNetwork", fault);
+  app = await startApp({ credentials: owner, arrange });
+  await app.until("Harbour Home is Online");
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+});
 
 const isSlow = (world: World) => orders.answer(world, { action: `POST ${token}`, delay: 45_000 });
 

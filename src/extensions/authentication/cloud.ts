@@ -12,6 +12,7 @@ import { setCloudCredentials, takeToken } from "./cloudCredentials";
 import { authorizationErrorHandler } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import type { Grant, TokenAnswer } from "./contract";
+import { keepTokenFresh } from "./freshToken";
 import { isPasswordRequirementError, outdatedPassword } from "./passwordRequirement";
 import { showSignInSpinner } from "./signInSpinner";
 import { signInThroughHost } from "./throughHost";
@@ -144,6 +145,7 @@ export async function cloudStartup(
     reportMismatch(auth);
     return auth.localStartup(credentials);
   }
+  keepTokenFresh(auth);
   const isNewNetwork = session.get("setupNewNetwork") !== null;
   session.remove("setupNewNetwork");
   // Once the account's own router is found, no search for others is needed.

@@ -26,7 +26,7 @@ async function watched<T>(sandbox: Sandbox, work: Promise<T>): Promise<T> {
  */
 export async function overConnection<T>(
   sandbox: Sandbox,
-  work: (run: number) => Promise<T>,
+  work: () => Promise<T>,
   mayRepeat: () => boolean,
 ): Promise<T> {
   const { connectivity } = sandbox;
@@ -35,7 +35,7 @@ export async function overConnection<T>(
   const goesOn = () => mayRepeat() && (wasInSetup || !connectivity.isSetup);
   for (let run = 1; ; run++) {
     try {
-      return await watched(sandbox, work(run));
+      return await watched(sandbox, work());
     } catch (failure) {
       if (failureOf(failure).kind !== "lost") throw failure;
       const machine = await connectivity.startMonitor();

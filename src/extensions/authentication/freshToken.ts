@@ -1,8 +1,11 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { Authorize } from "../../corvex-lib/corvex-vrex/contract";
 import { isRead } from "../../corvex-lib/corvex-vrex/reads";
+import { pollUntil } from "../../runtime/poll";
+import { sleep } from "../../runtime/sleep";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
+import type { UserCredentials } from "../connectivity/credentials";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
@@ -12,12 +15,16 @@ import { verdictOn } from "./verdict";
 
 /** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
 const freshTime = 60_000;
+/** Milliseconds until a new token is known everywhere in the cloud: before that a refusal says nothing. */
+const spreadTime = 10_000;
+/** Milliseconds that a request waits for the first token of a sign-in that is under way */
+const signInTime = 40_000;
 /** Milliseconds for which it is known whether the cloud reaches the home: until the next check of the connection */
 const questionTime = 15_000;
 
 let holder: Authentication | undefined;
 /** What became of the last token that had run out, and why the cloud gave no other */
-let renewal: { of: string; isDone: Promise<boolean>; refusal?: Failure } | undefined;
+let renewal: { of: string; at: number; isDone: Promise<boolean>; refusal?: Failure } | undefined;
 /** The last question whether the cloud reaches the home, with which token */
 let question: { token: string; askedAt: number; answer: Promise<unknown> } | undefined;
 
@@ -25,9 +32,17 @@ let question: { token: string; askedAt: number; answer: Promise<unknown> } | und
 export const refusalOf = (token: string | undefined): Failure | undefined =>
   renewal?.of === token ? renewal?.refusal : undefined;
 
+/** Milliseconds since the token came. The phone's clock may have been set back, and the iPhone's host tells no time. */
+function ageOf({ token, tokenTimestamp = 0 }: UserCredentials): number {
+  const renewedAt = renewal && renewal.of !== token ? renewal.at : 0;
+  return Math.abs(Date.now() - Math.max(tokenTimestamp, renewedAt));
+}
+
+export const isTokenNew = (credentials: UserCredentials): boolean => ageOf(credentials) < freshTime;
+
 /**
- * A token runs out while the app is in use. Whatever it fails gets a new one and is sent again, and the user hears
- * nothing of it.
+ * A token runs out while the app is in use, and a screen may be opened before the sign-in has one. Whatever that fails
+ * is sent again with the next token, and the user hears nothing of it.
  */
 export function keepTokenFresh(auth: Authentication): void {
   const isFirst = holder === undefined;
@@ -36,11 +51,13 @@ export function keepTokenFresh(auth: Authentication): void {
   // Credentials of its own are none of the account's: a wrong password must not be sent twice. The layers around this
   // one see what became of a request, whichever way it took.
   vrex.layers.unshift((send, action, request, options, settings) => {
-    if (typeof (settings.auth ?? options.auth) === "function") return send();
+    const way = settings.auth ?? options.auth;
+    if (typeof way === "function") return send();
     const isWrite = !isRead(action, request ?? {});
-    const relay = (way: Authorize) =>
-      vrex.send(action, request as undefined, options, { ...settings, auth: way });
-    return withFreshToken(() => judged(send, relay, isWrite));
+    const relay = (auth: Authorize) =>
+      vrex.send(action, request as undefined, options, { ...settings, auth });
+    // The connection is checked while the sign-in waits for it, so that check cannot wait for the sign-in.
+    return withFreshToken(() => judged(send, relay, isWrite), way !== "admin");
   });
   cloud.layers.push((send, path) =>
     path.startsWith("/authorization-service/") ? send() : withFreshToken(send),
@@ -86,33 +103,49 @@ function findWay(token: string, auth: Authorize): Promise<unknown> {
   return question.answer;
 }
 
-async function withFreshToken<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-  const token = holder?.sandbox.connectivity.getCredentials().token;
-  try {
-    return await send();
-  } catch (refusal) {
-    if (!token || !isAboutToken(refusal)) throw refusal;
-    const hasNewToken = await isReplaced(token).catch((failure: unknown) => {
-      // The check of the connection must learn that the router has answered.
-      throw Object.assign(new Failure("lost", failureOf(failure)), { cause: refusal });
-    });
-    if (!hasNewToken) throw refusal;
-    return send();
+/** Without `waits` a request that has left before the first token is refused at once. */
+async function withFreshToken<Answer>(send: () => Promise<Answer>, waits = true): Promise<Answer> {
+  for (;;) {
+    const { token = "" } = holder?.sandbox.connectivity.getCredentials() ?? {};
+    try {
+      return await send();
+    } catch (refusal) {
+      if (!isAboutToken(refusal) || !(token || waits)) throw refusal;
+      const isWorthAnother = await isReplaced(token).catch((failure: unknown) => {
+        // The check of the connection must learn that the router has answered.
+        throw Object.assign(new Failure("lost", failureOf(failure)), { cause: refusal });
+      });
+      if (!isWorthAnother) throw refusal;
+    }
   }
 }
 
-const isAboutToken = (failure: unknown): boolean =>
+export const isAboutToken = (failure: unknown): boolean =>
   isFailure(failure) &&
   failure.kind === "refused" &&
   ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
 
-/** One new token for an old one: a password that is refused for it is not sent again. */
+/**
+ * Whether a request that was refused with this token is to be sent again. An old token gets one new one: a password
+ * that is refused for it is not sent again.
+ */
 export async function isReplaced(token: string): Promise<boolean> {
-  if (holder?.loggedIn !== "cloud") return false;
-  const { token: current, tokenTimestamp = 0 } = holder.sandbox.connectivity.getCredentials();
-  if (current !== token) return Boolean(current);
-  if (Date.now() - tokenTimestamp < freshTime) return false;
-  if (renewal?.of !== token) renewal = { of: token, isDone: renew(holder) };
+  if (!holder) return false;
+  const { loggedIn, sandbox } = holder;
+  const credentials = sandbox.connectivity.getCredentials();
+  if (!token && !loggedIn && credentials.loginType === "cloud" && !sandbox.connectivity.isSetup) {
+    return pollUntil(() => Boolean(credentials.token), { pause: 200, limit: signInTime });
+  }
+  if (loggedIn !== "cloud") return false;
+  if (credentials.token !== token) return Boolean(credentials.token);
+  const age = ageOf(credentials);
+  if (age < spreadTime) {
+    await sleep(1000);
+    question = undefined;
+    return true;
+  }
+  if (age < freshTime) return false;
+  if (renewal?.of !== token) renewal = { of: token, at: Date.now(), isDone: renew(holder) };
   return renewal.isDone;
 }
 

@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import { sleep } from "../../runtime/sleep";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
 import { requestTo } from "../discoveredRouters/requestTo";
@@ -51,12 +52,11 @@ export async function localStartup(
   const { connectivity, mintReport } = auth.sandbox;
   const adminPassword = credentials ? credentials.adminPassword : check.get("adminPassword");
   const serialNumber = serialNumberFor(auth, credentials);
-  const signIn = async (run: number): Promise<void> => {
+  const signIn = async (): Promise<void> => {
     if (!adminPassword) throw new Failure("refused", { error: "failLocalLogin:no password" });
     if (!auth.fromCache) showSignInSpinner(auth);
     await checkPassword(auth, { ...credentials, adminPassword, serialNumber });
-    // A password from before today's rules is good for signing in by itself, once.
-    if (!check.isPasswordComplex() && !(isOmitPasswordCheck && run === 1)) {
+    if (!check.isPasswordComplex() && !isOmitPasswordCheck) {
       throw new Failure("refused", { result: "ErrorPasswordComplexity" });
     }
     keep(auth, { adminPassword, serialNumber });
@@ -96,12 +96,22 @@ export async function local(
   }
 }
 
-/** With what is stored */
+/** With what is stored, also if it is from before today's rules for passwords */
 export async function signInAtHome(auth: Authentication): Promise<void> {
   const { connectivity, discoveredRouters } = auth.sandbox;
   // The search that began with the app finds the way to the router.
   await discoveredRouters.search({ showSpinner: false });
-  await localStartup(auth, connectivity.getCredentials(), true);
+  for (;;) {
+    try {
+      return await localStartup(auth, connectivity.getCredentials(), true);
+    } catch (failure) {
+      const { result, output } = failureOf(failure);
+      if (result !== "ErrorPasswordCheckDelayed" || auth.isOver) throw failure;
+      // Somebody has mistyped the password on another phone: for a while the router looks at no other.
+      const { delayTimeRemaining = 5 } = output as { delayTimeRemaining?: number };
+      await sleep((delayTimeRemaining + 1) * 1000);
+    }
+  }
 }
 
 /** The rest of the sign-in asks the cache what the router offers. */

@@ -10,6 +10,7 @@ import type { Authentication } from "./authentication";
 import { named } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
 import { patiently } from "./finish";
+import { isAboutToken } from "./freshToken";
 import { leaveLostNetwork } from "./lostNetwork";
 
 /** Milliseconds until the stored network is looked for in the account */
@@ -33,8 +34,8 @@ async function isUnowned(auth: Authentication): Promise<boolean> {
   const isNew = auth.setup || session.get("restartFromSetup") !== null;
   const isOwned = await patiently(auth, connectivity.checkIfOwned).then(
     ({ output }) => output.isOwnedNetwork === true,
-    // A lost answer does not make a new router of the one at home.
-    (failure: unknown) => !isNew && failureOf(failure).kind === "lost",
+    // Only an answer makes a new router of the one at home.
+    () => !isNew,
   );
   if (isOwned || session.get("shouldSkipAssociate") !== null) return false;
   return isNew || !(await isBesideOwn(auth));
@@ -68,9 +69,7 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     if (!nativeCommunicationsManager.getVersion())
       setTimeout(() => void leaveLostNetwork(auth.sandbox), lookAfter);
   } else {
-    await associatedNetworks.fetch({ isQuiet: true }).catch((failure: unknown) => {
-      throw named(failure);
-    });
+    await associatedNetworks.fetch({ isQuiet: true }).catch(explain);
     const network =
       associatedNetworks.length === 1 ? associatedNetworks.at(0)?.getAt(networkPath) : undefined;
     const only = network as
@@ -86,13 +85,14 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     await connectivity.checkIfBehindRouter();
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }
-  const complete = () =>
-    auth.finish(true).catch((failure: unknown) => {
-      const cause = named(failure);
-      // The token is new. A router that refuses it has no line on which to ask about it.
-      throw /Unauthorized/.test(failureOf(failure).result ?? "") ? new Failure("lost", cause) : cause;
-    });
+  const complete = () => auth.finish(true).catch(explain);
   await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
+}
+
+/** The token is new: whoever refuses it cannot judge it, and says nothing of the password. */
+function explain(failure: unknown): never {
+  const cause = named(failure);
+  throw isAboutToken(failure) ? new Failure("lost", cause) : cause;
 }
 
 const networkPath = "networkAccountAssociation.network";

@@ -96,3 +96,43 @@ test("a router that is still starting may refuse the stored password's check onc
   await app.until("Harbour Home is Online");
   expect(app.visited).toEqual(["vantrel_homescreen"]);
 });
+
+test("while the router looks at no password, because of somebody else's, the stored one waits", async () => {
+  const app = await startApp({ signedIn: "local" });
+  for (let tries = 0; tries < 3; tries++) app.world.router.account.fail();
+  await app.restart();
+  await app.until(() => app.world.log.entries.some(({ result }) => result === "ErrorPasswordCheckDelayed"));
+  expect(app.path).toBe("vantrel_homescreen");
+  await app.until(() => app.all(".homescreen.live").length > 0);
+  expect(app.restarts).toBe(1);
+});
+
+test("a password from before today's rules also signs in when its first check got no answer", async () => {
+  app = await startApp({
+    credentials: { ...admin, adminPassword: "seagull" },
+    arrange(world) {
+      world.router.account.change("seagull", undefined);
+      orders.answer(world, { action: "/core/CheckAdminPassword", cut: "request" });
+    },
+  });
+  await app.until("Harbour Home is Online", 60);
+});
+
+test("one refused request does not make the router's password wrong, two do", async () => {
+  app = await startApp({ signedIn: "local" });
+  const action = "/firmwareupdate/GetFirmwareUpdateSettings";
+  orders.answer(app.world, { action, result: "_ErrorUnauthorized" });
+  await app.open("vantrel_router_admin");
+  await app.wait(60);
+  expect([app.path, app.restarts]).toEqual(["vantrel_router_admin", 0]);
+  app.world.router.account.change("Another-2026!", undefined);
+  await app.open("vantrel_prioritization");
+  await app.until("Sorry that's the incorrect password.", 60);
+});
+
+test("a key store that is slow after the phone's start still hands out the sign-in", async () => {
+  const arrange = (world: World) => orders.phoneIsRestarted(world, { seconds: 5 });
+  app = await startApp({ signedIn: "cloud", arrange, atOnce: true });
+  await app.until(() => app.all(".homescreen.live").length > 0);
+  expect(app.visited).toEqual(["vantrel_homescreen"]);
+});

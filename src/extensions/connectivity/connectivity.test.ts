@@ -174,6 +174,7 @@ test("a refused password is not sent again after the restart, however slow the k
 test("an expired session signs in again after the restart", async () => {
   const { connectivity } = await start({ signedIn: "cloud" });
   const reload = await holdReload();
+  await app.wait(61);
   connectivity.failUnknownSession();
   await app.wait(1);
   expect(reload).toHaveBeenCalled();

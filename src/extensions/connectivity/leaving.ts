@@ -7,8 +7,9 @@ import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import { refusalOf } from "../authentication/freshToken";
+import { isTokenNew, refusalOf } from "../authentication/freshToken";
 import { leaveLostNetwork } from "../authentication/lostNetwork";
+import { opensRouter } from "../discoveredRouters/opensRouter";
 import { forgetTicket } from "../twoStepVerification/ticket";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
@@ -60,13 +61,15 @@ function forgetRouters({ connectivity }: Sandbox): void {
 }
 
 /** The cloud has rejected the token. The app restarts and signs in again with the stored credentials. */
-export function failUnknownSession({ sandbox }: ConnectivityState): void {
+export function failUnknownSession({ sandbox, credentials }: ConnectivityState): void {
   const { authentication, connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
   if (authentication.awaitsCode) return;
   if (device.os === "ios") {
     nativeCommunicationsManager.sendToNative("unknownSessionToken");
     return;
   }
+  // A service that refuses a new token would refuse the next one too.
+  if (isTokenNew(credentials.record)) return;
   showRootSpinner(t("Your cloud session has expired. Please wait..."));
   connectivity.deleteRouterCache();
   globalEvent.emit("restartApp");
@@ -78,8 +81,11 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   if (isSetup || sandbox.authentication.awaitsCode) return;
   const result = readPath(response, "result");
   const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
+  // A screen was faster than the sign-in, which decides for itself.
+  if (isToken && !sandbox.authentication.loggedIn) return;
   // The router may belong to another account by now.
   if (isToken && (!(await isTokenBad(sandbox)) || (await leaveLostNetwork(sandbox)))) return;
+  if (!isToken && (await isPasswordGood(state))) return;
   const { stack } = new Error("failAuthentication");
   const reason = (isToken && refusalOf(credentials.record.token)) || response;
   const failure = typeof reason === "string" ? { error: reason } : JSON.parse(JSON.stringify(reason ?? {}));
@@ -95,6 +101,14 @@ export async function failAuthentication(state: ConnectivityState, response?: un
   void credentials.merge({ loginType: "", ...refused });
   sandbox.nativeCommunicationsManager.clearCredentials();
   sandbox.globalEvent.emit("restartApp");
+}
+
+/** One refusal may be the router's own mistake: while signed in, another request has to confirm it. */
+async function isPasswordGood({ sandbox, credentials }: ConnectivityState): Promise<boolean> {
+  const { serialNumber, adminPassword } = credentials.record;
+  if (sandbox.authentication.loggedIn !== "local" || !adminPassword) return false;
+  const [router] = sandbox.discoveredRouters.getRouterBySerialNumber(serialNumber ?? "");
+  return opensRouter(router, adminPassword).catch(() => true);
 }
 
 /** A router without internet cannot verify a token and refuses it, so the connection is checked first. */

@@ -56,8 +56,7 @@ export async function checkIfOwned(routers: DiscoveredRouters): Promise<Discover
   router.info.isOwnedNetwork = false;
   try {
     const { ownedNetworkID } = await askAt(router.service, "/ownednetwork/GetOwnedNetworkID");
-    if (!ownedNetworkID) throw new Failure("refused", { error: "the router belongs to nobody" });
-    Object.assign(router.info, { ownedNetworkID, isOwnedNetwork: true });
+    if (ownedNetworkID) Object.assign(router.info, { ownedNetworkID, isOwnedNetwork: true });
     return router;
   } catch (error) {
     // Newer firmware keeps the id to itself, and offers the other question.

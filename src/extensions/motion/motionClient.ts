@@ -29,7 +29,6 @@ export async function sendToMotionService<Answer = unknown>(
   method: HttpRequest["method"],
   path: string,
   request: MotionRequest<Answer>,
-  mayRenewToken = true,
 ): Promise<Answer> {
   const { query, json, form, schema } = request;
   const { connectivity, device, mintReport } = services();
@@ -58,9 +57,8 @@ export async function sendToMotionService<Answer = unknown>(
     return answer as Answer;
   } catch (error) {
     const failure = failureOf(error);
-    if (failure.status === 401 && mayRenewToken && (await isReplaced(token))) {
-      return sendToMotionService(method, path, request, false);
-    }
+    if (failure.status === 401 && (await isReplaced(token)))
+      return sendToMotionService(method, path, request);
     console.error(`MOTION: <=== Send request error: ${url}`, data, forLog(failure));
     mintReport?.logEvent("MOTION: device engine request error", { extraData: failure.toJSON() });
     // After a timeout, so that the caller handles the failure first.

@@ -7,6 +7,8 @@ import { webSecureStore } from "./web";
 export type * from "./definitions";
 
 const service = "SecureStorePlugin";
+/** Milliseconds. A slow phone that has just been switched on takes its time to open the key store. */
+const longestRead = 8000;
 
 /** Where secrets outlive the app's run. */
 export const hasSecureStore = (): boolean => hasPlugin(service);
@@ -23,7 +25,7 @@ const shellSecureStore: SecureStorePlugin = {
   },
   async getObject(key) {
     try {
-      return await inTime(callPlugin<string>(service, "getObject", key));
+      return await inTime(callPlugin<string>(service, "getObject", key), longestRead);
     } catch (error) {
       if (error instanceof TimedOut) throw error;
       return logged("getObject", error, undefined);

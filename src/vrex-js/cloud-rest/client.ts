@@ -111,6 +111,7 @@ function checked(body: unknown, schema: Schema | undefined): unknown {
 /** A server error counts as a lost request, not as a refusal: a retry may succeed. */
 function refusal(status: number, fields: FailureFields = {}): Failure {
   const isNamed = fields.error || fields.errors || fields.code;
-  const named = isNamed ? fields : { error: unavailable(status) ?? "Empty response" };
+  const error = status === 401 ? "INVALID_SESSION_TOKEN" : (unavailable(status) ?? "Empty response");
+  const named = isNamed ? fields : { error };
   return new Failure(status >= 500 ? "lost" : "refused", { ...named, status });
 }

@@ -22,6 +22,20 @@ test("a wrong password counts down, and then tells how many tries are left", () 
   expect(line()).toBe("Remaining attempts: 3");
 });
 
+test("a password that the router has not looked at is not called wrong", () => {
+  const place = document.createElement("div");
+  const attempts: PasswordAttempts = new PasswordAttempts(() => render(attempts.template(), place));
+  attempts.showRefusal({
+    result: "ErrorPasswordCheckDelayed",
+    output: { attemptsRemaining: 2, delayTimeRemaining: 30 },
+  });
+  vi.advanceTimersByTime(1000);
+  expect(place.textContent?.replace(/\s+/g, " ").trim()).toBe(
+    "You previously entered an incorrect password. Remaining attempts: 2 Try again in: 0:29",
+  );
+  expect(attempts.areDelayed).toBe(true);
+});
+
 test("the line holds its place from the refusal to the next try, so that no button below it moves", () => {
   const place = document.createElement("div");
   const attempts: PasswordAttempts = new PasswordAttempts(() => render(attempts.template(), place));

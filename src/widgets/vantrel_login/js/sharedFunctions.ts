@@ -106,6 +106,12 @@ export class PasswordAttempts {
     // A broken connection has no message of its own, and nobody is signed in whom a connection check would tell.
     if (isUnanswered(failure)) result = "timeout";
     this.clear();
+    if (result === "ErrorPasswordCheckDelayed") {
+      // Others were wrong: the router has not looked at this one.
+      getAdminPasswordAuthStatus.set({ ...getAdminPasswordAuthStatus.defaults(), ...refusal.output });
+      this.showRemainingAttemptsWarning();
+      return;
+    }
     if (model.isErrorWithCountDownTimer(refusal)) {
       if (model.isLastAttempt(refusal)) result = "ErrorInvalidAdminPasswordLastAttempt";
       else if (model.notAttemptsLeft(refusal)) result = "ErrorAdminAccountLocked";

@@ -225,9 +225,10 @@ describe("the live view", () => {
     expect(app.restarts).toBe(0);
   });
 
-  test("a token that the service refuses ends the sign-in", async () => {
+  test("a token that the service refuses, and for which there is no other, ends the sign-in", async () => {
     const app = await watch();
-    orders.tokensExpire(app.world, { refreshToo: true });
+    await app.wait(61);
+    orders.accountGetsPassword(app.world, { password: "Another-2026!" });
     await app.until(() => app.restarts > 0);
   });
 

@@ -3,6 +3,7 @@ import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { UserCredentials } from "../../../../extensions/connectivity/credentials";
 import { nodeSettings } from "../../../../extensions/models/wireless/nodeSettings";
 import { radioCollection } from "../../../../extensions/models/wireless/radioCollection";
+import { generateUUID } from "../../../../extensions/utils/shared";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { inTime } from "../../../../runtime/inTime";
 import type { Parts } from "../../../../runtime/machine";
@@ -51,7 +52,7 @@ async function enter(context: SetupContext): Promise<void> {
   sandbox.sharedModels.devicelist?.stopPolling();
   splunkMachineLogging.startTimer();
   context.setupType ??= setupTypeOf(context);
-  context.setupUUID ??= crypto.randomUUID();
+  context.setupUUID ??= generateUUID();
   const { modelNumber, hardwareVersion } = sandbox.productConfig;
   context.productBefore = { modelNumber, hardwareVersion };
 
