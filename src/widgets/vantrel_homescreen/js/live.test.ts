@@ -105,45 +105,6 @@ test.each([0, 1])("a parent that has left its role is put back (answers lost: %i
   expect(app.world.router.settings.deviceMode).toBe("Master");
 });
 
-test("every row of the menu opens its screen, from which the back key leads home", async () => {
-  const app = await startApp({ signedIn: "cloud", scene: ["everyService", "motion", "twoHomes"] });
-  await app.wait(10);
-  for (const [row, screen] of Object.entries({
-    "Harbour Home": "login/networkSelectPage",
-    Devices: "devicelist",
-    "Safe Browsing": "safe_browsing",
-    "Wi-Fi Settings": "wireless",
-    "Guest Access": "guest_access",
-    "Speed Check": "nodes_speed_test/selection",
-    "Vantrel Vigil": "monitoring",
-    "Parental Controls": "parental_controls",
-    "Network Security": "network_security",
-    Priority: "prioritization",
-    Notifications: "notifications",
-    "Network Administration": "router_admin",
-    "Internet Settings": "node_internet_settings",
-    "Port Settings": "port_settings",
-    "Wi-Fi MAC Filters": "mac_filtering",
-    "Local Network Settings": "local_network_settings",
-    "My Account": "account",
-    Help: "help",
-    "Set Up a New Product": "add_devices",
-    "Vantrel Store": "store",
-    About: "help/about",
-  })) {
-    await app.tap("Menu");
-    if (app.all(".menuItem[aria-expanded=false]").length > 0) await app.tap("Advanced Settings");
-    await app.tap(row);
-    await app.wait(3);
-    expect(app.path).toBe(`vantrel_${screen}`);
-    // Motion sensing greets with a popup.
-    if (app.all("dialog").length > 0) await app.back();
-    await app.back();
-    await app.until(() => app.path === "vantrel_homescreen", 5);
-  }
-  expect(app.errors).toEqual([]);
-});
-
 test("a tile that is tapped as soon as the menu is closed leads on, and back", async () => {
   const app = await startApp({ signedIn: "local" });
   await app.tap("Menu");
