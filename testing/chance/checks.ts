@@ -2,6 +2,7 @@ import { onTestFinished } from "vitest";
 import { reportsOf } from "../../simulator/cloud/reports";
 import { sharingOf } from "../../simulator/phone/plugins/sharing";
 import { strayedSecrets } from "../../simulator/router/secretWatch";
+import { UNFINISHED_OPTIN } from "../../src/extensions/notifications/notificationStrings";
 import { maskText } from "../../src/libs/log/mask";
 import { controls, namesOf, textOf, visible, withinReach } from "../screen";
 import type { App } from "../startApp";
@@ -139,7 +140,13 @@ export class Checks {
       // The speed check of prioritization outlives its screen, and then stores what it has measured. One that an
       // outage has ended turns priority off after the outage.
       const isMeasured = Date.now() - this.#lastSpeedCheck < 600_000;
-      const writes = writesOf(request).filter((write) => !(isMeasured && write === "/qos/SetQoSSettings"));
+      // A yes to notifications that was cut short is finished by the next start.
+      const isOptingIn = localStorage.getItem(UNFINISHED_OPTIN) !== null;
+      const writes = writesOf(request).filter(
+        (write) =>
+          !(isMeasured && write === "/qos/SetQoSSettings") &&
+          !(isOptingIn && /eventsubscriptions|self\/preferences$/.test(write)),
+      );
       // Setup is one long request of the user's.
       const isAskedFor = Date.now() <= this.#mayWriteUntil || this.#app.sandbox?.connectivity?.isSetup;
       if (writes.length > 0 && !isAskedFor)

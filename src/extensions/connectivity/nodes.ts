@@ -184,11 +184,20 @@ export async function findChildNode({ connectivity }: Sandbox, serialNumber: unk
 export const homeWifiName = ({ connectivity }: Sandbox): string =>
   connectivity.getCurrentRadio()?.settings.ssid || connectivity.lastGood.ssid || "";
 
+/** Whether a message is about a home of the account that is not the one signed in to */
+export function isOfOtherHome({ connectivity }: Sandbox, device: NodeNews["networkDevice"]): boolean {
+  const { loginType, networkId } = connectivity.getCredentials();
+  return loginType === "cloud" && Boolean(device?.["networkId"]) && device?.["networkId"] !== networkId;
+}
+
 /** "Let's Fix It" of the message that a node is offline */
 export async function openChildNode(sandbox: Sandbox, notification: NodeNotification): Promise<void> {
   const { networkDevice } = notification.additionalData ?? notification;
   const node = await findChildNode(sandbox, networkDevice?.["serialNumber"]);
-  if (!node) return;
+  if (!node) {
+    if (isOfOtherHome(sandbox, networkDevice)) navigate("vantrel_login/networkSelectPage");
+    return;
+  }
   sandbox.globalEvent.emit("notifications.childOfflineFromAction");
   const read = helpFields.flatMap((name) => (networkDevice?.[name] ? [[name, networkDevice[name]]] : []));
   // Without a name the screen would go on with the node of an earlier message.

@@ -2,6 +2,7 @@ import { nativeSettings } from "../../plugins/native-settings";
 import { push } from "../../plugins/push";
 import { messageOf } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
+import { pollUntil } from "../../runtime/poll";
 import type { Sandbox } from "../../runtime/sandbox";
 import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
@@ -11,6 +12,8 @@ import { PARENT_NODE_OFFLINE } from "./notificationStrings";
 
 /** The longest time for which the spinner waits for the user's return from the phone's settings */
 const returnTime = 10_000;
+/** The longest time for which a popup about the permission looks whether the phone has been allowed it meanwhile */
+const answerTime = 600_000;
 
 export async function isPermitted(): Promise<boolean> {
   const { isEnabled } = await push.hasPermission();
@@ -35,13 +38,16 @@ export function askForPermission(sandbox: Sandbox, isAboutMotion: boolean): void
         message: t("Go to your phone's app settings to turn them back on."),
       };
   const seenKey = isAboutMotion ? "motionNotificationNativeAlertSeen" : "notificationNativeAlertSeen";
-  void sandbox.dialog.alert({
+  const popup = new sandbox.dialog.Alert({
     ...wording,
     allowNotNowPopup: true,
     buttonLabels: { confirm: t("Go To Settings"), cancel: t("Not Now") },
     confirmCallback: () => void goToSettings(sandbox),
     cancelCallback: () => sandbox.storage.set(seenKey, { seen: true }),
-  });
+  }).open();
+  // The phone's own question may still be open, and be answered with yes.
+  const isSettled = () => !popup.isOpen || isPermitted();
+  void pollUntil(isSettled, { pause: 1000, limit: answerTime }).then((isDone) => isDone && popup.clear());
 }
 
 export async function goToSettings({ uiInterface }: Sandbox): Promise<void> {

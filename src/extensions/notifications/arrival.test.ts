@@ -42,11 +42,11 @@ async function effects(app: App, deliver: () => Promise<void>): Promise<string> 
     ...reports(app, "Notification:")
       .slice(before.reports)
       .map(() => "report"),
-    ...paths.filter((path) => /monitoring|tallyo|router_admin/.test(path)),
+    ...paths.filter((path) => /monitoring|tallyo|router_admin|networkSelect/.test(path)),
     ...dialogs(app),
     app.world.phone.browser,
   ];
-  if (dialogs(app).length > 0 || app.world.phone.browser) await app.back();
+  if (dialogs(app).length > 0 || app.world.phone.browser || app.path === networks) await app.back();
   return seen.filter(Boolean).join(", ");
 }
 
@@ -102,6 +102,7 @@ const child = "Office node offline";
 const restart = "Devices will disconnect";
 const page = "https://news.example/";
 const news = "report, vantrel_tallyo";
+const networks = "vantrel_login/networkSelectPage";
 const motion = "vantrel_monitoring, Welcome to Vantrel Vigil!";
 
 /** In the order of `fieldsOf`: router offline, node offline, motion, line, news, restart, web page */
@@ -113,7 +114,7 @@ const expected: Record<keyof typeof states, string[]> = {
   "signed out": ["held", "", "", "report", "", "", ""],
   "in setup": ["held", "", "", "", "", "", ""],
   "editing a form": ["held", child, "", "report", "report", restart, page],
-  "about another network": ["held", "", "", "report", news, restart, page],
+  "about another network": [`held, ${networks}`, networks, networks, "report", news, restart, page],
 };
 
 test.each(Object.keys(states) as (keyof typeof states)[])(
@@ -188,7 +189,7 @@ describe("a hostile push", () => {
     const seen = await effects(app, async () => {
       for (const [utcTimestamp, push] of pushes.entries()) send(app, { utcTimestamp, ...push });
     });
-    expect([seen, ...app.errors.filter((line) => !line.includes("verifications"))]).toEqual([""]);
+    expect([seen, ...app.errors]).toEqual([""]);
   });
 
   test("that asks to restart another network does not restart this one", async () => {
@@ -320,14 +321,29 @@ test.each([
   if (restarts) expect(toHost).toContainEqual({ type: "reboot", key: "finished" });
 });
 
-test("the button of a node's notification starts the app and opens the help for that node", async () => {
+test.each([
+  ["the help for that node", {}, "Your Office node can't connect to Harbour Home."],
+  ["the list of networks, if it is another home's", { networkId: "elsewhere", serialNumber: "1" }, "Routers"],
+])("the button of a node's notification starts the app and opens %s", async (_, other, text) => {
   const app = await startOptedIn({ platform: "iPhone" });
   orders.appIsClosed(app.world);
-  orders.deviceLeaves(app.world, { name: "Office" });
-  await app.wait(2);
+  const networkDevice = { ...office(app.world).networkDevice, ...other };
+  const additionalData = { eventType: "DEVICE_LEFT_NETWORK", networkDevice };
+  orders.pushArrives(app.world, { additionalData, category: "nodes" });
   orders.notificationIsTapped(app.world, { button: "Let's Fix It" });
   await app.restart();
-  await app.until("Your Office node can't connect to Harbour Home.", 20);
+  await app.until(text, 40);
+});
+
+test("a tapped notification's page takes the place of the last one, and one that only arrives does not", async () => {
+  const app = await account();
+  const pages = ["https://news.example/1", "https://news.example/2", "https://news.example/3"];
+  for (const [utcTimestamp, url] of pages.entries()) {
+    const deliver = utcTimestamp < 2 ? tapped : inFront;
+    await deliver(app, { eventType: "WEB", utcTimestamp, url });
+    await app.wait(3);
+  }
+  expect(app.world.phone.browser).toBe(pages[1]);
 });
 
 test.each(["this", "another"])(

@@ -2,13 +2,14 @@ import * as v from "valibot";
 import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import { treatAsModel } from "../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { BrowserHandle } from "../../plugins/in-app-browser";
 import { globalEvent } from "../../runtime/globalEvent";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { areNotificationsHeld } from "../connectivity/alertHold";
-import { findChildNode, homeWifiName } from "../connectivity/nodes";
+import { findChildNode, homeWifiName, isOfOtherHome } from "../connectivity/nodes";
 import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
 import { isHostInFront, returnToHost } from "../hostScreen";
 import { devicelist } from "../models/devicelist";
@@ -28,7 +29,8 @@ export class Handling {
   readonly #sandbox: Sandbox;
   readonly #subscriptions: Subscriptions;
   #isRestarting = false;
-  #isPageOpen = false;
+  /** The web page that a notification has opened, until it is closed */
+  #page: BrowserHandle | undefined;
   /** Counts the popups: only the newest one hands the screen back to the iPhone's host. */
   #questions = 0;
 
@@ -39,6 +41,8 @@ export class Handling {
 
   async handle({ payload, button }: Arrival): Promise<void> {
     if (button === "turnOffMotionAlerts") this.#turnOffMotionSensingAlerts(payload);
+    else if (payload.eventType !== NOTIF_TYPE.PRECURSOR && payload.eventType !== NOTIF_TYPE.WEB)
+      void this.#showOtherHome(payload);
     switch (payload.eventType) {
       case NOTIF_TYPE.ROUTER_OFFLINE:
         return this.#routerOffline(payload);
@@ -70,8 +74,14 @@ export class Handling {
   }
 
   #isAboutOtherNetwork({ networkDevice }: NotificationPayload): boolean {
-    const { networkId } = this.#sandbox.connectivity.getCredentials();
-    return Boolean(networkId && networkDevice?.networkId && networkId !== networkDevice.networkId);
+    return isOfOtherHome(this.#sandbox, networkDevice);
+  }
+
+  /** The dashboard says nothing of the home that a tapped alert is about: the list of networks does, and leads there. */
+  async #showOtherHome(payload: NotificationPayload): Promise<void> {
+    if (payload.foreground || !this.#isAboutOtherNetwork(payload)) return;
+    await sleep(navigationDelay);
+    if (this.#mayNavigate) navigate("vantrel_login/networkSelectPage");
   }
 
   /** A push is often tapped hours later. Unless the router itself says that it is back, the push is believed. */
@@ -92,7 +102,7 @@ export class Handling {
   }
 
   async #routerOffline({ networkDevice = {}, foreground }: NotificationPayload): Promise<void> {
-    if (this.#isRouterBusy) return;
+    if (this.#isRouterBusy || isOfOtherHome(this.#sandbox, networkDevice)) return;
     if (!foreground && (await this.#isRouterBack(networkDevice))) return;
     if (!treatAsModel(networkDevice.model)) {
       if (this.#mayNavigate) globalEvent.emit("notifications.routerOffline", { networkDevice });
@@ -198,12 +208,13 @@ export class Handling {
     }
   }
 
-  #openPage({ url }: NotificationPayload): void {
-    if (this.#isPageOpen || !url) return;
-    const browser = this.#sandbox.util.inAppBrowser.open(url);
-    this.#isPageOpen = browser !== undefined;
-    browser?.once("exit", () => {
-      this.#isPageOpen = false;
+  /** A page that was asked for replaces the last one. One that only arrives does not disturb its reader. */
+  #openPage({ url, foreground }: NotificationPayload): void {
+    if ((this.#page && foreground) || !url) return;
+    const page = this.#sandbox.util.inAppBrowser.open(url);
+    this.#page = page;
+    page?.once("exit", () => {
+      if (this.#page === page) this.#page = undefined;
     });
   }
 

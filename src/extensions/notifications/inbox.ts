@@ -3,11 +3,12 @@ import { treatAsModel } from "../../corvex-lib/corvex-util/nodes";
 import { messageOf } from "../../runtime/failures";
 import type { Sandbox } from "../../runtime/sandbox";
 import { areNotificationsHeld } from "../connectivity/alertHold";
+import { isOfOtherHome } from "../connectivity/nodes";
 import { verifyTokenModel } from "../models/account/notifications";
 import type { Handling } from "./handling";
 import { NOTIF_TYPE, NOTIFICATIONS_PAYLOAD, NOTIFICATIONS_STACK } from "./notificationStrings";
 import { type Arrival, NetworkDevice, type NotificationPayload, Timestamp } from "./payload";
-import { getRegistrationInfo, updateRegistration } from "./registrationInfo";
+import { getRegistrationInfo, inBackground, updateRegistration } from "./registrationInfo";
 
 const Processed = v.array(v.object({ utcTimestamp: Timestamp, eventType: v.string() }));
 const processedLimit = 5;
@@ -60,7 +61,7 @@ export class Inbox {
     if (loginType !== "local" && payload.eventType === NOTIF_TYPE.ROUTER_OFFLINE) {
       if (treatAsModel(payload.networkDevice?.model))
         this.#enqueue(() => this.#storeNotificationPayload(payload));
-      return true;
+      if (!isOfOtherHome(this.#sandbox, payload.networkDevice)) return true;
     }
     const isTaken =
       loginType === "local" ||
@@ -100,7 +101,7 @@ export class Inbox {
 
   async #verify(verificationToken: string): Promise<void> {
     const verification = { status: "ACCEPTED", type: "SMART_DEVICE" };
-    await verifyTokenModel({ verificationToken }).save({ verification });
+    await verifyTokenModel({ verificationToken }).save({ verification }, inBackground);
     await updateRegistration(this.#sandbox, { hasVerifiedToken: true });
   }
 

@@ -27,9 +27,8 @@ export class NotificationFunctions {
   readonly mayISubscribeToNotifications = (): boolean =>
     this.#sandbox.notifications.initProcessedSuccessfully && this.hasIssuedSmartDeviceId();
 
-  /** For a phone that may be given away. The next sign-in asks about notifications again. */
+  /** For a phone that may be given away. */
   readonly forgetPhone = async (): Promise<void> => {
-    local.set("notificationsEndedAt", Date.now());
     if (!this.hasIssuedSmartDeviceId()) return;
     const { removePushTarget } = await import("./subscriptions");
     await removePushTarget(this.#sandbox);

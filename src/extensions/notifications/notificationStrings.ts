@@ -1,5 +1,7 @@
 /** Storage key of what the cloud holds for this phone */
 export const REGISTRATION_INFO = "notifications.registrationInfo";
+/** Web storage key of a yes to notifications that has not fully reached the cloud. Its value names account and network. */
+export const UNFINISHED_OPTIN = "notifications.unfinishedOptIn";
 /** Storage key of the last notifications, by which duplicates are recognised */
 export const NOTIFICATIONS_STACK = "notifications.notificationsStack";
 /** Storage key of the router-offline notifications that are held for mesh networks */

@@ -84,10 +84,7 @@ class Notifications {
     document.addEventListener("afterTransactionFinish", afterTransactionFinish);
 
     const stopAsking = globalEvent.on("navigate:dashboard", () => {
-      const { connectivity, nativeCommunicationsManager } = this.#sandbox;
-      // The iPhone's host asks by itself, and sends `notificationToggle`.
-      if (connectivity.getCredentials().loginType !== "cloud") return;
-      if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;
+      if (this.#sandbox.connectivity.getCredentials().loginType !== "cloud") return;
       stopAsking();
       this.optInCheck = new Promise<void>(whenIdle)
         .then(() => body.use(({ optIn }) => optIn.checkOptInNotifications()))

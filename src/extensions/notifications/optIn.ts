@@ -1,10 +1,11 @@
 import * as v from "valibot";
 import { messageOf } from "../../runtime/failures";
+import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { failureOf } from "../../vrex-js/failure";
-import { type EventType, NOTIF_TYPE, TOGGLE_STATE } from "./notificationStrings";
+import { type EventType, NOTIF_TYPE, TOGGLE_STATE, UNFINISHED_OPTIN } from "./notificationStrings";
 import type { Subscriptions } from "./subscriptions";
 
 const Answered = v.object({ timestamp: v.optional(v.number()) });
@@ -20,7 +21,7 @@ export class OptIn {
   }
 
   async checkOptInNotifications(): Promise<void> {
-    const { dialog, notifications, storage } = this.#sandbox;
+    const { dialog, nativeCommunicationsManager, notifications, storage } = this.#sandbox;
     const isOffered = notifications.notificationFunctions.isRouterStatusSupportedAndAllowed();
     const isUnanswered = await storage.get(this.#key, Answered).then(
       // Nobody has answered since the last log-out.
@@ -28,7 +29,10 @@ export class OptIn {
         timestamp < (local.read("notificationsEndedAt", v.number()) ?? 0),
       (error) => failureOf(error).kind === "missing",
     );
-    if (!isOffered || !isUnanswered) return;
+    if (!isOffered) return;
+    if (!isUnanswered) return this.#finishOptIn();
+    // The iPhone's host asks by itself, and sends `notificationToggle`.
+    if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;
     void dialog.alert({
       title: t("Get notified of connectivity issues and network updates from Vantrel"),
       allowNotNowPopup: true,
@@ -38,12 +42,23 @@ export class OptIn {
     });
   }
 
-  /** The answer is stored first, so that a failure does not bring the question back. Never rejects. */
+  /** Does what the last run has left undone of a yes, once the dashboard has its answers. */
+  async #finishOptIn(): Promise<void> {
+    if (!this.#sandbox.notifications.afterTransaction)
+      await new Promise<void>((resolve) => globalEvent.once("afterTransactionFinish", resolve));
+    if (local.get(UNFINISHED_OPTIN) === this.#key) await this.confirmOptIn();
+  }
+
+  /**
+   * The answer is stored first, so that a failure does not bring the question back: the next start does the rest.
+   * Never rejects.
+   */
   async confirmOptIn(): Promise<void> {
     this.#storeAnswer(true);
     const functions = this.#sandbox.notifications.notificationFunctions;
     try {
       if (!(await this.#processOptIn())) return;
+      local.remove(UNFINISHED_OPTIN);
       if (!(await functions.checkPushNotificationsPermission())) functions.showNotificationPermissionsAlert();
     } catch (error) {
       console.warn("Failed initializing notifications on opt-in:", messageOf(error));
@@ -73,5 +88,7 @@ export class OptIn {
 
   #storeAnswer(optedForNotifications: boolean): void {
     this.#sandbox.storage.set(this.#key, { optinShown: true, optedForNotifications });
+    if (optedForNotifications) local.set(UNFINISHED_OPTIN, this.#key);
+    else local.remove(UNFINISHED_OPTIN);
   }
 }

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { subscribedTypes } from "../../../simulator/cloud/pushes";
 import { orders } from "../../../simulator/orders";
 import { pushClientOf } from "../../../simulator/phone/plugins/push";
@@ -52,6 +52,99 @@ test("the question comes until it is answered, and the back key says no", async 
   expect(phones(app)).toEqual([]);
 });
 
+const subscriptions =
+  "/event-service/rest/clients/self/accounts/self/networks/harbour-home-1/eventsubscriptions/";
+const offline = "A child node is offline";
+const news = "There are key updates from Vantrel";
+
+const lost = { cut: "request" } as const;
+test.each([
+  ["the phone's registration was lost", "POST /smart-device-service/rest/smartdevices", lost, "Android"],
+  [
+    "the account's preferences were lost",
+    "PUT /user-service/rest/accounts/self/preferences",
+    lost,
+    "Android",
+  ],
+  ["one type was lost", `POST ${subscriptions}`, { ...lost, times: 1 }, "Android"],
+  ["all types were lost", `POST ${subscriptions}`, lost, "iPhone"],
+  ["the app was closed", `GET ${subscriptions}`, { silent: true }, "Android"],
+] as const)(
+  "a yes after which %s is finished by the next start, once",
+  async (_, action, fault, platform) => {
+    const app = await startApp({ signedIn: "cloud", isNewPhone: true, platform });
+    const { world } = app;
+    orders.answer(world, { action, times: "always", ...fault });
+    if (platform === "iPhone") {
+      localStorage.setItem("nativeVersion", "1");
+      world.phone.host.send("notificationToggle", { optIn: true });
+    } else await app.tap("Allow");
+    await app.wait(5);
+    world.staging.clear();
+    await app.restart();
+    await app.until(() => subscribedTypes(world).length === 4);
+    await app.seesNo(question);
+    await app.wait(5);
+
+    for (const { actions } of world.cloud.messages.subscriptions) actions.length = 0;
+    await app.restart();
+    await app.wait(20);
+    expect(subscribedTypes(world)).toEqual([]);
+  },
+);
+
+test("a start that cannot finish the yes says nothing, and has the router's answers first", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  const action = "PUT /user-service/rest/accounts/self/preferences";
+  orders.answer(app.world, { action, result: "NO", status: 400, times: "always" });
+  await app.tap("Allow");
+  await app.wait(5);
+  orders.routerTakes(app.world, { answer: 3 });
+  app.sent.length = 0;
+  const tries = () => app.sent.filter(({ url }) => url.includes("preferences?TYPE=NOTIFICATION")).length;
+  await app.restart();
+  await app.until(() => document.querySelector(".homescreen.live"));
+  expect(tries()).toBe(0);
+  await app.until(tries);
+  await app.wait(10);
+  expect(app.texts("dialog")).toEqual([]);
+});
+
+test("a start that finishes the yes does not close the keyboard", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  const action = "POST /smart-device-service/rest/smartdevices";
+  orders.answer(app.world, { action, result: "NO", status: 400 });
+  await app.tap("Allow");
+  orders.answer(app.world, { action, delay: 5000 });
+  await app.restart();
+  await app.open("vantrel_guest_access");
+  await app.type("Wi-Fi Name", "Sea breeze");
+  const field = document.querySelector<HTMLElement>("input:not([type=checkbox])");
+  field?.focus();
+  const left = vi.fn();
+  field?.addEventListener("blur", left);
+  await app.until(() => subscribedTypes(app.world).length === 4 && phones(app)[0]?.isVerified);
+  await app.wait(2);
+  expect([document.activeElement, left.mock.calls]).toEqual([field, []]);
+});
+
+test("what is switched off in the settings stays off, although the yes was never finished", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  const { world } = app;
+  // The last of the four types is lost, the second one of the switch.
+  orders.answer(world, { action: `POST ${subscriptions}`, times: 3 });
+  orders.answer(world, { action: `POST ${subscriptions}`, cut: "request" });
+  await app.tap("Allow");
+  await app.until(() => subscribedTypes(world).length === 3);
+  await app.open("vantrel_notifications");
+  expect([await app.isOn(offline), await app.isOn(news)]).toEqual([false, true]);
+  await app.toggle(news);
+  await app.until(() => !subscribedTypes(world).includes("VANTREL_PRECURSOR"));
+  await app.restart();
+  await app.wait(20);
+  expect(subscribedTypes(world)).not.toContain("VANTREL_PRECURSOR");
+});
+
 test("a yes during the phone's registration takes effect after it", async () => {
   const app = await startApp({ signedIn: "cloud", isNewPhone: true });
   orders.answer(app.world, { action: "POST /smart-device-service/rest/smartdevices", delay: 10_000 });
@@ -71,7 +164,11 @@ test("a phone that forbids notifications says so after the opt-in", async () => 
   const app = await startOptedIn({
     arrange: (world) => orders.phoneAllowsNotifications(world, { allows: false }),
   });
-  await app.sees("Notifications from the Vantrel app are turned off on your phone.");
+  const popup = "Notifications from the Vantrel app are turned off on your phone.";
+  await app.sees(popup);
+  // The phone's own question was still open.
+  orders.phoneAllowsNotifications(app.world, { allows: true });
+  await app.seesNo(popup);
 });
 
 test("a verified token is not sent again, and a changed one keeps the phone's id", async () => {
@@ -101,7 +198,7 @@ test("a phone whose verification is lost registers again at the next start", asy
 test("a refused verification leaves its token out of the log", async () => {
   const app = await startOptedIn();
   orders.pushArrives(app.world, { additionalData: { verificationToken: "outdated-token" } });
-  await app.until(() => app.errors.length > 0);
+  await app.until(() => app.log.join().includes("a notification was dropped"));
   expect(app.log.join()).not.toContain("outdated-token");
 });
 
@@ -141,6 +238,13 @@ test.each([
   expect(getProcessedUTCDates(new Date(now))).toEqual({ startAt, endAt });
 });
 
+async function signInAgain(app: App): Promise<void> {
+  await app.open("vantrel_login/login2");
+  await app.type("Email Address", owner.username ?? "");
+  await app.type("Password", owner.password ?? "");
+  await app.tap(/^Log in$/i);
+}
+
 test("a phone that was logged out hears no more of the home, and the next sign-in asks again", async () => {
   const app = await startOptedIn();
   const { world } = app;
@@ -157,11 +261,20 @@ test("a phone that was logged out hears no more of the home, and the next sign-i
   await app.wait(90);
   expect(tray(app)).toEqual([]);
 
-  await app.open("vantrel_login/login2");
-  await app.type("Email Address", owner.username ?? "");
-  await app.type("Password", owner.password ?? "");
-  await app.tap(/^Log in$/i);
+  await signInAgain(app);
   await app.until(question, 30);
+});
+
+test("who has said no is not asked again after a log-out", async () => {
+  const app = await startApp({ signedIn: "cloud", isNewPhone: true });
+  await app.tap("Not Now");
+  await app.open("vantrel_account");
+  await app.tap("Log Out");
+  await app.until(() => app.restarts === 1);
+  await signInAgain(app);
+  await app.until(() => app.path === "vantrel_homescreen", 30);
+  await app.wait(10);
+  await app.seesNo(question);
 });
 
 test("who goes on with the router's password because the line is dead keeps the notifications", async () => {

@@ -12,7 +12,12 @@ import { smartDeviceRegistrationModel, smartDeviceUpdateModel } from "../models/
 import type { Inbox } from "./inbox";
 import { NOTIF_TYPE, TOKEN_TYPE } from "./notificationStrings";
 import { type Button, readPayload } from "./payload";
-import { getRegistrationInfo, setRegistrationInfo, updateRegistration } from "./registrationInfo";
+import {
+  getRegistrationInfo,
+  inBackground,
+  setRegistrationInfo,
+  updateRegistration,
+} from "./registrationInfo";
 
 /** Milliseconds that the push client gets for its token */
 const tokenTimeout = 30_000;
@@ -59,7 +64,7 @@ export class Registration {
       if (current.registrationId === candidate) return undefined;
       const { smartDeviceId, deviceSecret } = current;
       const smartDevice = { deviceToken: candidate, deviceSecret };
-      await smartDeviceUpdateModel({ smartDeviceId }).save({ smartDevice });
+      await smartDeviceUpdateModel({ smartDeviceId }).save({ smartDevice }, inBackground);
       await updateRegistration(this.#sandbox, { registrationId: candidate });
       return smartDeviceId;
     } finally {
@@ -126,7 +131,7 @@ export class Registration {
 
   async #register(deviceToken: string): Promise<string> {
     const tokenType = this.#sandbox.device.os === "ios" ? TOKEN_TYPE.IOS : TOKEN_TYPE.ANDROID;
-    await smartDeviceRegistrationModel.save({ smartDevice: { deviceToken, tokenType } });
+    await smartDeviceRegistrationModel.save({ smartDevice: { deviceToken, tokenType } }, inBackground);
     const { smartDevice } = v.parse(Registered, smartDeviceRegistrationModel.attributes);
     await updateRegistration(this.#sandbox, smartDevice);
     return smartDevice.smartDeviceId;

@@ -17,6 +17,9 @@ const RegistrationInfo = v.object({
 });
 export type RegistrationInfo = Infer<typeof RegistrationInfo>;
 
+/** For writes during which the user may be typing. Whoever wants to tell of a failure does so. */
+export const inBackground = { isQuiet: true };
+
 /** Rejects when the push client has never reported a token. */
 export const getRegistrationInfo = ({ storage }: Sandbox): Promise<RegistrationInfo> =>
   storage.get(REGISTRATION_INFO, RegistrationInfo);

@@ -22,7 +22,7 @@ import {
   TOGGLE_STATE,
   type ToggleState,
 } from "./notificationStrings";
-import { getRegistrationInfo } from "./registrationInfo";
+import { getRegistrationInfo, inBackground } from "./registrationInfo";
 
 /** What all types of one call share */
 interface Change {
@@ -43,7 +43,7 @@ export class Subscriptions {
     this.#sandbox = sandbox;
   }
 
-  /** Emits a result for each type, and resolves with the first one. Never rejects. */
+  /** Emits a result for each type, and resolves with "enabled" when all are on. Never rejects. */
   enableNotificationsSingleNetwork(options: ToggleOptions | null, types: readonly EventType[]) {
     return this.#toggle(true, options ?? {}, types);
   }
@@ -79,8 +79,8 @@ export class Subscriptions {
       if (!smartDeviceId || !networkId) throw new Failure("missing", { error: "no phone id or no network" });
       if (isWanted) await addPushTarget(smartDeviceId).catch(refuseSave);
       const change = { isWanted, networkId, smartDeviceId, dates: getProcessedUTCDates() };
-      const results = types.map((type) => this.#change(type, change).then(succeed, fail));
-      return results.length > 0 ? await Promise.race(results) : state;
+      const results = await Promise.all(types.map((type) => this.#change(type, change).then(succeed, fail)));
+      return results.find((result) => result !== state) ?? state;
     } catch (error) {
       return fail(error);
     }
@@ -106,7 +106,7 @@ export class Subscriptions {
 
     const name = FRIENDLY_NAME_EVENT_TYPE[eventType];
     const created = eventSubscriptionModel({ networkId, name, eventType, ...dates });
-    await created.save().catch(refuseSave);
+    await created.save(null, inBackground).catch(refuseSave);
     const id = created.get("eventSubscription.eventSubscriptionId");
     if (!id) throw malformed();
     local.set(cacheKey, id);
@@ -145,7 +145,8 @@ async function addPushTarget(smartDeviceId: string): Promise<void> {
   const isListed = targets.some(({ value }) => value === smartDeviceId);
   const notification = isListed ? targets : [...targets, { type: "PUSH", value: smartDeviceId } as const];
   await checkedWrite({
-    save: () => notificationPreferencesModel.save("preferences.notifications.notification", notification),
+    save: () =>
+      notificationPreferencesModel.save("preferences.notifications.notification", notification, inBackground),
     readBack: async () => (await readPushTargets()).some(({ value }) => value === smartDeviceId),
   });
   // The account's screens write the preferences whole, and would take the phone out again.
@@ -157,8 +158,10 @@ export async function removePushTarget(sandbox: Sandbox): Promise<void> {
   const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
   const targets = await readPushTargets();
   const others = targets.filter(({ value }) => value !== smartDeviceId);
-  if (others.length < targets.length)
-    await notificationPreferencesModel.save("preferences.notifications.notification", others);
+  if (others.length === targets.length) return;
+  // The next sign-in asks about notifications again, also if the answer is lost.
+  local.set("notificationsEndedAt", Date.now());
+  await notificationPreferencesModel.save("preferences.notifications.notification", others);
 }
 
 /** Gives the lookup of a type's subscription id. */
@@ -187,7 +190,12 @@ async function writeAction(
   const { model, actions } = await readActions(subscriptionId).catch(refuseSave);
   model.set("eventActions.eventSubscriptionId", subscriptionId);
   await checkedWrite({
-    save: () => model.save("eventActions.eventAction", editActions(actions, smartDeviceId, isWanted, dates)),
+    save: () =>
+      model.save(
+        "eventActions.eventAction",
+        editActions(actions, smartDeviceId, isWanted, dates),
+        inBackground,
+      ),
     readBack: async () => (await hasAction(subscriptionId, smartDeviceId)) === isWanted,
   });
   return subscriptionId;

@@ -2,7 +2,11 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import * as v from "valibot";
 import type { ToggleResult } from "../../../extensions/notifications/events";
-import { TOGGLE_STATE, type ToggleState } from "../../../extensions/notifications/notificationStrings";
+import {
+  TOGGLE_STATE,
+  type ToggleState,
+  UNFINISHED_OPTIN,
+} from "../../../extensions/notifications/notificationStrings";
 import { readEnabledCheck } from "../../../extensions/notifications/subscriptions";
 import { cannotTell, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
@@ -11,6 +15,7 @@ import { messageOf } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { inTime } from "../../../runtime/inTime";
 import { sleep } from "../../../runtime/sleep";
+import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { createToggles, type Toggle } from "./toggles";
 
@@ -113,7 +118,7 @@ export class NotificationSettings extends PageBaseView {
     await Promise.all(
       toggles.map(async (toggle) => {
         const { lastChange, isPending } = toggle;
-        const isOn = await isEnabled(toggle.types[0]);
+        const isOn = (await Promise.all(toggle.types.map(isEnabled))).every(Boolean);
         if (!isPending && toggle.lastChange === lastChange) toggle.isOn = isOn;
         this.update();
       }),
@@ -126,6 +131,8 @@ export class NotificationSettings extends PageBaseView {
 
   async #notificationToggle(toggle: Toggle): Promise<void> {
     if (toggle.isPending) return;
+    // From now on the switches alone say what is wanted.
+    local.remove(UNFINISHED_OPTIN);
     const types = [...toggle.types];
     toggle.lastChange = types;
     toggle.isPending = true;

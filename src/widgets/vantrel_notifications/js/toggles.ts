@@ -6,7 +6,7 @@ import { text } from "../../../runtime/text/translate";
 export interface Toggle {
   kind: "wan" | "offline" | "motionSense" | "precursor";
   label: string;
-  /** What a tap switches; the first one tells whether the switch is on. */
+  /** What a tap switches. The switch is on if all of them are. */
   types: readonly [EventType, ...EventType[]];
   isOn: boolean;
   isPending: boolean;
