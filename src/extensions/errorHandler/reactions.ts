@@ -96,7 +96,7 @@ export function isOwnRefusal(failure: FailureResponse): boolean {
   return isFailedTransaction(failure) && !hasReaction;
 }
 
-/** Whether nobody needs to hear that the router has refused to be read. */
+/** Whether a refused read does no harm, so that the user need not hear of it. */
 export const isHarmlessRead = (failure: FailureResponse): boolean =>
   isHarmless(failure) || findMark(errorTexts(failure), false) !== undefined;
 

@@ -64,8 +64,8 @@ export async function runSave(target: Saveable, settings: SaveSettings = {}): Pr
 
 /** The dashboard of the last run takes taps while the stored sign-in is still under way. */
 async function signedIn(): Promise<void> {
-  const { authentication } = services();
-  if (authentication?.loggedIn || !authentication?.fromCache) return;
+  const { authentication, connectivity } = services();
+  if (authentication?.loggedIn || !authentication?.fromCache || connectivity?.isSetup) return;
   const login = new Promise<void>((resolve) => void globalEvent.once("login", () => resolve()));
   await inTime(login, longestSignIn).catch(() => {});
 }
