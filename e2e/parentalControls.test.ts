@@ -51,7 +51,7 @@ test("school nights are set, lengthened by a range that touches them, and used f
   await parent.tap("Mon");
   await parent.tap("Save");
   await parent.sees("Due to overlap, your schedule was updated");
-  await parent.tap("OK");
+  await parent.tap("Save");
   await parent.until("SAVED");
   expect(weeks()).toEqual([{ ...schoolNights, monday: "0".repeat(48) }]);
 

@@ -89,9 +89,9 @@ export const orders = {
     phone.learn(network);
   },
 
-  /** A device comes home, or a new one is bought. */
+  /** A device comes home, perhaps by another way than before, or a new one is bought. */
   deviceJoins({ router: { devices } }: World, device: Partial<HomeDevice> & { name: string }) {
-    if (devices.find(device.name)) devices.setPresent(device.name, true);
+    if (devices.find(device.name)) devices.setPresent(device.name, true, device.wired);
     else devices.add({ kind: "generic-device-set", ...device });
   },
   deviceLeaves({ router: { devices } }: World, { name }: { name: string }) {

@@ -20,7 +20,7 @@ function filterBlocks({ cloud, router, clock }: World, blocking: Blocking = {}) 
   const { name = "Port scan", url, device = "", count = 1, daysAgo = 0 } = blocking;
   const network = cloud.networks.find(({ networkId }) => networkId === router.networkId);
   if (!network) throw new Error("the router belongs to no account");
-  const mac = router.devices.find(device)?.knownInterfaces[0]?.macAddress;
+  const mac = device && router.devices.addressOf(device);
   const event: Omit<Blocked, "time"> = url
     ? { type: "websiteattack", url, ...(mac && { mac }) }
     : { type: "threat", ruleName: name };

@@ -21,13 +21,17 @@ interface Member {
   number: number;
 }
 
+type Interface = DeviceEntry["knownInterfaces"][number];
+
 const firstClient = 10;
+/** The addresses by which devices come another way, after all others */
+const secondAddresses = 0x8000;
 
 /** The device list that a router keeps, and the devices themselves: who is there, who gets onto the Wi-Fi. */
 export class DeviceList {
   readonly #router: Router;
   readonly #members: Member[] = [];
-  readonly #deleted: { deviceID: string; revision: number }[] = [];
+  readonly #deleted: { deviceID: string; revision: number; member: Member }[] = [];
   #revision = 0;
   #nodeCount = 0;
   #nextNumber = firstClient;
@@ -64,9 +68,13 @@ export class DeviceList {
     };
   }
 
-  /** A device that the home has not seen before. */
+  /** A device that the home has not seen before, or one that was deleted: it comes back by the address that it had. */
   add(device: HomeDevice): DeviceEntry {
-    const member = this.#addMember(device);
+    const old = this.#deleted.findLast(
+      ({ member }) => device.name && member.device.name === device.name,
+    )?.member;
+    const member = this.#addMember(old ? { ...old.device, isOffline: false } : device, old?.number);
+    if (old) member.entry.knownInterfaces = [interfaceInUse(old)];
     this.reconnect([member]);
     return member.entry;
   }
@@ -88,12 +96,17 @@ export class DeviceList {
     return this.#find(node)?.signal ?? -54;
   }
 
-  /** A device comes home or goes away. */
-  setPresent(name: string, isPresent: boolean): void {
-    const member = this.#find(name);
-    if (!member) throw new Error(`no device "${name}" in this home`);
+  /** A device comes home, perhaps by another way than before, or goes away. */
+  setPresent(name: string, isPresent: boolean, wired?: boolean): void {
+    const member = this.#known(name);
     member.isPresent = isPresent;
+    if (wired !== undefined) this.#connectBy(member, wired);
     this.reconnect(member.entry.nodeType ? this.#members : [member]);
+  }
+
+  /** The address by which the router knows the device's traffic. One that is away would come by it. */
+  addressOf(name: string): string {
+    return interfaceInUse(this.#known(name)).macAddress;
   }
 
   /** The phone has joined one of the router's networks, or left them. */
@@ -112,7 +125,7 @@ export class DeviceList {
 
   /** Whether the MAC filter lets the phone in. */
   get admitsPhone(): boolean {
-    return !this.#phone || this.#passesFilter(this.#phone.entry);
+    return !this.#phone || this.#passesFilter(this.#phone);
   }
 
   /** Deletes devices that are offline; without ids all but the nodes. */
@@ -122,7 +135,7 @@ export class DeviceList {
     const deleted = this.#members.filter(goes);
     for (const member of deleted) {
       this.#members.splice(this.#members.indexOf(member), 1);
-      this.#deleted.push({ deviceID: member.entry.deviceID, revision: ++this.#revision });
+      this.#deleted.push({ deviceID: member.entry.deviceID, revision: ++this.#revision, member });
     }
     return deleted.map(({ entry }) => entry.deviceID);
   }
@@ -191,8 +204,7 @@ export class DeviceList {
     for (const known of member.entry.knownInterfaces) known.interfaceType = wired ? "Wired" : "Wireless";
   }
 
-  #addMember(device: HomeDevice): Member {
-    const number = this.#nextNumber++;
+  #addMember(device: HomeDevice, number = this.#nextNumber++): Member {
     const member: Member = {
       entry: clientEntry(device, macAddress(number)),
       device,
@@ -213,6 +225,24 @@ export class DeviceList {
     );
   }
 
+  /** By cable a device has another address than on Wi-Fi. The router adds it to the device's record. */
+  #connectBy(member: Member, wired: boolean): void {
+    member.device = { ...member.device, wired };
+    const { entry, number } = member;
+    const interfaceType = typeOf(member.device);
+    const known = entry.knownInterfaces;
+    if (known.some((other) => other.interfaceType === interfaceType)) return;
+    const isFree = (address: string) => !known.some((other) => other.macAddress === address);
+    const address = [number, secondAddresses + number].map(macAddress).find(isFree) ?? "";
+    entry.knownInterfaces = [...known, { macAddress: address, interfaceType }];
+  }
+
+  #known(name: string): Member {
+    const member = this.#find(name);
+    if (!member) throw new Error(`no device "${name}" in this home`);
+    return member;
+  }
+
   /** The network that a device uses, as the router has it now. */
   #wifi({ isGuest }: HomeDevice): { isOn: boolean; passphrase?: string | undefined } {
     const { radios, guestNetwork } = this.#router.settings;
@@ -229,16 +259,17 @@ export class DeviceList {
   }
 
   /** By cable everybody gets in; over Wi-Fi who knows the password and is not filtered out. */
-  #admits({ entry, device, isPresent, password }: Member): boolean {
+  #admits(member: Member): boolean {
+    const { entry, device, isPresent, password } = member;
     if (!isPresent || entry.nodeType) return isPresent;
     if (device.wired) return this.#parentOf(device)?.isPresent ?? false;
     const { isOn, passphrase } = this.#wifi(device);
-    return isOn && passphrase === password && this.#passesFilter(entry);
+    return isOn && passphrase === password && this.#passesFilter(member);
   }
 
-  #passesFilter({ knownInterfaces }: DeviceEntry): boolean {
+  #passesFilter(member: Member): boolean {
     const { macFilterMode, macAddresses } = this.#router.settings.macFilter;
-    const isListed = knownInterfaces.some(({ macAddress }) => macAddresses.includes(macAddress));
+    const isListed = macAddresses.includes(interfaceInUse(member).macAddress);
     return macFilterMode === "Disabled" || (macFilterMode === "Allow") === isListed;
   }
 
@@ -248,11 +279,12 @@ export class DeviceList {
     return own && (own.isPresent || wired) ? own : this.#members[0];
   }
 
-  #ipAddress({ entry, number }: Member): string {
+  #ipAddress(member: Member): string {
+    const { entry, number } = member;
     const { address, settings } = this.#router;
     if (entry.isAuthority) return address;
     const { networkPrefixLength, dhcpSettings } = settings.lan;
-    const own = entry.knownInterfaces[0]?.macAddress;
+    const own = interfaceInUse(member).macAddress;
     const reserved = dhcpSettings.reservations.find(({ macAddress }) => macAddress === own);
     return reserved?.ipAddress ?? toAddress(subnetStart(address, networkPrefixLength) + number);
   }
@@ -263,7 +295,7 @@ export class DeviceList {
     const parent = this.#parentOf(device);
     const radio = this.#router.settings.radios.radios.find((candidate) => candidate.band === band);
     return {
-      ...(entry.knownInterfaces[0] as DeviceEntry["knownInterfaces"][number]),
+      ...interfaceInUse(member),
       ipAddress: this.#ipAddress(member),
       isGuest,
       ...(!entry.isAuthority && parent && { parentDeviceID: parent.entry.deviceID }),
@@ -271,6 +303,12 @@ export class DeviceList {
     };
   }
 }
+
+const typeOf = ({ wired }: HomeDevice) => (wired ? "Wired" : "Wireless");
+
+const interfaceInUse = ({ entry: { knownInterfaces }, device }: Member): Interface =>
+  (knownInterfaces.find(({ interfaceType }) => interfaceType === typeOf(device)) ??
+    knownInterfaces[0]) as Interface;
 
 function macAddress(number: number): string {
   const digits = number.toString(16).toUpperCase().padStart(4, "0");

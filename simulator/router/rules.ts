@@ -56,13 +56,10 @@ function rulesInForce({ services, settings: { parentalControl, networkSecurity }
   return isOn ? networkSecurity.engineConfigs.profiles.deviceSpecificProfiles.map(fromProfile) : [];
 }
 
-/** What the router does to a device at this moment. It shares no arithmetic with the app. */
+/** What the router does at this moment to the address that a device uses. It shares no arithmetic with the app. */
 export function accessOf(router: Router, name: string) {
-  const entry = router.devices.find(name);
-  if (!entry) throw new Error(`no device "${name}" in this home`);
-  const own = rulesInForce(router).filter(({ macAddresses }) =>
-    entry.knownInterfaces.some(({ macAddress }) => macAddresses.includes(macAddress)),
-  );
+  const address = router.devices.addressOf(name);
+  const own = rulesInForce(router).filter(({ macAddresses }) => macAddresses.includes(address));
   const isBlocked = own.some(({ week }) => {
     const wall = new Date(`${routerTime(router.settings.clock, router.now).slice(0, 19)}Z`);
     const day = wall.toLocaleDateString("en-US", { weekday: "long", timeZone: "UTC" }).toLowerCase();

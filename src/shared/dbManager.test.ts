@@ -28,6 +28,7 @@ it("the lists of an older release are taken over once, and templates only with t
   takeOverOldStores();
   expect(loadTemplates()).toEqual([range(1), range(2)]);
   expect(findSchedule(loadRulesDB(), ["A", "B"], "1")).toBeDefined();
-  expect(findSchedule(loadRulesDB(), ["B", "A"], "1")).toBeUndefined();
+  expect(findSchedule(loadRulesDB(), ["B"], "1")).toBeDefined();
+  expect(findSchedule(loadRulesDB(), ["C"], "1")).toBeUndefined();
   expect(findSchedule(loadRulesDB(), ["A", "B"], "2")).toBeUndefined();
 });

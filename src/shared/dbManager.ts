@@ -5,7 +5,6 @@ import { isSameRange } from "../corvex-lib/corvex-util/weekRanges";
 import { WanSchedule } from "../corvex-lib/corvex-vrex/actions/parentalcontrol";
 import { type DatabaseInterface, Databases } from "../extensions/database";
 import type { ParentalRuleModel } from "../extensions/models/parentalControls/rule";
-import { isSameDevice } from "../extensions/models/parentalControls/rules";
 import { type Infer, lenientArray } from "../runtime/schema";
 import { local } from "../runtime/store";
 
@@ -40,13 +39,16 @@ const Templates = v.object({ scheduleRules: lenientArray(Template) });
 export const loadRulesDB = (): StoredScheduleRule[] =>
   pcSchedules.getSync(Schedules, "rules").scheduleRules ?? [];
 
+/** By any address: a device that was cleared from the router's list comes back with one of those that it had. */
 export const findSchedule = (
   records: readonly StoredScheduleRule[],
   macAddresses: readonly string[],
   serialNumber: string,
 ): StoredScheduleRule | undefined =>
-  records.find(
-    (record) => record.routerSerialNumber === serialNumber && isSameDevice(record.macAddresses, macAddresses),
+  records.findLast(
+    (record) =>
+      record.routerSerialNumber === serialNumber &&
+      record.macAddresses.some((address) => macAddresses.includes(address)),
   );
 
 /** Writes the rule into its record, which is made if there is none. */

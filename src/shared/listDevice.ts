@@ -9,7 +9,8 @@ import excellent from "icon:signal_wifi_4_bar";
 import wifi from "icon:wifi";
 import { html, nothing } from "lit-html";
 import type { ConnectionData } from "../corvex-lib/device-manager";
-import type { DeviceAttributes } from "../extensions/models/devicelist/deviceModel";
+import { deviceCollection } from "../extensions/models/devicelist/deviceCollection";
+import type { DeviceAttributes, DeviceModel } from "../extensions/models/devicelist/deviceModel";
 import { guestNetworksCollection } from "../extensions/models/guestNetwork";
 import { icon } from "../partials/icon";
 import { t, text } from "../runtime/text/translate";
@@ -60,6 +61,15 @@ function connectionLine(device: DeviceAttributes) {
   return parentName
     ? html`<bdi>${parentName}</bdi> (${bandOf(preferredConnection)})`
     : html`--- (${wireless.band})`;
+}
+
+/** Of a device that shares its name with another: what tells them apart */
+export function addressOfNamesake(device: DeviceModel): string | undefined {
+  const { deviceName, ipAddress, macAddress } = device.attributes;
+  const sharesName = deviceCollection.models.some(
+    (other) => other !== device && other.get("deviceName") === deviceName,
+  );
+  return sharesName ? ipAddress || macAddress : undefined;
 }
 
 export type Rules = Partial<Pick<DeviceAttributes, "isParentalControlled" | "isPrioritized">>;

@@ -103,7 +103,7 @@ export const deviceSaves: Saves = {
     screens: ["vantrel_parental_controls", "vantrel_parental_controls/adjacentSchedules"],
     reach: [...schedules, "Add internet schedule"],
     edit: ["Save"],
-    save: ["OK"],
+    save: ["Save"],
     isSaved: (world) => rules(world)[0]?.wanSchedule.friday.includes("0".repeat(40)),
     shows: showing("11:00 pm"),
     confirms: "SAVED",

@@ -6,7 +6,7 @@ import { ParentalRuleModel, type RuleRecord } from "../../extensions/models/pare
 import { ruleCollection } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
 import { create } from "../../runtime/create";
-import { findSchedule, loadRulesDB } from "../dbManager";
+import { editDBSchedule, findSchedule, loadRulesDB } from "../dbManager";
 import { convertEncodedBlockedDaysToSchedule } from "./keptWeek";
 import { getProperty, hasFlag } from "./properties";
 
@@ -54,7 +54,15 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
   return rule;
 }
 
-const isOwned = ({ macAddresses }: RuleRecord): boolean =>
+/** For a device whose record the router has deleted: the store stands in for it, should the device come again. */
+export function keepSetAside(device: DeviceModel): void {
+  const rule = getRuleModel(device);
+  if (rule.isManuallyBlocked() || rule.isDisabledManually())
+    editDBSchedule(routerSerialNumber(), rule, { isUnfinished: true });
+}
+
+/** The rules of devices that are no longer listed stay on the router, and block nobody. */
+export const isOwned = ({ macAddresses }: RuleRecord): boolean =>
   macAddresses.some((macAddress) => deviceManager.getDeviceByMACAddress(macAddress));
 
 /** The router's list of rules is full: each of them belongs to a device. */

@@ -17,6 +17,7 @@ import { followSettings, readSettings } from "./read";
 import {
   copyOfRule,
   getRuleModel,
+  isOwned,
   isScheduleFixRequired,
   routerSerialNumber,
   ruleKeyOf,
@@ -43,10 +44,22 @@ const { deviceCollection } = devicelist;
 /** Milliseconds for which the router is asked whether a write without an answer has arrived */
 const searchTime = 20_000;
 let lastSave: Promise<unknown> = Promise.resolve();
+let hasAddedAddresses = false;
 
 /** Sets the given switches, and leaves the rules and the other switches as they are. */
 export const saveSwitches = (switches: Switches): Promise<SaveOutcome> =>
   enqueue(() => writeSettings(() => switches));
+
+/** Gives the rules the addresses that their devices have got since. Tried once: a router may keep fewer of them. */
+export function addNewAddresses(): void {
+  if (hasAddedAddresses || !parentalControlSettings.lacksAddress || !parentalControlSettings.isRead) return;
+  hasAddedAddresses = true;
+  enqueue(async () => {
+    // The devices may still be those of the last run.
+    await Promise.all([readSettings(), deviceCollection.look()]);
+    await parentalControlSettings.repair();
+  }).catch(logFailure);
+}
 
 /** Writes the router's rule, then the device's record, then the phone's store. */
 export const saveRule = (device: DeviceModel, edit: RuleEdit): Promise<SaveOutcome> =>
@@ -70,7 +83,7 @@ export const addDevice = (device: DeviceModel): Promise<string> =>
       message = failedWriteMessage(failure);
     }
     const { isParentalControlEnabled, rules } = parentalControlSettings.attributes;
-    if (!isFirst || isParentalControlEnabled || rules.length > 0) return message;
+    if (!isFirst || isParentalControlEnabled || rules.some(isOwned)) return message;
     const switchedOn = await writeSettings(() => ({ isParentalControlEnabled: true }));
     return message || switchedOn.message;
   });
@@ -143,7 +156,11 @@ async function writeRule(
     const wasEnabled = settingsBefore.isParentalControlEnabled;
     return {
       rules,
-      isParentalControlEnabled: determineChangePCstatus(wasEnabled, { rules, action, removesLastDevice }),
+      isParentalControlEnabled: determineChangePCstatus(wasEnabled, {
+        rules: rules.filter(isOwned),
+        action,
+        removesLastDevice,
+      }),
     };
   };
 

@@ -125,6 +125,14 @@ class DeviceCollection extends Collection<DeviceModel> {
     this.#markUpdate();
   }
 
+  /** By any of its addresses: by cable a device has another one than on Wi-Fi. */
+  getByAddress(macAddress: string): DeviceModel | undefined {
+    const wanted = macAddress.toUpperCase();
+    return this.find((device) =>
+      device.get("knownMACAddresses").some((address) => address.toUpperCase() === wanted),
+    );
+  }
+
   /** Removes a child node from the list as soon as it is offline. */
   async removeChildNode(deviceID: string): Promise<void> {
     for (let reads = 1; ; reads++) {

@@ -117,8 +117,10 @@ export class DeviceModel extends VantrelModel<DeviceAttributes> {
   }
 
   setPrioritized(): void {
-    const { macAddress } = this.attributes;
-    const isPrioritized = qosSettingsModel.get("deviceRules").some((rule) => rule.macAddress === macAddress);
+    const { knownMACAddresses } = this.attributes;
+    const isPrioritized = qosSettingsModel
+      .get("deviceRules")
+      .some(({ macAddress }) => knownMACAddresses.includes(macAddress));
     this.#show({ isPrioritized });
   }
 

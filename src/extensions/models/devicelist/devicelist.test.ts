@@ -320,17 +320,15 @@ describe("a device shows", () => {
     },
   );
 
-  it("its priority by its first address alone", async () => {
+  it("its priority by any of its addresses", async () => {
     const { record, devices, list } = await listed("manyInterfaces");
-    const [first, second] = devices.find("Old phone")!.knownInterfaces.map(({ macAddress }) => macAddress);
-    const rule = { priority: "High", trafficType: "Video", description: "" };
-    for (const [macAddress, is] of [
-      [second!, false],
-      [first!, true],
-    ] as const) {
-      home.settings().qos.deviceRules = [{ ...rule, macAddress }];
+    const addresses = devices.find("Old phone")!.knownInterfaces.map(({ macAddress }) => macAddress);
+    for (const macAddress of [addresses[0]!, "another", addresses[4]!]) {
+      home.settings().qos.deviceRules = [
+        { priority: "High", trafficType: "Video", description: "", macAddress },
+      ];
       await vi.advanceTimersByTimeAsync(125_000);
-      expect(record("Old phone").get("isPrioritized")).toBe(is);
+      expect(record("Old phone").get("isPrioritized")).toBe(macAddress !== "another");
     }
     expect(list.filter((device) => device.get("isPrioritized"))).toHaveLength(1);
   });

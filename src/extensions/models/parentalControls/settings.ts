@@ -58,6 +58,8 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
     maxRuleBlockedURLs: 0,
     maxRules: 0,
   });
+  /** The router's rules lack an address that one of their devices has by now, so that it gets round its rule. */
+  lacksAddress = false;
   #devices: Devices | undefined;
 
   /** To be called once the router's services are known. */
@@ -68,6 +70,7 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
   }
 
   override parse(answer: Answer<WireSettings>): Partial<SettingsForm> | undefined {
+    this.lacksAddress = false;
     const output = outputOf(answer) as Partial<SettingsForm> | undefined;
     const { engineConfigs } = output ?? {};
     return engineConfigs && hasNetworkSecurity() ? fromProfiles(output ?? {}, engineConfigs) : output;
@@ -97,7 +100,12 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
     this.#devices = devices;
     if (!devices) return;
     const known = Array.from(devices, ({ attributes }) => attributes);
-    this.keepCopy("rules", getUpdatedRules(this.attributes, known));
+    const rules = getUpdatedRules(this.attributes, known);
+    const held = new Set(this.get("rules").flatMap(({ macAddresses }) => macAddresses));
+    this.lacksAddress ||= rules.some(({ macAddresses }) =>
+      macAddresses.some((address) => !held.has(address)),
+    );
+    this.keepCopy("rules", rules);
     ruleCollection.setRules(this.get("rules"));
   }
 

@@ -130,6 +130,22 @@ it("what does not fit in is refused where it was typed, and the caret stays ther
   expect([model.get("description"), input.value, input.selectionStart]).toEqual(["Print", "Print", 3]);
 });
 
+it("a keyboard may compose more than fits in, as long as the word fits", () => {
+  const { model, field } = edit("ssid");
+  const compose = (value: string) => {
+    const input = field.element?.querySelector("input") as HTMLInputElement;
+    input.value = value;
+    input.dispatchEvent(new InputEvent("input", { bubbles: true, isComposing: true }));
+    return () => input.dispatchEvent(new CompositionEvent("compositionend", { bubbles: true }));
+  };
+  compose("田中さんちのわいふぁい");
+  expect(field.text).toBe("田中さんちのわいふぁい");
+  compose("田中さんちのWiFi")();
+  expect(model.get("ssid")).toBe("田中さんちのWiFi");
+  compose("田中さんちのワイファイ")();
+  expect([model.get("ssid"), field.text]).toEqual(Array(2).fill("田中さんちのワイファ"));
+});
+
 describe("around a save", () => {
   it.each([
     { action: "typed 300 ms before", typed: -300, error: "" },

@@ -31,10 +31,15 @@ function eventTable(fields: ReadonlyMap<string, Field>): EventTable {
   };
   const take = (field: Field, event: Event) => {
     const { value, selectionStart } = event.target as HTMLInputElement;
-    field.type(value, selectionStart ?? value.length, isPastedPassword(event as InputEvent));
+    const { isComposing } = event as InputEvent;
+    field.type(value, selectionStart ?? value.length, {
+      isPastedPassword: isPastedPassword(event as InputEvent),
+      isComposing,
+    });
   };
   return {
     "input .field": answer(take),
+    "compositionend .field": answer(take),
     "change .field": answer((field, event) => {
       // Some password managers tell of nothing else.
       if ((event.target as HTMLInputElement).value !== field.text) take(field, event);

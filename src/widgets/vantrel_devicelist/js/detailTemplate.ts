@@ -11,6 +11,7 @@ import type {
   DeviceModel,
   ShownConnection,
 } from "../../../extensions/models/devicelist/deviceModel";
+import { parentalControlSettings } from "../../../extensions/models/parentalControls/settings";
 import { hasPriority, qosSettingsModel } from "../../../extensions/models/qos";
 import { fact } from "../../../partials/fact";
 import { icon } from "../../../partials/icon";
@@ -60,7 +61,7 @@ export function settingsRows({ deviceID, isParentalControlled }: DeviceAttribute
     settingRow(
       "parentalControls",
       isArdent ? t("Kinwell") : t("Parental Controls"),
-      isParentalControlled,
+      isParentalControlled && parentalControlSettings.get("isParentalControlEnabled"),
       !isParentalControlled && isFull(),
     ),
   ];

@@ -5,6 +5,7 @@ import type { DeviceModel } from "../../../extensions/models/devicelist/deviceMo
 import { checkedWrite, failedWriteMessage } from "../../../extensions/saving/checkedWrite";
 import { t } from "../../../runtime/text/translate";
 import { LongListPage } from "../../../shared/longList";
+import { keepSetAside } from "../../../shared/parentalControls/rule";
 import { choiceRow } from "./deviceRow";
 
 const { deviceCollection } = devicelist;
@@ -131,7 +132,11 @@ export class OfflineDevices extends LongListPage {
   }
 
   #clearCollection(deviceIDs: readonly string[]): void {
-    for (const id of deviceIDs) deviceCollection.remove(id);
+    for (const id of deviceIDs) {
+      const device = deviceCollection.get(id);
+      if (device) keepSetAside(device);
+      deviceCollection.remove(id);
+    }
     devicelist.sortedDevices = deviceCollection;
   }
 

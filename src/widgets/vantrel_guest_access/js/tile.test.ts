@@ -54,15 +54,44 @@ it.each([false, true])(
   },
 );
 
-it("with the password that every router leaves the factory with, the switch leads to the page", async () => {
-  const { control, turn } = await openTile(({ router }) => {
-    for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
+const hasFactoryPassword = ({ router }: World) => {
+  for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
+};
+
+it.each<{ scene?: SceneName; count: number }>([{ count: 2 }, { scene: "plainRouter", count: 1 }])(
+  "with the password that every router leaves the factory with, the switch leads to the page, which turns it on: %j",
+  async ({ scene, count }) => {
+    const arrange = (world: World) => {
+      hasFactoryPassword(world);
+      world.router.settings.guestNetwork.radios.length = count;
+    };
+    const { control, turn } = await openTile(arrange, scene);
+    await turn();
+    expect(app.path).toBe("vantrel_guest_access");
+    // The first drops the edit.
+    for (const _key of ["first", "second"]) await app.back();
+    expect(control()?.checked).toBe(false);
+    expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
+
+    await turn();
+    await app.type(/password/i, "row-away-2026");
+    await app.tap("Save");
+    await app.until("Saved.");
+    expect(guestNetwork()).toMatchObject({
+      isGuestNetworkEnabled: true,
+      radios: Array(count).fill({ isEnabled: true, guestWPAPassphrase: "row-away-2026" }),
+    });
+  },
+);
+
+it("the switch turns it off without another password than the factory's", async () => {
+  const { turn } = await openTile((world) => {
+    hasFactoryPassword(world);
+    world.router.settings.guestNetwork.isGuestNetworkEnabled = true;
   });
   await turn();
-  expect(app.path).toBe("vantrel_guest_access");
-  await app.back();
-  expect(control()?.checked).toBe(false);
-  expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
+  await app.until(() => !guestNetwork().isGuestNetworkEnabled);
+  expect(guestNetwork().radios[0]?.guestWPAPassphrase).toBe("LetUsJoin");
 });
 
 it.each([

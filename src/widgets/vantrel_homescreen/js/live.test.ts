@@ -65,6 +65,17 @@ test.each<[string, (app: App) => Promise<void>]>([
   await app.seesNo(reminder);
 });
 
+test("the line about an update waits until that reminder is gone", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "updateAvailable", arrange: unconfirmed });
+  await app.until("Your account has not been verified.", 10);
+  await app.wait(30);
+  await app.sees("Your account has not been verified.");
+  await app.seesNo("Important update available.");
+  orders.accountBecomes(app.world, { status: "ACTIVE" });
+  await comesBack(app);
+  await app.until("Important update available.", 10);
+});
+
 test("the iPhone's host is told to take that reminder away", async () => {
   const app = await startApp({ signedIn: "cloud", platform: "iPhone", arrange: unconfirmed });
   const told = () =>

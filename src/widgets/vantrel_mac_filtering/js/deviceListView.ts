@@ -11,7 +11,13 @@ import "../../../shared/listDevice.css";
 
 type Choice = "on" | "off" | "disabled";
 
-const addressOf = (device: DeviceModel): string => device.get("macAddress").toUpperCase();
+/** The filter judges who is on Wi-Fi, where a device has another address than by cable. */
+function addressOf({ attributes: { connections, knownInterfaces, macAddress } }: DeviceModel): string {
+  const onWifi =
+    connections.find(({ wireless }) => wireless) ??
+    knownInterfaces.find(({ interfaceType }) => interfaceType === "Wireless");
+  return (onWifi?.macAddress ?? macAddress).toUpperCase();
+}
 
 const deviceRow = (device: DeviceModel, choice?: Choice) => html`
   <button class="row tickable" role="checkbox" aria-checked=${choice === "on"} data-address=${addressOf(device)} ?disabled=${choice === "disabled"}>

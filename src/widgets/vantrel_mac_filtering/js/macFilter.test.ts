@@ -44,6 +44,44 @@ test("typed addresses are checked and formatted, and the filter turns WPS off", 
   await app.until("MAC filter enabled");
 });
 
+test("a typed address is saved with the mode, or its error shown, unless the filter is turned off", async () => {
+  const { app, choose, settings } = await edit();
+  await choose(/^Deny Access/);
+  await app.type("MAC address", "aa-bb-cc");
+  await app.tap("Save");
+  await app.until(() => app.all(".error-macAddress").length > 0);
+  expect(settings().macFilter.macFilterMode).toBe("Disabled");
+  await app.type("MAC address", listed);
+  await app.tap("Save");
+  await app.tap("Yes");
+  await app.until("Saved");
+  expect(settings().macFilter).toMatchObject({ macFilterMode: "Deny", macAddresses: [listed] });
+
+  await app.tap("Edit");
+  await app.type("MAC address", "aa-bb-cc");
+  await app.tap("Deny Access");
+  await app.tap(/^Off/);
+  await app.tap("Save");
+  await app.until(() => settings().macFilter.macFilterMode === "Disabled");
+});
+
+test("a laptop that was first seen by cable counts with its Wi-Fi address", async () => {
+  const name = "Family photos";
+  const { app, choose } = await edit(
+    {},
+    { arrange: (world) => orders.deviceJoins(world, { name, wired: false }) },
+  );
+  await choose(/^Allow Access/);
+  await app.tap("Select from device list");
+  for (const chosen of [name, "Maya's phone"]) await app.toggle(chosen);
+  await app.tap("Done");
+  await app.sees(name);
+  await app.tap("Save");
+  await app.tap("Yes");
+  await app.until("Saved");
+  expect(app.world.router.devices.find(name)?.connections).toHaveLength(1);
+});
+
 test.each([
   [/^Allow Access/, false, lockOut],
   [/^Allow Access/, true, wpsQuestion],

@@ -117,10 +117,7 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
   }
 
   #addressRow(address: string): unknown {
-    const wanted = address.toUpperCase();
-    const device = devicelist.deviceCollection.find(
-      (each) => each.get("macAddress").toUpperCase() === wanted,
-    );
+    const device = devicelist.deviceCollection.getByAddress(address);
     const shown = {
       title: device?.get("deviceName") ?? t("Unknown device"),
       subtitle: html`<bdi>${address}</bdi>`,
@@ -161,9 +158,10 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
     this.update();
   }
 
-  addMacAddress(): void {
+  /** False if what was typed is no address. */
+  addMacAddress(): boolean {
     const typed = this.#entry.get("macAddress").trim().toUpperCase();
-    if (typed === "" || this.model.room <= 0) return;
+    if (typed === "" || this.model.room <= 0) return true;
     this.#entry.set("macAddress", typed);
     const address = formatMacAddress(typed);
     const invalid = this.#entry.validate()?.["macAddress"];
@@ -174,6 +172,7 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
       this.model.addAddresses([address]);
       this.#enter("");
     }
+    return !invalid;
   }
 
   removeMacAddress(button: HTMLElement): void {
@@ -190,8 +189,8 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
   // Saving
 
   protected override async confirmSave(): Promise<boolean> {
-    if (this.#entry.validate()) this.#enter("");
     const mode = this.model.get("macFilterMode");
+    if (!this.addMacAddress() && mode !== "Disabled") return false;
     if (mode === "Disabled") return true;
     const { connectivity, dialog } = this.sandbox;
     const buttonLabels = { cancel: t("Cancel"), confirm: t("Yes") };
@@ -218,6 +217,8 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
   }
 
   protected override afterSave({ outcome }: SaveResult): void {
-    if (outcome === "saved") this.#setEditing(false);
+    if (outcome !== "saved") return;
+    this.#enter("");
+    this.#setEditing(false);
   }
 }

@@ -164,7 +164,7 @@ export class MaliciousWebsitesDetails extends LogDetail {
   }
 
   protected describe({ url, mac }: LogRecord) {
-    const device = mac ? deviceCollection.find((each) => each.get("macAddress") === mac) : undefined;
+    const device = mac ? deviceCollection.getByAddress(mac) : undefined;
     return html`
       ${subject(t("Blocked site:"), url)}
       <p class="note">${t("Device:")}&nbsp;<bdi>${device?.get("deviceName") ?? t("Disconnected")}</bdi></p>

@@ -129,7 +129,14 @@ test("a refused switch goes back, and each flag keeps its own value", async () =
 });
 
 test("the website log names the devices, shows addresses as text, and asks for one page at a time", async () => {
-  const app = await start();
+  const app = await start({
+    scene: [],
+    arrange(world) {
+      // By its second address
+      orders.deviceJoins(world, { name: "Leo's tablet", wired: true });
+      orders.scene(world, { name: "networkSecurity" });
+    },
+  });
   const scroll = fakeScrolling();
   await app.tap("Malicious Websites Blocked");
   await app.until("Threats in the last 30 days: 3");

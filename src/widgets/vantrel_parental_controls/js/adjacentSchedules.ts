@@ -33,7 +33,7 @@ export class AdjacentSchedules extends RangePage {
 
   override footer() {
     if (!areSettingsKnown()) return nothing;
-    return html`<footer><button class="button primary accept">${t("OK")}</button></footer>`;
+    return html`<footer><button class="button primary accept">${t("Save")}</button></footer>`;
   }
 
   async #accept(): Promise<void> {

@@ -67,6 +67,35 @@ describe("a pause", () => {
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
   });
 
+  it("by another phone survives when the device is cleared from the list of those offline", async () => {
+    const properties = { blockAllManually: "true", actualWanSchedule: keptNights };
+    const app = await openLeo({
+      arrange(world) {
+        // It comes back by one of two addresses.
+        orders.deviceJoins(world, { name: leo, wired: true });
+        orders.deviceGetsRule(world, { name: leo, week: always, properties });
+      },
+    });
+    orders.deviceLeaves(app.world, { name: leo });
+    await app.open("vantrel_devicelist");
+    await app.until("Offline Devices", 130);
+    await app.open("vantrel_devicelist/offline");
+    await app.until(leo);
+    await app.tap("Edit");
+    await app.tap("Clear All");
+    await app.tap("Clear All");
+    await app.until("No device is offline.");
+    orders.deviceJoins(app.world, { name: leo });
+    expect(propertiesOf(app)).toEqual({});
+
+    await app.open("vantrel_parental_controls");
+    await app.until(leo);
+    await app.tap(/Leo's tablet/);
+    await app.until("Internet paused");
+    await tapAndWait(app, "Resume Schedule");
+    expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
+  });
+
   it("is not misled by a flag and a week that are left over", async () => {
     const app = await openLeo(
       ruled({ properties: { blockAllManually: "true", actualWanSchedule: `f${"/".repeat(55)}` } }),
@@ -278,6 +307,11 @@ it("is reached from the device's own screen, and leads back there", async () => 
   await app.back();
   expect(app.path).toBe("vantrel_devicelist/detail");
   await app.sees("Parental Controls On");
+  app.world.router.settings.parentalControl.isParentalControlEnabled = false;
+  await app.tap(/^Parental Controls/);
+  await app.until("Parental controls are off");
+  await app.back();
+  await app.sees("Parental Controls Off");
 });
 
 it.each(["vantrel_parental_controls", "vantrel_homescreen"])(

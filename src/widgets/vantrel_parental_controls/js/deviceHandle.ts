@@ -100,6 +100,7 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
     const rule = this.#expected?.device === this.device ? this.#expected.rule : this.rule;
     const isEnabled = parentalControlSettings.get("isParentalControlEnabled");
     this.#isGrey = isEnabled && isBlockedNow(rule);
+    const isFull = lacksRoom(this.device);
     return html`
       <div class="deviceTop">
         <span class="disc large">${icon(drawingOf(this.device.get("deviceIcon")))}</span>
@@ -109,17 +110,20 @@ export class DeviceHandle extends RulePage<OptionsOf<typeof path>> {
         </div>
         <p class="caption">${isKinwell() ? t("Kinwell") : t("PARENTAL CONTROLS")}</p>
       </div>
-      <button class="button primary blockAll" ?disabled=${this.isSaving}>${icon(isPaused(rule) ? play : pause)} ${pauseLabel(rule)}</button>
-      <div class="card">
-        <button class="row schedulePause" ?disabled=${this.isSaving}>
-          ${icon(schedule)}
-          <span class="text"><span class="title">${t("Schedule a Pause")}</span></span>
-          <span class="value">${scheduleBadge(rule)}</span>
-          ${icon(chevronRight, { directed: true })}
-        </button>
-        ${hasNetworkSecurity() ? categoryRow(rule) : nothing}
-        ${isKinwell() ? nothing : websitesRow(rule, lacksRoom(this.device))}
-      </div>
+      ${isFull ? html`<p class="subline">${t("Maximum number of devices added")}</p>` : nothing}
+      <fieldset class="group" ?disabled=${isFull}>
+        <button class="button primary blockAll" ?disabled=${this.isSaving}>${icon(isPaused(rule) ? play : pause)} ${pauseLabel(rule)}</button>
+        <div class="card">
+          <button class="row schedulePause" ?disabled=${this.isSaving}>
+            ${icon(schedule)}
+            <span class="text"><span class="title">${t("Schedule a Pause")}</span></span>
+            <span class="value">${scheduleBadge(rule)}</span>
+            ${icon(chevronRight, { directed: true })}
+          </button>
+          ${hasNetworkSecurity() ? categoryRow(rule) : nothing}
+          ${isKinwell() ? nothing : websitesRow(rule)}
+        </div>
+      </fieldset>
       ${isKinwell() ? discontinuedNotice(rule.get("blockedURLs").length) : nothing}
       <button class="button danger plain removeDevice">
         ${isKinwell() ? t("Remove from Kinwell") : t("Remove from parental controls")}
@@ -198,9 +202,9 @@ function categoryRow(rule: ParentalRuleModel) {
   });
 }
 
-function websitesRow(rule: ParentalRuleModel, isFull: boolean) {
+function websitesRow(rule: ParentalRuleModel) {
   return html`
-    <button class="row websites" ?disabled=${isFull}>
+    <button class="row websites">
       ${icon(website)}
       <span class="text"><span class="title">${t("Block Specific Websites")}</span></span>
       <span class="value">${rule.get("blockedURLs").length || nothing}</span>

@@ -14,7 +14,7 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import { shown } from "../../../runtime/screens";
 import { t } from "../../../runtime/text/translate";
 import { drawingOf } from "../../../shared/deviceIcons";
-import { listDevice } from "../../../shared/listDevice";
+import { addressOfNamesake, listDevice } from "../../../shared/listDevice";
 import { isKeptInList } from "../../../shared/parentalControls/properties";
 import { addDevice } from "../../../shared/parentalControls/save";
 import type { ParentPath } from "../screens";
@@ -45,6 +45,12 @@ function ruleLines(rule: ParentalRuleModel, place: "list" | "tile") {
   `;
 }
 
+/** Nobody should pause the wrong child. */
+function addressLine(device: DeviceModel): unknown {
+  const address = addressOfNamesake(device);
+  return address ? html`<span class="subtitle"><bdi>${address}</bdi></span>` : nothing;
+}
+
 const linkMark = (isLinked: boolean) =>
   isLinked
     ? html`<button class="interfaceIcon" aria-label=${t("These devices might be the same")}>${icon(link)}</button>`
@@ -53,7 +59,10 @@ const linkMark = (isLinked: boolean) =>
 /** A device on the main screen or in the picker */
 export const deviceLi = (device: DeviceModel, { rule, isLinked, isDisabled = false }: RowOptions) => html`
   <button class="row device openRule" data-id=${device.id} ?disabled=${isDisabled}>
-    ${listDevice({ ...device.attributes, deviceName: nameOf(device) }, rule && { badge: presetBadge(rule), lines: ruleLines(rule, "list") })}
+    ${listDevice(
+      { ...device.attributes, deviceName: nameOf(device) },
+      { badge: rule && presetBadge(rule), lines: [addressLine(device), rule && ruleLines(rule, "list")] },
+    )}
   </button>
   ${linkMark(isLinked)}
 `;
@@ -62,7 +71,7 @@ export const deviceLiDashboard = (device: DeviceModel, rule: ParentalRuleModel, 
   <li class="deviceEntry">
     <button class="row device openRule" data-id=${device.id}>
       <span class="disc">${icon(drawingOf(device.get("deviceIcon")))}${presetBadge(rule)}</span>
-      <span class="text"><span class="title" dir="auto">${nameOf(device)}</span>${ruleLines(rule, "tile")}</span>
+      <span class="text"><span class="title" dir="auto">${nameOf(device)}</span>${addressLine(device)}${ruleLines(rule, "tile")}</span>
       ${icon(chevronRight, { directed: true })}
     </button>
     ${linkMark(isLinked)}

@@ -127,12 +127,15 @@ export class EditSchedule extends RangePage {
     const { start: value, end } = timesOf(this.#range);
     const entries = halfHours(0, daySlots).map((entry) => ({ ...entry, isDisabled: entry.value === end }));
     const start = await pickFromWheel({ title: t("Start Time"), entries, value, confirmsOutside: true });
-    if (start !== undefined) this.#change({ start, end: Math.max(end, start + 1) });
+    if (start === undefined) return;
+    // The wheel for the end offers each time once, so that nobody takes the next day's by mistake.
+    const isTooLate = end > start + daySlots;
+    this.#change({ start, end: isTooLate ? end - daySlots : Math.max(end, start + 1) });
   }
 
   async #pickEnd(): Promise<void> {
     const { start, end: value } = timesOf(this.#range);
-    const entries = halfHours(start + 1, 2 * daySlots);
+    const entries = halfHours(start + 1, Math.max(start + daySlots, value) + 1);
     const end = await pickFromWheel({ title: t("End Time"), entries, value, confirmsOutside: true });
     if (end !== undefined) this.#change({ end });
   }

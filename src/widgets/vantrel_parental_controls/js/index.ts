@@ -12,6 +12,7 @@ import { t } from "../../../runtime/text/translate";
 import { loadRulesDB } from "../../../shared/dbManager";
 import { areSettingsKnown, readSettings } from "../../../shared/parentalControls/read";
 import { getRuleModel, isFull } from "../../../shared/parentalControls/rule";
+import { addNewAddresses } from "../../../shared/parentalControls/save";
 import { bulleted } from "../../../shared/stepLayout";
 import { deviceLi, rowEvents } from "./deviceLi";
 import { getPCDevices, listOf } from "./deviceLists";
@@ -56,7 +57,10 @@ export class ParentalControls extends ListPage {
   }
 
   override listen(): void {
-    this.#data.listen(() => this.drawSoon());
+    this.#data.listen(() => {
+      this.drawSoon();
+      addNewAddresses();
+    });
     this.whenClosed(() => this.#clock.stop());
     void this.#data.load();
   }

@@ -11,7 +11,7 @@ import {
   rulesOf,
   setRules,
 } from "../../../../testing/parentalControls";
-import { startApp } from "../../../../testing/startApp";
+import { type App, startApp } from "../../../../testing/startApp";
 import { DAY_BLOCKED, defaultSchedule, weekOf } from "../../../corvex-lib/corvex-util/week";
 
 const main = { signedIn: "local", screen: "vantrel_parental_controls" } as const;
@@ -81,12 +81,23 @@ describe("the main screen", () => {
   });
 
   it("adds no device beyond the router's limit", async () => {
-    const arrange = ({ router }: World) => {
-      router.settings.parentalControl.maxRules = 1;
+    const arrange = (world: World) => {
+      const { parentalControl } = world.router.settings;
+      orders.deviceGetsRule(world, { name: "Game console" });
+      parentalControl.rules.pop();
+      parentalControl.maxRules = 1;
     };
     const app = await startApp({ ...main, scene: "bedtime", arrange });
     await app.until("Maximum number of devices added");
     expect(app.all(".addDevice:disabled")).toHaveLength(1);
+    // In the list without a rule, since there was room for it.
+    await app.tap("Game console");
+    await app.until("Maximum number of devices added");
+    expect(app.texts(".deviceHandle :disabled > button, .deviceHandle :disabled .row")).toEqual([
+      "Pause Internet Access",
+      "Schedule a Pause",
+      "Block Specific Websites",
+    ]);
   });
 
   it.each([
@@ -106,6 +117,21 @@ describe("the main screen", () => {
     expect(rulesOf(app)).toHaveLength(2);
     await app.open(main.screen);
     await app.sees(leo);
+  });
+
+  it.each([
+    [main.screen, "Control a Device", "Game console"],
+    ["vantrel_devicelist", "Game console", /^Parental Controls/],
+  ])("is switched on by the first device, beside the rule of a cleared one (%s)", async (screen, ...taps) => {
+    const arrange = (world: World) => {
+      orders.deviceGetsRule(world, { name: "Old phone" });
+      world.router.devices.deleteOffline();
+      world.router.settings.parentalControl.isParentalControlEnabled = false;
+    };
+    const app = await startApp({ ...main, screen, arrange });
+    for (const name of taps) await app.tap(name);
+    await app.tap("Pause Internet Access");
+    await app.until(() => isBlocked(app, "Game console"));
   });
 
   it("says when the device list does not answer, and keeps the devices that it knows", async () => {
@@ -159,6 +185,26 @@ describe("the main screen", () => {
     await app.tap("Try again");
     await app.until("Manage your kids online.");
   });
+});
+
+it("tells devices of one name apart by their addresses, on each list", async () => {
+  const name = "iPad";
+  const arrange = (world: World) => {
+    for (const _ of [1, 2]) orders.deviceGetsRule(world, { name: addPad(world) });
+    addPad(world);
+  };
+  const addPad = ({ router }: World) => router.devices.add({ name, kind: "generic-tablet" }).deviceID;
+  const app = await startApp({ signedIn: "local", arrange });
+  const addresses = app.world.router.devices.entries
+    .filter(({ friendlyName }) => friendlyName === name)
+    .map(({ connections }) => connections[0]?.ipAddress ?? "");
+  const [first = "", second = "", third = ""] = addresses;
+  for (const address of [first, second]) await app.sees(address);
+  await app.open(main.screen);
+  for (const address of [first, second]) await app.sees(address);
+  await app.tap("Add a device");
+  await app.sees(third);
+  await app.sees(/^Vacuum(?!.*192)/);
 });
 
 it("the picker keeps a device's interfaces together, and the first device switches parental controls on", async () => {
@@ -234,6 +280,35 @@ it.each(["vantrel_homescreen", "vantrel_parental_controls"])(
     expect(isBlocked(app)).toBe(true);
   },
 );
+
+describe.each(["vantrel_homescreen", "vantrel_parental_controls"])("on %s a paused device", (screen) => {
+  const pause = (world: World) =>
+    orders.deviceGetsRule(world, { name: leo, week: weekOf(() => DAY_BLOCKED) });
+  const writes = (app: App) => app.asked().filter((action) => action === setRules);
+
+  it("stays paused by another address, for which a router that keeps one alone is asked once", async () => {
+    const app = await startApp({ signedIn: "local", screen, arrange: pause });
+    await app.until("Paused All Day");
+    orders.deviceJoins(app.world, { name: leo, wired: true });
+    expect(isBlocked(app)).toBe(false);
+    await app.until(() => isBlocked(app), 130);
+    for (const rule of rulesOf(app)) rule.macAddresses.pop();
+    await app.wait(300);
+    expect(writes(app)).toHaveLength(1);
+  });
+
+  it("is no reason for a message when the router refuses its new address", async () => {
+    const arrange = (world: World) => {
+      pause(world);
+      orders.deviceJoins(world, { name: leo, wired: true });
+      orders.answer(world, { action: setRules, result: "_ErrorUnexpected", times: "always" });
+    };
+    const app = await startApp({ signedIn: "local", screen, arrange });
+    await app.wait(300);
+    expect(app.all(".failMsg, dialog.showing")).toEqual([]);
+    expect(writes(app)).toHaveLength(1);
+  });
+});
 
 it("the tile forgets the date of a router that has yet to ask for the time", async () => {
   const arrange = (world: World) => {

@@ -73,6 +73,39 @@ describe("the editor", () => {
     expect(weekOn(app)?.friday).toBe(DAY_UNBLOCKED);
   });
 
+  it.each([
+    ["8:00 am", "3:00 pm"],
+    ["3:00 pm", "8:00 am"],
+  ])("turns the suggested night into school hours, whoever sets %s first", async (...times) => {
+    const week = defaultSchedule;
+    const app = await openLeo({
+      scene: [],
+      arrange: (world) => orders.deviceGetsRule(world, { name: leo, week }),
+    });
+    await app.tap("Schedule a Pause");
+    for (const time of times) {
+      await app.tap(time === "8:00 am" ? "Pause at:" : "Resume at:");
+      expect(app.texts(".wheelEntry").filter((entry) => entry.startsWith(time))).toHaveLength(1);
+      await app.tap(new RegExp(`^${time}`));
+      await app.tap("Done");
+    }
+    expect(app.texts(".times .value")).toEqual(["8:00 am", "3:00 pm"]);
+  });
+
+  it("keeps a stored pause of more than a day when its end is only looked at", async () => {
+    const [start, end] = ["1".repeat(16).padEnd(48, "0"), "0".repeat(40).padEnd(48, "1")];
+    const week = { ...defaultSchedule, monday: start, tuesday: end };
+    const app = await openLeo({
+      scene: [],
+      arrange: (world) => orders.deviceGetsRule(world, { name: leo, week }),
+    });
+    await app.tap("Schedule a Pause");
+    await app.tap(/8:00 am/);
+    await app.tap("Resume at:");
+    await app.tap("Done");
+    expect(app.texts(".times .value")).toEqual(["8:00 am", "8:00 pm Next day"]);
+  });
+
   it("stands still while the first range is on its way", async () => {
     const app = await openList();
     await app.tap("Add internet schedule");
@@ -151,7 +184,8 @@ it("a template that touches the week is merged only after the conflict screen, a
   expect(weekOn(app)).toEqual(schoolNights);
 
   await app.tap("Save");
-  await save(app, "OK");
+  await app.sees("Schedule Conflict");
+  await save(app);
   expect(app.path).toBe(list);
   expect(app.texts(".range").at(-1)).toBe("8:00 pm – 11:00 pm Next Day Thurs SAVED");
   await app.back();

@@ -14,6 +14,7 @@ import { t } from "../../../runtime/text/translate";
 import { loadRulesDB } from "../../../shared/dbManager";
 import { areSettingsKnown, followSettings, readSettings } from "../../../shared/parentalControls/read";
 import { getRuleModel } from "../../../shared/parentalControls/rule";
+import { addNewAddresses } from "../../../shared/parentalControls/save";
 import type { DashboardTile } from "../../../shared/tile";
 import { deviceLiDashboard, rowEvents } from "./deviceLi";
 import { getPCDevices, listOf } from "./deviceLists";
@@ -101,6 +102,7 @@ export class TileBody {
 
   readonly #follow = (): void => {
     this.#tile.update();
+    addNewAddresses();
     // Only a schedule's text depends on the time.
     if (
       !this.#isWatchingClock &&

@@ -69,7 +69,7 @@ export class AddDevices extends LongListPage<Options> {
     const devices = this.rows(
       devicelist.sortedDevices.allNonGuestDevices,
       (device, choice?: Choice) => choiceRow(deviceEntry(device), choice),
-      (device) => this.#choiceOf(device.get("macAddress")),
+      (device) => this.#choiceOf(device.get("deviceID")),
     );
     const fromTheWeb = html`
       <h2 class="sectionTitle">${t("Added from the web")}</h2>

@@ -6,6 +6,7 @@ import type { DeviceModel } from "../../../extensions/models/devicelist/deviceMo
 import { qosSettingsModel } from "../../../extensions/models/qos";
 import { cutToBytes } from "../../../extensions/ui/forms/byteLimits";
 import { drawingOf } from "../../../shared/deviceIcons";
+import { addressOfNamesake } from "../../../shared/listDevice";
 import type { RuleLists } from "../screens";
 
 /** How many devices and applications can be chosen, whatever the router would take */
@@ -21,16 +22,9 @@ export interface Entry {
 }
 
 export function deviceEntry(device: DeviceModel): Entry {
-  const { macAddress, deviceName, deviceIcon, ipAddress } = device.attributes;
-  const sharesName = deviceCollection.models.some(
-    (other) => other !== device && other.get("deviceName") === deviceName,
-  );
-  return {
-    key: macAddress,
-    name: deviceName,
-    ...(sharesName && { address: ipAddress || macAddress }),
-    drawing: drawingOf(deviceIcon),
-  };
+  const { deviceID, deviceName, deviceIcon } = device.attributes;
+  const address = addressOfNamesake(device);
+  return { key: deviceID, name: deviceName, ...(address && { address }), drawing: drawingOf(deviceIcon) };
 }
 
 export const applicationEntry = (rule: QosApplicationRule): Entry => ({
@@ -39,37 +33,41 @@ export const applicationEntry = (rule: QosApplicationRule): Entry => ({
   drawing: apps,
 });
 
-const deviceAt = (macAddress: string) =>
-  deviceCollection.models.find((device) => device.get("macAddress") === macAddress);
-
 /** The router's rules, without those of devices that it no longer lists */
 export function prioritizedEntries(): Entry[] {
   const { deviceRules, applicationRules } = qosSettingsModel.attributes;
-  const devices = deviceRules.flatMap(({ macAddress, description }) => {
-    const device = deviceAt(macAddress);
-    return device ? [{ ...deviceEntry(device), name: device.get("deviceName") || description }] : [];
-  });
-  return [...devices, ...applicationRules.map(applicationEntry)];
+  const devices = new Set(
+    deviceRules.flatMap(({ macAddress }) => deviceCollection.getByAddress(macAddress) ?? []),
+  );
+  return [...Array.from(devices, deviceEntry), ...applicationRules.map(applicationEntry)];
 }
 
 export function rulesWithout(key: string): RuleLists {
   const { deviceRules, applicationRules } = qosSettingsModel.attributes;
   return {
-    deviceRules: deviceRules.filter(({ macAddress }) => macAddress !== key),
+    deviceRules: deviceRules.filter(
+      ({ macAddress }) => deviceCollection.getByAddress(macAddress)?.id !== key,
+    ),
     applicationRules: applicationRules.filter((rule) => applicationEntry(rule).key !== key),
   };
 }
 
-/** The rules for a selection. Those of devices are written anew, with their present names. */
+/**
+ * The rules for a selection. Those of devices are written anew, with their present names and the addresses by which
+ * they are connected. One that is away keeps its address.
+ */
 export function rulesFor(keys: readonly string[]): RuleLists {
-  const { applicationRules, maxDescriptionLength = Number.POSITIVE_INFINITY } = qosSettingsModel.attributes;
-  const deviceRules = keys.flatMap((macAddress): QosDeviceRule[] => {
-    const name = deviceAt(macAddress)?.get("deviceName");
-    if (name === undefined) return [];
+  const rules = qosSettingsModel.attributes;
+  const { maxDescriptionLength = Number.POSITIVE_INFINITY } = rules;
+  const deviceRules = keys.flatMap((key): QosDeviceRule[] => {
+    const device = deviceCollection.get(key);
+    if (!device) return [];
+    const { deviceName, currentMacAddress, knownMACAddresses } = device.attributes;
+    const known = rules.deviceRules.find(({ macAddress }) => knownMACAddresses.includes(macAddress));
     return [
       {
-        macAddress,
-        description: cutToBytes(name, maxDescriptionLength),
+        macAddress: currentMacAddress || (known ?? device.attributes).macAddress,
+        description: cutToBytes(deviceName, maxDescriptionLength),
         priority: "High",
         trafficType: "Video",
       },
@@ -77,6 +75,6 @@ export function rulesFor(keys: readonly string[]): RuleLists {
   });
   return {
     deviceRules,
-    applicationRules: applicationRules.filter((rule) => keys.includes(applicationEntry(rule).key)),
+    applicationRules: rules.applicationRules.filter((rule) => keys.includes(applicationEntry(rule).key)),
   };
 }

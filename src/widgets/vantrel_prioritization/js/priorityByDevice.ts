@@ -93,8 +93,10 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   override content() {
     if (!deviceCollection.isDeviceCollectionInitialized()) return this.#withoutDevices();
     const entries = this.#entries;
+    // It may be on for a device that is gone.
+    const isUnused = entries.length === 0 && !qosSettingsModel.get("isQoSEnabled");
     return html`
-      ${entries.length === 0 ? introduction() : this.#settings(entries)}
+      ${isUnused ? introduction() : this.#settings(entries)}
       ${helpLink(isGaming() ? t("Learn more about Mobile Gaming") : t("Learn more about Priority By Device"))}
     `;
   }
@@ -137,7 +139,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
       ${hasQos() && !hasVideoCalls() ? speedNote() : nothing}
       ${hasSpeedTest() ? speedArea(qosSettingsModel.get("isQoSEnabled")) : nothing}
       <fieldset class="entries" ?disabled=${areDevicesLocked()}>
-        <ul class="card">${repeat(entries, ({ key }) => key, entry)}</ul>
+        <ul class="card" ?hidden=${entries.length === 0}>${repeat(entries, ({ key }) => key, entry)}</ul>
       </fieldset>
     `;
   }
