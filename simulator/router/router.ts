@@ -202,7 +202,8 @@ export class Router {
     entry.result = answer.result;
     if (call.sideEffects.size > 0) {
       answer.sideEffects = [...call.sideEffects];
-      this.world.clock.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
+      const notice = this.timing.answer + this.timing.notice;
+      this.world.clock.after(notice, () => this.#interrupt(call.sideEffects));
     }
     const duration = this.timing.answer + call.duration + delay;
     if (duration > 0) await this.world.clock.sleep(duration);
