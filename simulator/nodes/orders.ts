@@ -94,10 +94,14 @@ export const setupOrders = {
   modemHangs({ routers }: World) {
     for (const { modem } of routers) modem.hangs = true;
   },
-  modemRestarts({ routers }: World) {
+  /** It has power again, and starts for some seconds: a real one for 60 to 180. */
+  modemRestarts({ clock, routers }: World, { seconds = 0 }: { seconds?: number } = {}) {
     for (const router of routers) {
-      router.modem.hangs = false;
-      router.renewLine();
+      router.modem.isOff = true;
+      clock.after(seconds * 1000, () => {
+        Object.assign(router.modem, { isOff: false, hangs: false });
+        router.renewLine();
+      });
     }
   },
   /** How many cables a node has in its ports; the home's router when it does not say. `port` has the modem's. */

@@ -32,6 +32,8 @@ export class Modem {
   line: LineKind = "any";
   /** Its lights are on, but it lets nobody connect until it is restarted. */
   hangs = false;
+  /** It has no power yet, or is starting: a cable to it is dead. */
+  isOff = false;
 
   accepts(wan: WanSettings): boolean {
     return !this.hangs && lines[this.line](wan);

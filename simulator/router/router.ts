@@ -122,10 +122,14 @@ export class Router {
     return this.#knowsTime ? now + this.clockError : Date.UTC(2018, 0, 1) + now - this.#startedAt;
   }
 
+  /** A router cannot tell a cable to a modem without power from none. */
+  get hasLink(): boolean {
+    return this.isCablePlugged && !this.modem.isOff;
+  }
+
   get line(): WanStatusName {
     const { wan, wanPort } = this.settings;
-    if (!this.isCablePlugged || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort)
-      return "Disconnected";
+    if (!this.hasLink || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort) return "Disconnected";
     return this.#isRenewing || !this.modem.accepts(wan) ? "Connecting" : "Connected";
   }
 

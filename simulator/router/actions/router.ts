@@ -64,6 +64,8 @@ const recordOf: Partial<Record<WanType, keyof WanSettings>> = {
 };
 
 function setWan({ settings, services }: Router, request: WanSettings): void {
+  const knowsVlans = services.offers("/router/Router8");
+  if (request.wanTaggingSettings && !knowsVlans) throw new Refusal("_ErrorInvalidInput");
   const needsNewerFirmware = services.offers("/nodes/") && !services.offers("/router/Router9");
   if (request.wanType === "Bridge" && needsNewerFirmware) throw new Refusal("ErrorUnsupportedWANType");
   const record = recordOf[request.wanType];
@@ -77,18 +79,21 @@ function setWan({ settings, services }: Router, request: WanSettings): void {
     wanType: request.wanType,
     mtu: request.mtu,
     ...(record && request[record] && { [record]: request[record] }),
-    wanTaggingSettings: {
-      isEnabled: request.wanTaggingSettings?.isEnabled ?? false,
-      ...(request.wanTaggingSettings?.vlanTaggingSettings && {
-        vlanTaggingSettings: request.wanTaggingSettings.vlanTaggingSettings,
-      }),
-    },
+    ...(knowsVlans && {
+      wanTaggingSettings: {
+        isEnabled: request.wanTaggingSettings?.isEnabled ?? false,
+        ...(request.wanTaggingSettings?.vlanTaggingSettings && {
+          vlanTaggingSettings: request.wanTaggingSettings.vlanTaggingSettings,
+        }),
+      },
+    }),
   };
 }
 
 /** Newer routers tell which VLANs they know. */
 function wanSettings({ settings: { wan }, services }: Router): WanSettings {
-  const { wanTaggingSettings } = wan;
+  const { wanTaggingSettings, ...untagged } = wan;
+  if (!services.offers("/router/Router8")) return untagged;
   if (!wanTaggingSettings || !services.offers("/router/Router10")) return wan;
   return { ...wan, wanTaggingSettings: { ...wanTaggingSettings, vlanLowerLimit: 5, vlanUpperLimit: 4094 } };
 }
