@@ -102,7 +102,8 @@ export class Walk {
     const isSliding = () => document.querySelector("div.blocker") !== null;
     if (isSliding() && !this.app.world.phone.hasHost && this.#dice.chance(0.2)) this.#back();
     if (isSliding()) await this.#checks.wait(0.4);
-    await this.#checks.afterStep();
+    // Back on the first screen closes the app, which leaves nothing to look at.
+    if (!this.#isClosed) await this.#checks.afterStep();
   }
 
   #chooseStep(): () => unknown {
