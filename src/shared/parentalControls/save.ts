@@ -153,10 +153,12 @@ async function writeRule(
     const kept = deviceCollection.filter(isKeptInList);
     const removesLastDevice = isRemoval && kept.length === 1 && kept[0] === device;
     const wasEnabled = settingsBefore.isParentalControlEnabled;
+    // A cleared device may come back: its rule leaves parental controls on, but does not keep them off.
+    const counted = wasEnabled ? rules : rules.filter(isOwned);
     return {
       rules,
       isParentalControlEnabled: determineChangePCstatus(wasEnabled, {
-        rules: rules.filter(isOwned),
+        rules: counted,
         action,
         removesLastDevice,
       }),
