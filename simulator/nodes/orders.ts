@@ -52,6 +52,11 @@ export const setupOrders = {
     node.isInReach = inReach;
     if (!inReach) node.peripheral.dropLink();
   },
+  /** The phone is carried out of the reach of every new node's Bluetooth, or back. It keeps the Wi-Fi. */
+  phoneMoves({ phone, newNodes }: World, { inReach }: { inReach: boolean }) {
+    phone.bluetooth.isAway = !inReach;
+    if (!inReach) for (const { peripheral } of newNodes) peripheral.dropPhone();
+  },
   /** What goes wrong in a node's next attempt to become a child */
   joinGoes(world: World, { node, ...mishap }: Which & JoinMishap) {
     nodeOf(world, node === undefined ? {} : { node }).mishap = mishap;

@@ -18,6 +18,7 @@ const isPppoe = (wan: WanSettings) => wan.wanType === "PPPoE" && holds(wan.pppoe
 /** The kinds of line, each with the settings that bring it up. */
 export const lines = {
   any: () => true,
+  IPv6: () => true,
   DHCP: (wan) => wan.wanType === "DHCP" && vlanOf(wan) === undefined,
   PPPoE: (wan) => isPppoe(wan) && vlanOf(wan) === undefined,
   PPPoEWithVLAN: (wan) => isPppoe(wan) && vlanOf(wan) === provider.vlanID,

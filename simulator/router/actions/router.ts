@@ -22,30 +22,29 @@ const combinations = wanTypes.flatMap((wanType) =>
 
 const lineAddress = "198.51.100.24";
 
-function wanStatus({ settings, line, modem }: Router): WanStatus {
+function wanStatus({ settings, line, ipv4Line, modem }: Router): WanStatus {
   const { wanType, mtu = 0, staticSettings } = settings.wan;
-  const connections = {
-    wanConnection: {
-      wanType,
-      ipAddress: staticSettings?.ipAddress ?? lineAddress,
-      networkPrefixLength: 24,
-      gateway: staticSettings?.gateway ?? "198.51.100.1",
-      mtu,
-      ...(wanType === "DHCP" && { dhcpLeaseMinutes: 1440 }),
-      dnsServer1: staticSettings?.dnsServer1 ?? "198.51.100.1",
-    },
-    wanIPv6Connection: {
-      wanType: settings.ipv6.wanType,
-      // What is passed through belongs to the devices.
-      ...(settings.ipv6.wanType !== "Pass-through" && { networkInfo: { ipAddress: "2001:db8:51:100::24" } }),
-    },
+  const wanConnection = {
+    wanType,
+    ipAddress: staticSettings?.ipAddress ?? lineAddress,
+    networkPrefixLength: 24,
+    gateway: staticSettings?.gateway ?? "198.51.100.1",
+    mtu,
+    ...(wanType === "DHCP" && { dhcpLeaseMinutes: 1440 }),
+    dnsServer1: staticSettings?.dnsServer1 ?? "198.51.100.1",
+  };
+  const wanIPv6Connection = {
+    wanType: settings.ipv6.wanType,
+    // What is passed through belongs to the devices.
+    ...(settings.ipv6.wanType !== "Pass-through" && { networkInfo: { ipAddress: "2001:db8:51:100::24" } }),
   };
   return {
     supportedWANTypes: wanTypes,
     isDetectingWANType: false,
     detectedWANType: modem.detectedType(settings.wan),
-    wanStatus: line,
-    ...(line === "Connected" && connections),
+    wanStatus: ipv4Line,
+    ...(ipv4Line === "Connected" && { wanConnection }),
+    ...(line === "Connected" && { wanIPv6Connection }),
     wanIPv6Status: line,
     linkLocalIPv6Address: "fe80::72b3:d5ff:fe30:110",
     macAddress: settings.macClone.macAddress ?? "70:B3:D5:30:01:10",

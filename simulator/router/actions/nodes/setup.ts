@@ -26,7 +26,7 @@ export const setup: Family = {
     account.recover(adminPassword, passwordHint);
   },
 
-  "/nodes/setup/GetInternetConnectionStatus": ({ world, line, hasLink }) => ({
+  "/nodes/setup/GetInternetConnectionStatus": ({ world, ipv4Line: line, hasLink }) => ({
     connectionStatus: !hasLink
       ? "NoPortConnected"
       : line === "Disconnected"
@@ -35,7 +35,7 @@ export const setup: Family = {
           ? "InternetConnected"
           : "NoInternetConnection",
   }),
-  "/nodes/setup/GetWANDetectionStatus": ({ line, modem, settings }) => ({
+  "/nodes/setup/GetWANDetectionStatus": ({ ipv4Line: line, modem, settings }) => ({
     wanStatus: line,
     detectedWANType: modem.detectedType(settings.wan),
   }),

@@ -262,9 +262,11 @@ describe("PPPoE", () => {
     await app.tap("Add VLAN ID");
     await app.type("VLAN ID", "35");
     await app.tap("Next");
-    await app.until("We found more than one router");
-    expect(app.all("[data-link]")).toEqual([]);
+    await app.until("Looks like you plugged in something extra.");
     expect(requestsOf(app, "/router/SetWANSettings")).toEqual([]);
+    orders.cablesAre(app.world, { node: 1, count: 1 });
+    await app.tap("Try again");
+    await app.until("Enter ISP Settings", 300);
   });
 
   test("an account whose answer is lost is read back, and connects", async () => {
