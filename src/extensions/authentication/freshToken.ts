@@ -110,7 +110,8 @@ async function withFreshToken<Answer>(send: () => Promise<Answer>, waits = true)
     try {
       return await send();
     } catch (refusal) {
-      if (!isAboutToken(refusal) || !(token || waits)) throw refusal;
+      const needsToken = isAboutToken(refusal) || (!token && isWithoutWay(refusal));
+      if (!needsToken || !(token || waits)) throw refusal;
       const isWorthAnother = await isReplaced(token).catch((failure: unknown) => {
         // The check of the connection must learn that the router has answered.
         throw Object.assign(new Failure("lost", failureOf(failure)), { cause: refusal });
@@ -124,6 +125,9 @@ export const isAboutToken = (failure: unknown): boolean =>
   isFailure(failure) &&
   failure.kind === "refused" &&
   ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
+
+/** Away from home no way leads to the router before the first token. */
+const isWithoutWay = (failure: unknown): boolean => failureOf(failure).error === "ErrorLocalNoWifi";
 
 /**
  * Whether a request that was refused with this token is to be sent again. An old token gets one new one: a password

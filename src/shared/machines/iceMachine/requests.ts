@@ -20,7 +20,8 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
      * was still starting, or the way through the cloud, which a VPN leaves open.
      */
     readDeviceInfo: async ({ credentials: { loginType, networkId } }) => {
-      const read = (options = {}) => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, ...options });
+      const read = (options = {}) =>
+        vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, auth: "admin", ...options });
       try {
         return await read();
       } catch (failure) {
