@@ -22,6 +22,9 @@ const signInTime = 40_000;
 /** Milliseconds for which it is known whether the cloud reaches the home: until the next check of the connection */
 const questionTime = 15_000;
 
+/** The cloud's paths that take the account's password. It is sent once: a few wrong ones lock the account. */
+const carriesPassword = /^\/authorization-service\/|\/(passwordchanges|accountdeletion)$/;
+
 let holder: Authentication | undefined;
 /** What became of the last token that had run out, and why the cloud gave no other */
 let renewal: { of: string; at: number; isDone: Promise<boolean>; refusal?: Failure } | undefined;
@@ -59,9 +62,7 @@ export function keepTokenFresh(auth: Authentication): void {
     // The connection is checked while the sign-in waits for it, so that check cannot wait for the sign-in.
     return withFreshToken(() => judged(send, relay, isWrite), way !== "admin");
   });
-  cloud.layers.push((send, path) =>
-    path.startsWith("/authorization-service/") ? send() : withFreshToken(send),
-  );
+  cloud.layers.push((send, path) => (carriesPassword.test(path) ? send() : withFreshToken(send)));
 }
 
 /**
