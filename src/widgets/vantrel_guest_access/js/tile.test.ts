@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import type { SceneName } from "../../../../simulator/scenes";
 import type { World } from "../../../../simulator/world";
 import { settingsScreen } from "../../../../testing/settingsScreen";
@@ -37,6 +38,21 @@ it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", asy
   // The second tap came before the spinner, and is not taken.
   expect(app.asked().filter((action) => action === "/guestnetwork/SetGuestNetworkSettings")).toHaveLength(1);
 });
+
+it.each([false, true])(
+  "one tap is enough before the sign-in with the account has ended (away: %s)",
+  async (away) => {
+    app = await startApp({ signedIn: "cloud", away });
+    await app.wait(10);
+    orders.answer(app.world, { action: "POST /authorization-service/oauth/v2/token", delay: 2000 });
+    await app.restart();
+    await app.toggle("Guest Access");
+    await app.until(() => guestNetwork().isGuestNetworkEnabled, 20);
+    await app.wait(30);
+    expect(app.all("dialog")).toEqual([]);
+    expect(app.credentials.loginType).toBe("cloud");
+  },
+);
 
 const hasFactoryPassword = ({ router }: World) => {
   for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";

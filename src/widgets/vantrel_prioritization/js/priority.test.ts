@@ -144,9 +144,11 @@ test("priority can be turned off though its only device is gone", async () => {
     orders.deviceLeaves(world, { name: "Game console" });
     world.router.devices.deleteOffline();
   });
+  await app.sees("Add up to 3 devices to prioritize.");
+  await app.seesNo("We are prioritizing your devices");
   await app.toggle("Prioritize Devices");
   await app.until(() => !qos(app).isQoSEnabled);
-  await app.sees("Add up to 3 devices to prioritize.");
+  await app.seesNo("Prioritize Devices");
 });
 
 const problem = "We had a problem measuring your available speed.";
