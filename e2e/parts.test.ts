@@ -71,6 +71,7 @@ test.each([
       await page.locator(`[data-open="${name}"]`).dispatchEvent("click");
       await developer.sees(opened);
       await look(`${name}`, "dialog.showing, .dashboardHerald");
+      expect(await opened.locator("button:focus").count(), `${name} has chosen a button`).toBe(0);
       const answer = opened.locator(".cancel, .confirm").last();
       if ((await answer.count()) > 0) await developer.tap(answer);
       // The others close by themselves.
