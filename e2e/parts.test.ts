@@ -115,4 +115,9 @@ test("the wheel follows a finger and the arrow keys, loops, and never rests on a
   await restsOn("0:00");
   await page.touchscreen.tap(195, middle - 44);
   await restsOn("23:00");
+
+  // The phone is held sideways.
+  await page.setViewportSize({ width: 568, height: 320 });
+  const done = (await page.locator(".wheelPicker .confirm").boundingBox()) as DOMRect;
+  expect(done.y + done.height).toBeLessThanOrEqual(320);
 });
