@@ -54,11 +54,10 @@ describe("a network for guests", () => {
         for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
       },
     });
-    // The switch on the dashboard leads there.
+    // The switch on the dashboard leads there, and stays on.
     await owner.toggle("Guest Access");
     await owner.sees("Choose a password");
     await owner.checkAccess();
-    await owner.toggle("Guest Access");
     await owner.tap("Save");
     expect(await owner.valueIn("Wi-Fi Password")).toBe("");
     expect(guestNetwork().isGuestNetworkEnabled).toBe(false);

@@ -52,6 +52,11 @@ export const setupOrders = {
     node.isInReach = inReach;
     if (!inReach) node.peripheral.dropLink();
   },
+  /** The phone is carried out of the reach of every new node's Bluetooth, or back. It keeps the Wi-Fi. */
+  phoneMoves({ phone, newNodes }: World, { inReach }: { inReach: boolean }) {
+    phone.bluetooth.isAway = !inReach;
+    if (!inReach) for (const { peripheral } of newNodes) peripheral.dropPhone();
+  },
   /** What goes wrong in a node's next attempt to become a child */
   joinGoes(world: World, { node, ...mishap }: Which & JoinMishap) {
     nodeOf(world, node === undefined ? {} : { node }).mishap = mishap;
@@ -94,10 +99,14 @@ export const setupOrders = {
   modemHangs({ routers }: World) {
     for (const { modem } of routers) modem.hangs = true;
   },
-  modemRestarts({ routers }: World) {
+  /** It has power again, and starts for some seconds: a real one for 60 to 180. */
+  modemRestarts({ clock, routers }: World, { seconds = 0 }: { seconds?: number } = {}) {
     for (const router of routers) {
-      router.modem.hangs = false;
-      router.renewLine();
+      router.modem.isOff = true;
+      clock.after(seconds * 1000, () => {
+        Object.assign(router.modem, { isOff: false, hangs: false });
+        router.renewLine();
+      });
     }
   },
   /** How many cables a node has in its ports; the home's router when it does not say. `port` has the modem's. */

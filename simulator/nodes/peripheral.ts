@@ -56,6 +56,11 @@ export class Peripheral {
     if (central && "disconnected" in central) central.disconnected();
   }
 
+  /** The parent's radio keeps its link. */
+  dropPhone(): void {
+    if (this.central && "notify" in this.central) this.dropLink();
+  }
+
   /** A piece of a request. After the last one the answer follows, unless the link has gone meanwhile. */
   write(piece: Uint8Array): void {
     const link = this.#link;

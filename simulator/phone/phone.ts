@@ -101,8 +101,11 @@ export class Phone {
   uses24Hour = false;
   /** Whether the app may know where the phone is; without that, networks have no names. */
   location: Permission = { isOn: true, status: "authorized" };
-  /** `staysOff`: the user says no when the app wants it switched on. `scanFails`: the next scan does. */
-  readonly bluetooth: Permission & { staysOff?: boolean; scanFails?: boolean } = {
+  /**
+   * `staysOff`: the user says no when the app wants it switched on. `scanFails`: the next scan does. `isAway`: the
+   * phone is in a room from which it reaches the Wi-Fi, but no new node over Bluetooth.
+   */
+  readonly bluetooth: Permission & { staysOff?: boolean; scanFails?: boolean; isAway?: boolean } = {
     isOn: true,
     status: "authorized",
   };

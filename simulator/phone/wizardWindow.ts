@@ -8,7 +8,7 @@ import type { Phone } from "./phone";
 /** Loaded at first use: it takes a second, and few homes have an older router. */
 const jsdom = (): typeof import("jsdom") => createRequire(import.meta.filename)("jsdom");
 
-const loadTime = 100;
+export const loadTime = 100;
 
 const jars = new WeakMap<Phone, import("jsdom").CookieJar>();
 const windows = new WeakMap<Phone, WizardWindow>();

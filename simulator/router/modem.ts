@@ -18,6 +18,7 @@ const isPppoe = (wan: WanSettings) => wan.wanType === "PPPoE" && holds(wan.pppoe
 /** The kinds of line, each with the settings that bring it up. */
 export const lines = {
   any: () => true,
+  IPv6: () => true,
   DHCP: (wan) => wan.wanType === "DHCP" && vlanOf(wan) === undefined,
   PPPoE: (wan) => isPppoe(wan) && vlanOf(wan) === undefined,
   PPPoEWithVLAN: (wan) => isPppoe(wan) && vlanOf(wan) === provider.vlanID,
@@ -32,6 +33,8 @@ export class Modem {
   line: LineKind = "any";
   /** Its lights are on, but it lets nobody connect until it is restarted. */
   hangs = false;
+  /** It has no power yet, or is starting: a cable to it is dead. */
+  isOff = false;
 
   accepts(wan: WanSettings): boolean {
     return !this.hangs && lines[this.line](wan);

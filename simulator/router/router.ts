@@ -63,7 +63,8 @@ export class Router {
   readonly #watch = new SecretWatch(this);
   /**
    * Milliseconds that every answer and its interruptions take, and that pass before one begins. After a restart also
-   * until it takes every read; from the line's return until it can judge an account's token, and knows the time
+   * until it takes every read; from the line's return until it can judge an account's token, and knows the time; after a
+   * write until its web server, which starts anew, takes connections
    */
   readonly timing = {
     answer: 0,
@@ -75,11 +76,14 @@ export class Router {
     reads: 0,
     tokens: 0,
     clock: 0,
+    webServer: 0,
     updateCheck: 2000,
     update: 20_000,
   };
   #air: AirNetwork[] = [];
   #readyAt = 0;
+  /** Its web server starts anew. */
+  #refuses = false;
   #startedAt = 0;
   #isRenewing = false;
   #hasLineSince = 0;
@@ -122,11 +126,20 @@ export class Router {
     return this.#knowsTime ? now + this.clockError : Date.UTC(2018, 0, 1) + now - this.#startedAt;
   }
 
+  /** A router cannot tell a cable to a modem without power from none. */
+  get hasLink(): boolean {
+    return this.isCablePlugged && !this.modem.isOff;
+  }
+
   get line(): WanStatusName {
     const { wan, wanPort } = this.settings;
-    if (!this.isCablePlugged || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort)
-      return "Disconnected";
+    if (!this.hasLink || !this.isLineUp || (this.cablePort ?? wanPort) !== wanPort) return "Disconnected";
     return this.#isRenewing || !this.modem.accepts(wan) ? "Connecting" : "Connected";
+  }
+
+  /** The line as far as IPv4 goes: a router on a provider's IPv6 alone has none. */
+  get ipv4Line(): WanStatusName {
+    return this.modem.line === "IPv6" ? "Disconnected" : this.line;
   }
 
   /** It answers again after a restart, but cannot change its role yet. */
@@ -156,12 +169,14 @@ export class Router {
 
   /** A request from its own network. */
   async receive({ headers, body }: HttpRequest): Promise<HttpResponse> {
+    if (this.#refuses) throw new TransportFailure("refused");
     const header = new Headers(headers);
     const action = header.get("X-VREX-Action")?.replace(baseUrl, "") ?? "";
     const authorization = header.get("X-VREX-Authorization") ?? undefined;
     this.#watch.checkHeader(authorization);
     const isAdmin = this.account.accepts(authorization) || this.world.cloud.vouches(authorization, this);
     const answer = await this.answer(action, JSON.parse(body || "{}"), isAdmin);
+    if (this.timing.webServer > 0 && /\/Set\w+$/.test(action)) this.#restartWebServer();
     return { status: 200, headers: { "content-type": "application/json" }, body: JSON.stringify(answer) };
   }
 
@@ -187,7 +202,8 @@ export class Router {
     entry.result = answer.result;
     if (call.sideEffects.size > 0) {
       answer.sideEffects = [...call.sideEffects];
-      this.world.clock.after(this.timing.notice, () => this.#interrupt(call.sideEffects));
+      const notice = this.timing.answer + this.timing.notice;
+      this.world.clock.after(notice, () => this.#interrupt(call.sideEffects));
     }
     const duration = this.timing.answer + call.duration + delay;
     if (duration > 0) await this.world.clock.sleep(duration);
@@ -233,6 +249,13 @@ export class Router {
     this.devices.reconnect();
     this.#air = networksOf(this);
     this.world.phone.look();
+  }
+
+  #restartWebServer(): void {
+    this.#refuses = true;
+    this.world.clock.after(this.timing.webServer, () => {
+      this.#refuses = false;
+    });
   }
 
   #interrupt(effects: ReadonlySet<SideEffect>): void {

@@ -49,6 +49,10 @@ export const cloudTexts: typeof usualTexts = {
 
 const brokenAnswer = (status: number) => unavailable(status) ?? "Error parsing JSON response";
 
+/** The cloud is overloaded or in maintenance: that says nothing of the router for which it was asked. */
+export const isCloudDown = ({ status = 0 }: Failure): boolean =>
+  status === 429 || (status >= 502 && status <= 504);
+
 /** The error text for a status which says that the service behind the server is unavailable. */
 export const unavailable = (status: number): string | undefined =>
   status === 404

@@ -26,7 +26,7 @@ const leak = new RegExp(
 
 /** Buttons whose name asks for a change */
 const asking =
-  /^(save|apply|yes|ok|okay|done|continue|next|add|create|delete|remove|clear|restart|reset|update|start|send|submit|turn|enable|disable|pause|resume|block|unblock|allow|eject|renew|release|try again|retry|log in|verify|resend|change|confirm|connect|scan|check|run|use|set up|reserve|parental controls off)\b/i;
+  /^(save|apply|yes|ok|okay|done|continue|next|add|create|delete|remove|clear|restart|reset|update|start|send|submit|turn|enable|disable|pause|resume|block|unblock|allow|eject|renew|release|try again|retry|log in|verify|resend|change|confirm|connect|scan|check|run|use|set up|reserve|i don't have|parental controls off)\b/i;
 
 /** Lists in which choosing a row is the request */
 const pickers = /parental_controls\/(deviceList|selectOtherDeviceRules)$/;

@@ -20,6 +20,7 @@ const outages: Record<string, [begin: Order, end?: Order]> = {
   "the cloud is down": [orders.cloudGoesDown, orders.cloudComesBack],
   "the router is silent": [orders.routerFallsSilent, orders.routerComesBack],
   "the router restarts": [orders.routerRestarts],
+  "the connection is slow": [(world) => orders.connectionIs(world, { isSlow: true }), orders.connectionIs],
   "the tokens expire": [orders.tokensExpire],
   "the phone's Wi-Fi is off": [
     ({ phone }) => phone.switchRadio(false),

@@ -11,7 +11,7 @@ import { Troubles } from "./troubles";
 import { textFor } from "./typing";
 
 /** A release has no tools for developers. */
-const tools = ".tools *, [data-path=vantrel_debug]";
+const tools = "nav.tools *, [data-path=vantrel_debug]";
 const enabled = (selector: string) =>
   withinReach(selector).filter((control) => !control.matches(`:disabled, ${tools}`));
 const tappable = () => enabled(`${controls.button}, ${controls.switch}`);
@@ -97,12 +97,12 @@ export class Walk {
 
   async #take(step: () => unknown): Promise<void> {
     await step();
-    await this.#checks.wait(this.#dice.pick([0.05, 0.6, 0.6, 0.6, 2, 4]));
+    await this.#checks.wait(this.#dice.pick([0.02, 0.05, 0.2, 0.6, 0.6, 2, 4]));
     // While a screen slides it takes no taps, but the back key works.
     const isSliding = () => document.querySelector("div.blocker") !== null;
     if (isSliding() && !this.app.world.phone.hasHost && this.#dice.chance(0.2)) this.#back();
     if (isSliding()) await this.#checks.wait(0.4);
-    await this.#checks.afterStep();
+    if (!this.#isClosed) await this.#checks.afterStep();
   }
 
   #chooseStep(): () => unknown {
@@ -121,7 +121,7 @@ export class Walk {
       [canTap ? 3 : 30, () => this.#wait()],
       [canTap ? 2 : 10, () => this.#rest()],
       [2, () => this.#putAway()],
-      [0.3, () => this.#reopen()],
+      [1, () => this.#reopen()],
       [4, () => this.#note(this.#troubles.loseRequest())],
       [1.5, () => this.#note(this.#troubles.beginOutage())],
     ];

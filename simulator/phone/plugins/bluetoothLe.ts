@@ -83,7 +83,7 @@ export function bluetoothLe(phone: Phone): Plugin {
       answer({ status: "scanStarted" });
       let cancel = world.clock.after(timing.advertisement, function report() {
         cancel = world.clock.after(timing.advertisement, report);
-        if (!isUsable() || !services.includes(VREX_SERVICE)) return;
+        if (!isUsable() || bluetooth.isAway || !services.includes(VREX_SERVICE)) return;
         for (const node of world.newNodes) if (node.isOnAir) answer(reportOf(node));
       });
       stopScan = () => cancel();
@@ -94,7 +94,7 @@ export function bluetoothLe(phone: Phone): Plugin {
     async connect(address: string) {
       await sleep(timing.connect);
       hangUp(address);
-      if (isUsable() && nodeAt(address)?.peripheral.connect(new Link())) return;
+      if (isUsable() && !bluetooth.isAway && nodeAt(address)?.peripheral.connect(new Link())) return;
       await sleep(timing.giveUp);
       throw new Error("Connection failed");
     },

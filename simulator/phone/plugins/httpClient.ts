@@ -13,10 +13,14 @@ export function httpClient(phone: Phone): Plugin {
   const accepted = new Map<string, ReachedRouter | undefined>();
   const routerAt = (hostname: string) => phone.routers.find(({ address }) => address === hostname);
   const aborts = new Map<number, () => void>();
+  /** An iPhone may show a picture again without asking for it. */
+  const pictures = new Map<string, HttpResponse>();
 
   async function carry(request: HttpRequest): Promise<HttpResponse> {
     if (!isSendable(request)) throw new TransportFailure("refused", "no phone sends such a request");
-    const { hostname, protocol } = new URL(request.url);
+    const { hostname, protocol, pathname } = new URL(request.url);
+    const picture = pictures.get(request.url);
+    if (picture) return picture;
     if (isLocal(hostname)) {
       const router = routerAt(hostname);
       if (!router) throw new TransportFailure("refused");
@@ -34,6 +38,8 @@ export function httpClient(phone: Phone): Plugin {
     const answer = await phone.world.carry(request, isMobile ? undefined : wifi);
     // An answer cannot reach a phone that has left the network on which it asked.
     if (isLocal(hostname) && phone.wifi !== wifi) throw new TransportFailure("offline");
+    if (phone.hasHost && pathname.endsWith(".png") && answer.status === 200)
+      pictures.set(request.url, answer);
     return answer;
   }
 

@@ -27,6 +27,7 @@ export const sharingPlugins = (phone: Phone): Readonly<Record<string, Plugin>> =
   EmailComposerPlugin: {
     hasAccount: () => sharingOf(phone).hasEmailAccount,
     open({ to = "somebody", subject, body, attachments = [] }: Email) {
+      if (!sharingOf(phone).hasEmailAccount) throw new Error("no e-mail account is set up");
       sharingOf(phone).emails.push({
         to,
         subject,

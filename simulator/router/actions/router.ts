@@ -22,30 +22,29 @@ const combinations = wanTypes.flatMap((wanType) =>
 
 const lineAddress = "198.51.100.24";
 
-function wanStatus({ settings, line, modem }: Router): WanStatus {
+function wanStatus({ settings, line, ipv4Line, modem }: Router): WanStatus {
   const { wanType, mtu = 0, staticSettings } = settings.wan;
-  const connections = {
-    wanConnection: {
-      wanType,
-      ipAddress: staticSettings?.ipAddress ?? lineAddress,
-      networkPrefixLength: 24,
-      gateway: staticSettings?.gateway ?? "198.51.100.1",
-      mtu,
-      ...(wanType === "DHCP" && { dhcpLeaseMinutes: 1440 }),
-      dnsServer1: staticSettings?.dnsServer1 ?? "198.51.100.1",
-    },
-    wanIPv6Connection: {
-      wanType: settings.ipv6.wanType,
-      // What is passed through belongs to the devices.
-      ...(settings.ipv6.wanType !== "Pass-through" && { networkInfo: { ipAddress: "2001:db8:51:100::24" } }),
-    },
+  const wanConnection = {
+    wanType,
+    ipAddress: staticSettings?.ipAddress ?? lineAddress,
+    networkPrefixLength: 24,
+    gateway: staticSettings?.gateway ?? "198.51.100.1",
+    mtu,
+    ...(wanType === "DHCP" && { dhcpLeaseMinutes: 1440 }),
+    dnsServer1: staticSettings?.dnsServer1 ?? "198.51.100.1",
+  };
+  const wanIPv6Connection = {
+    wanType: settings.ipv6.wanType,
+    // What is passed through belongs to the devices.
+    ...(settings.ipv6.wanType !== "Pass-through" && { networkInfo: { ipAddress: "2001:db8:51:100::24" } }),
   };
   return {
     supportedWANTypes: wanTypes,
     isDetectingWANType: false,
     detectedWANType: modem.detectedType(settings.wan),
-    wanStatus: line,
-    ...(line === "Connected" && connections),
+    wanStatus: ipv4Line,
+    ...(ipv4Line === "Connected" && { wanConnection }),
+    ...(line === "Connected" && { wanIPv6Connection }),
     wanIPv6Status: line,
     linkLocalIPv6Address: "fe80::72b3:d5ff:fe30:110",
     macAddress: settings.macClone.macAddress ?? "70:B3:D5:30:01:10",
@@ -64,6 +63,8 @@ const recordOf: Partial<Record<WanType, keyof WanSettings>> = {
 };
 
 function setWan({ settings, services }: Router, request: WanSettings): void {
+  const knowsVlans = services.offers("/router/Router8");
+  if (request.wanTaggingSettings && !knowsVlans) throw new Refusal("_ErrorInvalidInput");
   const needsNewerFirmware = services.offers("/nodes/") && !services.offers("/router/Router9");
   if (request.wanType === "Bridge" && needsNewerFirmware) throw new Refusal("ErrorUnsupportedWANType");
   const record = recordOf[request.wanType];
@@ -77,18 +78,21 @@ function setWan({ settings, services }: Router, request: WanSettings): void {
     wanType: request.wanType,
     mtu: request.mtu,
     ...(record && request[record] && { [record]: request[record] }),
-    wanTaggingSettings: {
-      isEnabled: request.wanTaggingSettings?.isEnabled ?? false,
-      ...(request.wanTaggingSettings?.vlanTaggingSettings && {
-        vlanTaggingSettings: request.wanTaggingSettings.vlanTaggingSettings,
-      }),
-    },
+    ...(knowsVlans && {
+      wanTaggingSettings: {
+        isEnabled: request.wanTaggingSettings?.isEnabled ?? false,
+        ...(request.wanTaggingSettings?.vlanTaggingSettings && {
+          vlanTaggingSettings: request.wanTaggingSettings.vlanTaggingSettings,
+        }),
+      },
+    }),
   };
 }
 
 /** Newer routers tell which VLANs they know. */
 function wanSettings({ settings: { wan }, services }: Router): WanSettings {
-  const { wanTaggingSettings } = wan;
+  const { wanTaggingSettings, ...untagged } = wan;
+  if (!services.offers("/router/Router8")) return untagged;
   if (!wanTaggingSettings || !services.offers("/router/Router10")) return wan;
   return { ...wan, wanTaggingSettings: { ...wanTaggingSettings, vlanLowerLimit: 5, vlanUpperLimit: 4094 } };
 }

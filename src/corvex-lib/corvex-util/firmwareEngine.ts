@@ -92,12 +92,11 @@ async function isRouterUpdatedAndMatching(): Promise<boolean> {
 export const isUpdated = (): Promise<boolean> =>
   offered.firmwareUpdateStatus ? areAllNodesUpdatedAndMatching() : isRouterUpdatedAndMatching();
 
-const inProgress = () => new Failure("refused", { error: "UpdateOrCheckInProgress" });
-
 /** Keeps the record that reports print. Checks may overlap each other, since they share one request. */
 async function operation<Result>(name: "check" | "update", work: () => Promise<Result>): Promise<Result> {
   const running = getOpInProgress();
-  if (running === "update" || (running && name === "update")) throw inProgress();
+  if (running === "update" || (running && name === "update"))
+    throw new Failure("refused", { error: "UpdateOrCheckInProgress" });
   beginOperation(name);
   try {
     return await work();
@@ -117,7 +116,8 @@ async function start(): Promise<Failure | undefined> {
     return undefined;
   } catch (error) {
     const failure = failureOf(error);
-    if (failure.result === "ErrorUpdateInProgress") throw inProgress();
+    // Started before the app was closed, or by another phone: the same update to follow.
+    if (failure.result === "ErrorUpdateInProgress") return undefined;
     if (failure.kind !== "lost") throw error;
     logOperation("no answer to the start: the progress will tell");
     return failure;

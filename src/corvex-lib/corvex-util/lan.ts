@@ -1,3 +1,4 @@
+import { filled } from "../../runtime/paths";
 import { vrex } from "../corvex-vrex";
 import type {
   DhcpReservation,
@@ -33,20 +34,14 @@ interface RouterAddress {
 
 /** What the router takes. Reserved addresses move along when the router moves to another network. */
 export function lanSettingsRequest(previous: RouterAddress, next: LanSettingsRecord): LanSettingsRequest {
-  const { leaseMinutes, firstClientIPAddress, lastClientIPAddress, reservations } = next.dhcpSettings;
-  const { dnsServer1, dnsServer2, dnsServer3 } = next.dhcpSettings;
+  const { maxUsers: _users, maxUsersLimit: _limit, reservations, ...dhcpSettings } = next.dhcpSettings;
   return {
     ipAddress: next.ipAddress,
     networkPrefixLength: prefixOfMask(next.subnetMask) ?? next.networkPrefixLength,
     hostName: next.hostName,
     isDHCPEnabled: next.isDHCPEnabled,
     dhcpSettings: {
-      leaseMinutes,
-      firstClientIPAddress,
-      lastClientIPAddress,
-      ...(dnsServer1 && { dnsServer1 }),
-      ...(dnsServer2 && { dnsServer2 }),
-      ...(dnsServer3 && { dnsServer3 }),
+      ...filled(dhcpSettings),
       reservations: reservations.map((reservation) => moved(reservation, previous, next)),
     },
   };

@@ -1,5 +1,6 @@
 import { pollUntil } from "../../runtime/poll";
 import { vrex } from "../corvex-vrex";
+import { hasLine } from "../corvex-vrex/line";
 
 export const connectivityMonitor = {
   // The last reports; each is true until one says otherwise.
@@ -10,7 +11,7 @@ export const connectivityMonitor = {
   /** Whether the router answers now and has its internet line. Never rejects. */
   testRouterOnline: (): Promise<boolean> =>
     vrex.send("/router/GetWANStatus", {}, { noCaching: true, disablePause: true, timeout: 5000 }).then(
-      ({ output }) => output.wanStatus === "Connected",
+      ({ output }) => hasLine(output),
       () => false,
     ),
 

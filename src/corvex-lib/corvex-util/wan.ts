@@ -32,18 +32,20 @@ export function sanitizeWANSettings(settings: WanSettings): WanSettings {
   return request;
 }
 
-/** Gives a new node its PPPoE account. An empty VLAN id means a line without tagging. */
+/** An empty id means a line without tagging. An older router may refuse a field that it doesn't know. */
+export function taggingOf(vlanID: unknown): Pick<WanSettings, "wanTaggingSettings"> {
+  if (vlanID)
+    return { wanTaggingSettings: { isEnabled: true, vlanTaggingSettings: { vlanID: Number(vlanID) } } };
+  return vrex.isServiceSupported("/router/Router8") ? { wanTaggingSettings: { isEnabled: false } } : {};
+}
+
+/** Gives a new node its PPPoE account. */
 export function setPPPoESettings(username: string, password: string, vlanID = ""): Promise<unknown> {
-  const hasVlan = vlanID !== "";
-  const wanTaggingSettings = {
-    isEnabled: hasVlan,
-    ...(hasVlan && { vlanTaggingSettings: { vlanID: Number(vlanID) } }),
-  };
   return vrex.send("/router/SetWANSettings", {
     wanType: "PPPoE",
     mtu: 0,
     pppoeSettings: { username, password, serviceName: "", behavior: "KeepAlive", reconnectAfterSeconds: 30 },
-    ...((hasVlan || vrex.isServiceSupported("/router/Router8")) && { wanTaggingSettings }),
+    ...taggingOf(vlanID),
   });
 }
 

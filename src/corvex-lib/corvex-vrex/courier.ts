@@ -14,6 +14,7 @@ import type { RouterIdentities } from "./identities";
 import { isWanOnly, waitOut } from "./interruption";
 import { keepAnswer, mayKeep } from "./kept";
 import { rememberOnHttps } from "./knownOnHttps";
+import { hasLine } from "./line";
 import { isRead, isRepeatable, pathsOf } from "./reads";
 import { holdsSecrets } from "./secrets";
 
@@ -182,7 +183,7 @@ export class Courier {
   async #isOnline(way: RequestOptions): Promise<boolean> {
     try {
       const answer = await this.#transmit("/router/GetWANStatus", {}, probe, this.#client.settingsOf(way));
-      return answer.result === "OK" && (answer.output as WanStatus).wanStatus === "Connected";
+      return answer.result === "OK" && hasLine(answer.output as WanStatus);
     } catch {
       return false;
     }

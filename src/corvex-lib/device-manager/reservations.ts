@@ -21,7 +21,7 @@ export async function readReservations({ isFresh = false } = {}): Promise<readon
   return (await vrex.send(read)).output.dhcpSettings.reservations;
 }
 
-/** Keeps an address for a device; one that it had before goes. */
+/** Keeps an address for a device. Its earlier one goes, as does the claim of a device that the router has forgotten. */
 export async function reserve(reservation: Required<DhcpReservation>): Promise<DhcpReservation> {
   const settings = await presentSettings();
   // Some routers do not tell their limit.
@@ -29,13 +29,23 @@ export async function reserve(reservation: Required<DhcpReservation>): Promise<D
   const description = shortened(reservation.description, limit);
   const added = { ...reservation, description };
   const others = withoutDevice(settings.dhcpSettings.reservations, reservation.macAddress);
-  await write(settings, [...others, added]);
+  const holder = others.find(({ ipAddress }) => ipAddress === added.ipAddress);
+  const isFree = holder && !(await isListed(holder.macAddress));
+  await write(settings, [...(isFree ? withoutDevice(others, holder.macAddress) : others), added]);
   return added;
 }
 
 export async function release(macAddress: string): Promise<void> {
   const settings = await presentSettings();
   await write(settings, withoutDevice(settings.dhcpSettings.reservations, macAddress));
+}
+
+/** Whether the router still knows the device, online or not */
+async function isListed(macAddress: string): Promise<boolean> {
+  const { devices } = (await vrex.send("/devicelist/GetDevices", {}, { noCaching: true })).output;
+  return devices
+    .flatMap(({ knownInterfaces }) => knownInterfaces)
+    .some((known) => known.macAddress.toUpperCase() === macAddress.toUpperCase());
 }
 
 /** The router takes its local network as a whole, so what others have changed meanwhile must not be lost. */

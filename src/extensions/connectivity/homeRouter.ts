@@ -1,8 +1,10 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../corvex-lib/corvex-vrex/actions/core";
 import type { GetDevicesOutput } from "../../corvex-lib/corvex-vrex/actions/devicelist";
+import { hasLine } from "../../corvex-lib/corvex-vrex/line";
 import { t } from "../../runtime/text/translate";
 import { cloud } from "../../vrex-js/cloud-rest";
+import { isCloudDown } from "../../vrex-js/exchange";
 import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
 import type { DiscoveredRouter, RouterInfo } from "../discoveredRouters/discoveredRouters";
 import type { Routing } from "./routing";
@@ -90,7 +92,7 @@ export class HomeRouter {
     }
   }
 
-  /** Whether the router of one of the account's networks is online */
+  /** Whether the router of one of the account's networks is online. Fails while the cloud cannot tell. */
   async getRouterStatus(model: NetworkModel, force = false) {
     const networkId = model.getAt("networkAccountAssociation.network.networkId") as string;
     const known = model.getAt("status");
@@ -106,14 +108,13 @@ export class HomeRouter {
 
   /** Asks one of the account's networks through the cloud, whichever the user is signed in to. */
   async isNetworkOnline(networkId: string): Promise<boolean> {
-    return (await this.#askNetwork(networkId)) === "online";
+    return (await this.#askNetwork(networkId).catch(() => "offline")) === "online";
   }
 
   /** Fails, with the router's `output`, when it is not connected to the internet. */
   async getWanStatus() {
     const answer = await vrex.send("/router/GetWANStatus");
-    const { wanStatus, wanIPv6Status } = answer.output;
-    if (wanStatus === "Connected" || wanIPv6Status === "Connected") return answer;
+    if (hasLine(answer.output)) return answer;
     throw new Failure("refused", { output: answer.output });
   }
 
@@ -122,10 +123,12 @@ export class HomeRouter {
     const { token } = this.#state.credentials.record;
     const auth = vrex.getAuth(cloud.getAuth(this.#routing.clientId, token, networkId));
     try {
-      await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, noRetries: true });
+      await vrex.send("/core/IsAdminPasswordDefault", {}, { auth, noCaching: true, maxRetries: 1 });
       return "online";
-    } catch (failure) {
-      return failureOf(failure).result === malformedAnswer ? "online" : "offline";
+    } catch (error) {
+      const failure = failureOf(error);
+      if (isCloudDown(failure)) throw failure;
+      return failure.result === malformedAnswer ? "online" : "offline";
     }
   }
 }

@@ -71,6 +71,16 @@ test("the router restarts, comes back, and everyone is told so once", async () =
   expect(reconnectToWiFi.mock.calls).toEqual([[{ delay: 60_000 }]]);
 });
 
+test("a line with IPv6 alone is back as soon as any other", async () => {
+  const { world, host, reboot, tap } = await screenAtHome();
+  world.router.modem.line = "IPv6";
+  const restarted = reboot();
+  tap("confirm");
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(host.showConfirmationMsg).toHaveBeenCalledWith("Restarted.");
+  await restarted;
+});
+
 test.each([
   [true, "check that your phone is on its Wi-Fi"],
   [false, "Check router power"],

@@ -6,7 +6,7 @@ import { markup, t } from "../../runtime/text/translate";
 import { services } from "../services";
 import { type ErrorKind, hostRecords, kindOf } from "./classify";
 import type { ErrorHandler, FailureResponse } from "./errorHandler";
-import { errorTexts, firstError, isFailedTransaction, isWrite } from "./errorTexts";
+import { errorTexts, firstError, isFailedTransaction, isHarmless, isWrite } from "./errorTexts";
 import { findMark, repairTransaction } from "./repair";
 import { markReported } from "./runningSaves";
 
@@ -95,6 +95,10 @@ export function isOwnRefusal(failure: FailureResponse): boolean {
   const hasReaction = kindOf(errors, failure) ?? findMark(errors, true) ?? reactionTo(errors);
   return isFailedTransaction(failure) && !hasReaction;
 }
+
+/** Whether a refused read does no harm, so that the user need not hear of it. */
+export const isHarmlessRead = (failure: FailureResponse): boolean =>
+  isHarmless(failure) || findMark(errorTexts(failure), false) !== undefined;
 
 const restartedKey = "restartedForUnknownAction";
 

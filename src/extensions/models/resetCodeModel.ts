@@ -86,10 +86,11 @@ class ResetCodeModel extends VantrelModel<ResetCode> {
     if (name === "ErrorInvalidResetCode")
       this.#say(name, this.#refusal(attemptsRemaining, countsAttempts(services)), { attemptsRemaining });
     if (name !== "ErrorConsecutiveInvalidResetCodeEntered") return;
+    const numberOfHours = lockoutExpirationTime ? this.getExpirationHours(lockoutExpirationTime) : 0;
     if (isLockoutIndefinite) this.#say(name, locked);
-    else if (!lockoutExpirationTime) this.#say(name, noTriesLeft);
+    // A router that has just started may not know the time yet.
+    else if (!(numberOfHours > 0)) this.#say(name, noTriesLeft);
     else {
-      const numberOfHours = this.getExpirationHours(lockoutExpirationTime);
       this.#say(name, markupText("You've run out of tries for now. Hours remaining: {numberOfHours}"), {
         numberOfHours,
       });

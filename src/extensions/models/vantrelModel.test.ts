@@ -264,13 +264,22 @@ it.each([
 });
 
 it.each([
-  ["ErrorInvalidResetCode", "Hmm, that didn't work."],
-  ["ErrorConsecutiveInvalidResetCodeEntered", "You've run out of tries for now."],
-])("a router that refuses a recovery key without numbers is quoted without any (%s)", (result, message) => {
-  const { resetCodeModel } = home.sandbox.sharedModels.core!;
-  resetCodeModel.handleFailure({ result });
-  expect(resetCodeModel.errorHandlerConfig[result]).toMatchObject({ message });
-});
+  ["ErrorInvalidResetCode", {}, "Hmm, that didn't work."],
+  ["ErrorConsecutiveInvalidResetCodeEntered", {}, "You've run out of tries for now."],
+  // A router that doesn't know the time yet
+  [
+    "ErrorConsecutiveInvalidResetCodeEntered",
+    { lockoutExpirationTime: "2018-01-01T05:00:00+0000" },
+    "You've run out of tries for now.",
+  ],
+])(
+  "a router that refuses a recovery key without useful numbers is quoted without any: %s %j",
+  (result, output, message) => {
+    const { resetCodeModel } = home.sandbox.sharedModels.core!;
+    resetCodeModel.handleFailure({ result, output });
+    expect(resetCodeModel.errorHandlerConfig[result]).toMatchObject({ message });
+  },
+);
 
 it("a new region puts the radios back to automatic", async () => {
   const { radioCollection } = home.sandbox.sharedModels.wireless!;

@@ -36,6 +36,12 @@ const known = (ids: readonly string[]): Device[] =>
 export const motionDevices = (): Device[] =>
   [...deviceManager.nodes.getAll(), ...known(heldEngine()?.attributes.botIDs ?? [])].sort(byName);
 
+/** Those of the devices found by a search that the device list knows and that do not sense yet */
+export function addableDevices(foundIDs: readonly string[]): Device[] {
+  const active = heldEngine()?.attributes.botIDs ?? [];
+  return known(foundIDs.map((id) => id.toLowerCase()).filter((id) => !active.includes(id))).sort(byName);
+}
+
 export const motionDeviceIDs = (): string[] => motionDevices().map(({ deviceID }) => deviceID);
 export const motionLocationIDs = (): (string | null)[] => motionDeviceIDs().map(locationIDFromUUID);
 
@@ -96,6 +102,10 @@ export const getOfflineOrIncompatibleDevices = (): string[] =>
     .filter((device) => !isCompatibleDevice(device))
     .map(({ deviceID }) => deviceID);
 
+/** A node with a cable and no motion device on its Wi-Fi, so that it does not sense */
+export const isWiredAlone = ({ isWired, hasWirelessBots }: OrganizedDevice): boolean =>
+  isWired === true && hasWirelessBots === false;
+
 /**
  * The nodes by name, then the client devices by name. Without a compatible list no device is called incompatible.
  * With `skipWirelessBotCheck` both keep the order of the ids, and the nodes have no `hasWirelessBots`.
@@ -121,6 +131,8 @@ export function getOrganizedBotList({
       return { ...data, id: deviceID, compatible };
     });
   const devices: OrganizedDevice[] = [...nodes, ...clients];
-  const available = devices.filter(({ isOnline, compatible }) => isOnline && compatible !== false);
+  const available = devices.filter(
+    (device) => device.isOnline && device.compatible !== false && !isWiredAlone(device),
+  );
   return { availableDevicesCount: available.length, devices };
 }

@@ -17,6 +17,11 @@ export const defaultSensitivity = 88;
 const retryPause = 5000;
 const retries = 6;
 
+interface ScanState {
+  /** What is left of it */
+  seconds: number;
+  status: "" | "Running" | "Success" | "Error";
+}
 type ScanStart = { status: "success" | "running" } | { status: "error"; error: Failure };
 
 /** Finds the network's motion engine, and reads from the router which devices sense for it. */
@@ -89,14 +94,19 @@ class EngineManager {
     return output && (output.deviceIDs ?? []);
   }
 
+  /** How the router's device scan stands. The status is empty until there has been one. */
+  async readScanStatus(isQuiet = false): Promise<ScanState> {
+    const { output } = await create(MotionSensingBotScanningStatus).fetch({ isQuiet });
+    // The time may be a text, and is missing until there has been a scan.
+    const seconds = Number.parseInt(String(output.remainingScanTime), 10) || 0;
+    const ending = (["", "Success", "Error"] as const).find((status) => status === (output.status ?? ""));
+    return { seconds, status: seconds > 0 ? "Running" : (ending ?? "Running") };
+  }
+
   /** Starts a device scan, unless one is running. */
   async motionSensingBotScanning(): Promise<ScanStart> {
     try {
-      const { remainingScanTime, status = "" } = (await create(MotionSensingBotScanningStatus).fetch())
-        .output;
-      // The time may be a text, and is missing until there has been a scan.
-      const isRunning = Number(remainingScanTime ?? 0) !== 0 || !["", "Success", "Error"].includes(status);
-      if (isRunning) return { status: "running" };
+      if ((await this.readScanStatus()).status === "Running") return { status: "running" };
       await create(MotionSensingBotScanning).save(null, { isQuiet: true });
       return { status: "success" };
     } catch (error) {

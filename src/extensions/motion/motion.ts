@@ -3,7 +3,7 @@ import { navigate } from "../../runtime/navigate";
 import { doesWiredDeviceHaveCompatibleBots, wiredNodes } from "./devices";
 import { engineManager } from "./engineManager";
 
-export type LonelyViewType = "wiredNodes" | "noCompatibleDevices" | "nodeDevicesFound";
+export type LonelyViewType = "wiredNodes" | "notSearched" | "noCompatibleDevices" | "nodeDevicesFound";
 
 /**
  * Whether the network can sense motion as it is arranged now. If not, the user is sent to the screen that explains
@@ -22,16 +22,19 @@ export async function handleCheckingVigil2Compatibility(isShown: () => boolean):
 }
 
 /** A failed read proves nothing, so it is no obstacle. */
-async function findObstacle(): Promise<LonelyViewType | undefined> {
+export async function findObstacle(): Promise<LonelyViewType | undefined> {
   const active = await engineManager.fetchMotionSensingActiveBots();
   if (!active || active.length > 0) return undefined;
 
   const children = deviceManager.nodes.getSlaves();
   if (children.length !== wiredNodes().length) return undefined;
   if (children.some((child) => doesWiredDeviceHaveCompatibleBots(child))) return undefined;
+  if (children.length > 0) return "wiredNodes";
 
   const available = await engineManager.fetchMotionSensingAvailableBots();
   if (!available) return undefined;
-  if (children.length > 0) return available.length > 0 ? "wiredNodes" : undefined;
-  return available.length > 0 ? "nodeDevicesFound" : "noCompatibleDevices";
+  if (available.length > 0) return "nodeDevicesFound";
+  // The list is also empty before the first search.
+  const search = await engineManager.readScanStatus(true).catch(() => undefined);
+  return search?.status === "Success" ? "noCompatibleDevices" : "notSearched";
 }

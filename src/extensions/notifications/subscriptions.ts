@@ -120,15 +120,8 @@ type TypeCheck = (type: EventType) => Promise<boolean>;
 export async function readEnabledCheck(sandbox: Sandbox): Promise<TypeCheck> {
   const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
   const isTarget = (await readPushTargets()).some(({ value }) => value === smartDeviceId);
-  return isTarget ? readSubscribedCheck(sandbox, smartDeviceId) : async () => false;
-}
-
-/** The same check without the account's preferences */
-export async function readSubscribedCheck(
-  { connectivity }: Sandbox,
-  smartDeviceId: string,
-): Promise<TypeCheck> {
-  const idOf = await readSubscriptions(connectivity.getCredentials().networkId ?? "");
+  if (!isTarget) return async () => false;
+  const idOf = await readSubscriptions(sandbox.connectivity.getCredentials().networkId ?? "");
   return async (type) => {
     const id = idOf(type);
     return id !== undefined && hasAction(id, smartDeviceId);

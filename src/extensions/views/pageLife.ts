@@ -197,10 +197,11 @@ export abstract class PageLife<Options extends object, M extends Emitter | undef
   setBackButton(callback?: () => void): void {
     if (this.machine) return;
     const isTopLevel = this.entry.viewType === "page" && !["", ...noBackButtonPaths].includes(this.#openedAt);
-    const home = this.sandbox.authentication?.loggedIn ? "vantrel_homescreen" : "vantrel_login";
     const goHome = () => {
       this.beforeBackButtonClose?.();
-      navigate(home);
+      // The dashboard of the last run is shown before the stored sign-in has ended.
+      const { loggedIn, fromCache } = this.sandbox.authentication ?? {};
+      navigate(loggedIn || fromCache ? "vantrel_homescreen" : "vantrel_login");
     };
     const command = callback ?? (isTopLevel ? goHome : () => this.backButtonCallback());
     this.addBackButtonCommand(this.#backKey, command, () => this.isOpen && getActiveView()?.view === this);

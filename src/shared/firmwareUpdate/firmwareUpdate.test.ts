@@ -118,17 +118,40 @@ describe("an update", () => {
     expect(app.world.log.count(startAction)).toBe(1);
   });
 
+  test("that runs already is followed when the app is opened again and offers it", async () => {
+    const app = await atQuestion({ arrange: (world) => orders.routerTakes(world, { update: 300 }) });
+    await app.tap("Update Now");
+    await app.until("Installing...", 300);
+    await app.restart();
+    await app.until("Important update available.");
+    await app.tap("Get it now");
+    await app.tap("Update Now");
+    await app.until("Installing...", 5);
+    await app.until("Firmware was updated.", 400);
+    expect(versions(app.world)).toEqual([newVersion, newVersion]);
+  });
+
+  test.each([
+    ["AutomaticallyCheckAndInstall", true],
+    ["AutomaticallyCheck", false],
+  ])(
+    "promises later ones overnight only where the router installs them by itself: %s",
+    async (updatePolicy, isPromised) => {
+      const app = await atQuestion({
+        arrange: ({ router }) => Object.assign(router.settings.firmwareUpdate, { updatePolicy }),
+      });
+      await app.tap("Update Now");
+      await app.until("Restarting your Wi-Fi");
+      expect(app.texts(".firmwareUpdate p").some((line) => line.includes("overnight"))).toBe(isPromised);
+    },
+  );
+
   test.each<[string, (world: World) => void, number]>([
     ["fails while installing", (world) => orders.updateGoes(world, { ending: "fails" }), 30],
     [
       "never reached the router",
       (world) => orders.answer(world, { action: startAction, cut: "request" }),
       90,
-    ],
-    [
-      "runs already",
-      (world) => orders.answer(world, { action: startAction, result: "ErrorUpdateInProgress" }),
-      2,
     ],
     ["never ends", (world) => orders.routerTakes(world, { update: 100_000 }), 31 * 60],
   ])("that %s says so, and stays on offer", async (_, arrange, seconds) => {

@@ -1,8 +1,9 @@
 import download from "icon:download";
 import restart from "icon:restart_alt";
 import install from "icon:system_update_alt";
-import { html } from "lit-html";
+import { html, nothing } from "lit-html";
 import type { UpdatePhase } from "../../corvex-lib/corvex-vrex/actions/firmwareupdate";
+import { GetFirmwareUpdateSettingsModel } from "../../extensions/models/firmwareUpdateModel";
 import { Progress } from "../../extensions/ui/dialogs/progress";
 import type { Areas } from "../../extensions/ui/dialogs/template";
 import { t, text } from "../../runtime/text/translate";
@@ -29,10 +30,11 @@ const phases: Partial<Record<UpdatePhase, typeof downloading>> = {
 
 function optionsOf(phase: UpdatePhase) {
   const { drawing, title, first, second, third } = phases[phase] ?? downloading;
+  const isAutomatic = GetFirmwareUpdateSettingsModel.get("updatePolicy") === "AutomaticallyCheckAndInstall";
   return {
     dialogIcon: drawing,
     title: t(title),
-    message: html`<p>${t(first)}</p><p>${t(second)}</p>`,
+    message: html`<p>${t(first)}</p>${phase === "Rebooting" && !isAutomatic ? nothing : html`<p>${t(second)}</p>`}`,
     baseTemplate: ({ icon, header, message, image: bar }: Areas) =>
       html`<div class="body">${icon} ${header} ${message} ${bar} <p class="duration">${t(third)}</p></div>`,
   };

@@ -48,6 +48,16 @@ test("the factory password is not sent to a node that has another", async () => 
   expect(asked().map(({ detail }) => detail)).toEqual([{ isSigned: false }]);
 });
 
+test("a node that does not know the question for its password is one that is not set up", async () => {
+  const { app, world, node, device, send, asked } = await start();
+  const action = "/core/IsAdminPasswordDefault";
+  orders.answer(world, { action, result: "_ErrorUnknownAction", times: "always" });
+  for (const read of ["/nodes/setup/GetSerialNumber", "/nodes/setup/GetVersionInfo"] as const)
+    await app.finish(send(device, read, admin));
+  expect(device).toMatchObject({ serialNumber: node.serialNumber, modelNumber: "QX300" });
+  expect(asked().filter(({ what }) => what.endsWith(action))).toHaveLength(1);
+});
+
 test("requests made at once take turns, and one to another node closes the link before it", async () => {
   const { app, node, other, device, send, closeBluetoothConnection } = await start();
   const second: SetupDevice = { address: other.macAddress };

@@ -8,6 +8,7 @@ import { Failure } from "../../vrex-js/failure";
 import { AUTH, BASE_ACTION, CONTENT_TYPE, HOST } from "../bluetooth/headers";
 import { Link } from "../bluetooth/link";
 import type { SetupDevice } from "./setup/context";
+import { codeOf } from "./vrexBluetoothHelper";
 
 export interface BluetoothSettings<Request>
   extends Pick<SendSettings, "maxRetries" | "retryDelay" | "requiredResponse" | "rejectResponse"> {
@@ -73,11 +74,19 @@ async function linkTo(address: string): Promise<Link> {
   return next;
 }
 
-/** The factory password goes only to a node that says, asked without it, that it still has it. */
+/**
+ * The factory password does not go to a node that says, asked without it, that it has another. One that does not know
+ * the question has advertised that it is not set up.
+ */
 async function requireUnconfigured(node: Link): Promise<void> {
   if (node.isUnconfigured) return;
-  const { output } = await ask(node, "/core/IsAdminPasswordDefault", {}, []);
-  node.isUnconfigured = (output as OutputOf<"/core/IsAdminPasswordDefault">).isAdminPasswordDefault;
+  node.isUnconfigured = await ask(node, "/core/IsAdminPasswordDefault", {}, []).then(
+    ({ output }) => (output as OutputOf<"/core/IsAdminPasswordDefault">).isAdminPasswordDefault,
+    (failure) => {
+      if (codeOf(failure) === "_ErrorUnknownAction") return true;
+      throw failure;
+    },
+  );
   if (!node.isUnconfigured) throw new Failure("refused", { result: "_ErrorUnauthorized" });
 }
 

@@ -114,18 +114,21 @@ describe("provisioning", () => {
     expect(user.world.cloud.provisions.size).toBe(1);
   });
 
-  test("a provision that stays pending is given up after 11 polls", async () => {
+  test("a provision that stays pending is given up after a minute", async () => {
     const user = await start((world) => orders.provisionGoes(world, { status: "pending" }));
     await user.app.sees("We couldn't link your router");
-    expect(polls(user)).toBe(11);
+    expect(polls(user)).toBe(31);
   });
 
-  test.each([25, 45, 60])(
-    "a node that needs %i s is linked, however soon one tries again",
-    async (provision) => {
+  test.each([
+    { provision: 50, mostTries: 0 },
+    { provision: 90, mostTries: 5 },
+  ])(
+    "a node that needs $provision s is linked, however soon one tries again: $mostTries times",
+    async ({ provision, mostTries }) => {
       const user = await start((world) => orders.nodeTakes(world, { provision }));
       const isLinked = () => user.hasEntered("setupMachine:linked");
-      for (let tries = 0; tries < 5 && !isLinked(); tries++) {
+      for (let tries = 0; tries < mostTries && !isLinked(); tries++) {
         await user.app.tap("Try Again");
         await user.app.until(() => isLinked() || user.app.all("[role=alertdialog]").length > 0, 60);
       }

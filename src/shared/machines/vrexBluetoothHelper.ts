@@ -1,7 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { sleep } from "../../runtime/sleep";
 import { isFailure } from "../../vrex-js/failure";
-import type { SetupContext } from "./setup/context";
+import type { SetupContext, SetupDevice } from "./setup/context";
 
 type Reactions = Readonly<Partial<Record<string, "retry" | "success">>>;
 
@@ -61,6 +61,12 @@ export async function readParentServices(context: SetupContext): Promise<void> {
   context.supportsPlyvo2 = lists("/nodes/plyvo/Plyvo2");
   context.supportsPlyvo3 = lists("/nodes/plyvo/Plyvo3");
 }
+
+export const hasParentRadio = (): boolean => vrex.isServiceSupported("/nodes/bluetooth/Bluetooth");
+
+/** That radio knows nodes by their MAC addresses alone. An iPhone has to ask a node for it. */
+export const isKnownToParent = ({ macAddress = "" }: SetupDevice): boolean =>
+  /^(\w\w[:-]?){5}\w\w$/.test(macAddress);
 
 /** Has the parent's radio connect to the context's `device`. Never rejects. */
 export async function connect(context: SetupContext): Promise<boolean> {
@@ -123,8 +129,9 @@ export async function handleBluetoothError(context: SetupContext, failure: unkno
 async function reconnect(context: SetupContext): Promise<boolean> {
   context.btReconnects = (context.btReconnects ?? 0) + 1;
   if (context.btReconnects > limit.reconnects) return false;
+  // The phone may have been carried away from the node. The parent goes on with it.
+  if (hasParentRadio() && isKnownToParent(context.device)) context.isEnabled = false;
   if (!context.isEnabled) return connect(context);
-  // The phone connects again with its next request. A node holds one link, so the parent must not take it.
   await sleep(wait.retry);
   return true;
 }

@@ -44,7 +44,7 @@ test("of two writes in one millisecond the later one counts, unless their fields
   expect(configs).toMatchObject([null, { overallSensitivity: 8 }, { notificationInterval: 600 }]);
 });
 
-test("switching off tells the router, then the engine; a router that refuses leaves the engine alone", async () => {
+test("switching off tells the router, then the engine; when one of them refuses, neither stays off", async () => {
   const { app, engine, setVantrelVigilService } = await start();
   const state = () => [
     app.world.router.settings.motionSensing.isMotionSensingEnabled,
@@ -52,6 +52,10 @@ test("switching off tells the router, then the engine; a router that refuses lea
     engine.config.run,
   ];
   app.world.staging.add("/motionsensing/SetMotionSensingSettings", { result: "_ErrorUnexpected" });
+  await expect(app.finish(setVantrelVigilService(engine, false))).rejects.toMatchObject({ kind: "refused" });
+  expect(state()).toEqual([true, true, true]);
+  const action = `POST /api/engineconfigs/${motionEngine(app.world).configId}/run`;
+  orders.answer(app.world, { action, result: "DOWN", status: 500 });
   await expect(app.finish(setVantrelVigilService(engine, false))).rejects.toMatchObject({ kind: "refused" });
   expect(state()).toEqual([true, true, true]);
   await app.finish(setVantrelVigilService(engine, false));

@@ -76,21 +76,31 @@ export function trackEngineConfig(newSettings: object, previousSettings: object 
   });
 }
 
-/** Switches sensing on the router, then on the engine. If the second step fails, the first one stays. */
+/** Switches sensing on the router, then on the engine. */
 export async function setVantrelVigilService(engine: MotionEngine, enable: boolean): Promise<void> {
-  const onRouter = create(MotionSensingSettingsModel);
-  await checkedWrite({
-    save: () => onRouter.save({ isMotionSensingEnabled: enable }),
+  await switchRouter(enable);
+  try {
+    await checkedWrite({
+      save: () => new EngineRunModel({ id: configIdOf(engine), run: enable }).save(),
+      readBack: async () => (await engine.readConfig()).run === enable,
+    });
+  } catch (failure) {
+    // Else the engine would be on, and never hear of any motion.
+    if (!enable) await switchRouter(true).catch(() => {});
+    throw failure;
+  }
+  updateEngineConfigModel(engine, { run: enable });
+}
+
+function switchRouter(isMotionSensingEnabled: boolean): Promise<void> {
+  const model = create(MotionSensingSettingsModel);
+  return checkedWrite({
+    save: () => model.save({ isMotionSensingEnabled }),
     readBack: async () => {
-      await onRouter.reread();
-      return onRouter.get("isMotionSensingEnabled") === enable;
+      await model.reread();
+      return model.get("isMotionSensingEnabled") === isMotionSensingEnabled;
     },
   });
-  await checkedWrite({
-    save: () => new EngineRunModel({ id: configIdOf(engine), run: enable }).save(),
-    readBack: async () => (await engine.readConfig()).run === enable,
-  });
-  updateEngineConfigModel(engine, { run: enable });
 }
 
 /** Has these client devices sense motion, or no longer. */

@@ -12,6 +12,8 @@ export async function settleTimeZone(
   page: Pick<PageBaseView, "sandbox" | "isOpen">,
   callbacks: ConflictCallbacks,
 ): Promise<void> {
+  // On a journey the phone has another zone than the home.
+  if (!page.sandbox.connectivity.isBehindRouter) return callbacks.onConfirm(false);
   const isRead = await page.sandbox.uiInterface.during("", () =>
     getLocalTime.reread().then(
       () => true,

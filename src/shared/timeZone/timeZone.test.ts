@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
+import { supportedTimeZones } from "../../../simulator/router/clock";
 import { startApp } from "../../../testing/startApp";
 
 afterEach(() => void vi.unstubAllEnvs());
@@ -33,6 +34,23 @@ test.each([
   expect((await import("./routerTime")).checkRouterTimeOffset(routerTime, "CET-1")).toBe(isConflict);
   vi.useRealTimers();
 });
+
+test.each([
+  ["America/Santiago", "CLT4"],
+  ["America/Halifax", "AST4"],
+  ["America/Caracas", "VET4-NO-DST"],
+  ["Australia/Sydney", "AEST-10"],
+  ["Australia/Brisbane", "GST-10-NO-DST"],
+  ["Europe/Paris", "CET-1"],
+])(
+  "a phone in %s gives the router the zone %s, however the router orders them",
+  async (place, timeZoneID) => {
+    vi.stubEnv("TZ", place);
+    const { getLocalTZInfo } = await import("../sharedFunctions/phoneZone");
+    for (const zones of [supportedTimeZones, supportedTimeZones.toReversed()])
+      expect(getLocalTZInfo(zones)).toMatchObject({ timeZoneID });
+  },
+);
 
 test("a failed update says so, and the next one moves the router to the phone's zone", async () => {
   const { app, onConfirm } = await withPhoneIn("Europe/Paris");

@@ -1,7 +1,12 @@
 import { areAlertsHeld } from "../../extensions/connectivity/alertHold";
+import { isAnyOpen } from "../../extensions/ui/dialogs/layer";
 import { navigate } from "../../runtime/navigate";
+import { pollUntil } from "../../runtime/poll";
 import { getActiveView, shown } from "../../runtime/screens";
 import { StepPage } from "../stepPage";
+
+const quietPause = 15_000;
+const quietLimit = 3_600_000;
 
 /** A step of a troubleshooting wizard. What it waits for ends when it is left. */
 export abstract class WizardPage<Event extends string, Options extends object = object> extends StepPage<
@@ -33,6 +38,13 @@ export abstract class WizardPage<Event extends string, Options extends object = 
     const controller = new AbortController();
     this.whenClosed(() => controller.abort());
     return controller.signal;
+  }
+
+  /** A node may need longer than the check for it, so the screen that says it is gone goes on looking. */
+  protected keepLooking(isOnline: () => Promise<boolean>, whenBack: () => unknown): void {
+    const isBack = async () => (await isOnline()) && !isAnyOpen();
+    const options = { pause: quietPause, limit: quietLimit, signal: this.untilClosed() };
+    void pollUntil(isBack, options).then((isFound) => isFound && whenBack());
   }
 
   after(time: number, callback: () => void): void {

@@ -26,8 +26,8 @@ export const setup: Family = {
     account.recover(adminPassword, passwordHint);
   },
 
-  "/nodes/setup/GetInternetConnectionStatus": ({ world, line, isCablePlugged }) => ({
-    connectionStatus: !isCablePlugged
+  "/nodes/setup/GetInternetConnectionStatus": ({ world, ipv4Line: line, hasLink }) => ({
+    connectionStatus: !hasLink
       ? "NoPortConnected"
       : line === "Disconnected"
         ? "NoWANConnection"
@@ -35,25 +35,17 @@ export const setup: Family = {
           ? "InternetConnected"
           : "NoInternetConnection",
   }),
-  "/nodes/setup/GetWANDetectionStatus": ({ line, modem, settings }) => ({
+  "/nodes/setup/GetWANDetectionStatus": ({ ipv4Line: line, modem, settings }) => ({
     wanStatus: line,
     detectedWANType: modem.detectedType(settings.wan),
   }),
-  "/nodes/setup/GetPortConnectionStatus": ({
-    isCablePlugged,
-    hasExtraCable,
-    cablePort,
-    services,
-    settings,
-  }) => {
+  "/nodes/setup/GetPortConnectionStatus": ({ hasLink, hasExtraCable, cablePort, services, settings }) => {
     const modemPort = cablePort ?? settings.wanPort;
     if (!services.offers("/nodes/setup/Setup5")) return { portId: modemPort };
     return {
       portConnectionStatus: [1, 2].map((portId) => ({
         portId,
-        connectionState: (portId === modemPort ? isCablePlugged : hasExtraCable)
-          ? "Connected"
-          : "Disconnected",
+        connectionState: (portId === modemPort ? hasLink : hasExtraCable) ? "Connected" : "Disconnected",
       })),
     };
   },

@@ -74,6 +74,8 @@ export function createOverlays(state: ConnectivityState) {
       overlays.manageAlertView("cloudUnavailable");
     },
     clearCloudUnavailable() {
+      // A sign-in that is being renewed may have found the same.
+      if (!isCloudDown) return;
       isCloudDown = false;
       overlays.clearAlertUI("cloudUnavailable");
     },

@@ -76,6 +76,12 @@ export class SmbSettings extends VantrelModel<SmbServerSettings> {
       element,
     },
   };
+
+  /** The router tells more than it takes. */
+  override toJSON(): SmbServerSettings {
+    const { isAnonymousAccessEnabled, username, password } = this.attributes;
+    return { isAnonymousAccessEnabled, username, password };
+  }
 }
 
 const mountedPartitions = create(MountedPartitions);

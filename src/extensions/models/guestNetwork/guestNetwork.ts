@@ -50,7 +50,9 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
   }
 
   get sharedSettings(): SharedSettings {
-    return this.#part(sharedSettings);
+    const part = this.#part(sharedSettings);
+    part.isOff = () => !this.get("isGuestNetworkEnabled");
+    return part;
   }
 
   #part<Part extends GuestRadio | SharedSettings>(source: Part): Part {
@@ -91,7 +93,8 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
   override toJSON() {
     const { canEnableGuestNetwork, isGuestNetworkEnabled, suportsMaxSimultaneousGuests } = this.attributes;
     const field = passwordField();
-    const password = this.sharedSettings.getPassword();
+    // A draft starts without the factory's password, which stays when the network is only turned off.
+    const password = this.sharedSettings.getPassword() || sharedSettings.getPassword();
     const limit = Number(this.sharedSettings.get("maxSimultaneousGuests"));
     // The radios of a mesh carry one guest network: that of the 2.4 GHz radio.
     const first = this.vrex.isFeatureSupported("Node")
@@ -220,6 +223,15 @@ class SharedSettings extends VantrelModel<SharedForm> {
   protected override forDraft(attributes: SharedForm): SharedForm {
     const field = passwordField();
     return attributes[field] === settings.factoryGuestPassword ? { ...attributes, [field]: "" } : attributes;
+  }
+
+  /** Whether the guest network is, with its edits */
+  isOff = (): boolean => false;
+
+  /** Turned off, the network may keep the factory's password. */
+  override preValidate(path: string, value: unknown): string {
+    const isKept = this.isOff() && sharedSettings.getPassword() === settings.factoryGuestPassword;
+    return value === "" && isKept ? "" : super.preValidate(path, value);
   }
 
   getPassword(): string {

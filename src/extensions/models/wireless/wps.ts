@@ -19,6 +19,11 @@ class Wps extends VantrelModel<WpsSettings> {
   /** Codes of what stands in the way, after a read; empty where WPS can be used */
   unavailableReasons: readonly string[] = [];
 
+  /** The router tells more than it takes. */
+  override toJSON(): WpsSettings {
+    return { enabled: this.attributes.enabled };
+  }
+
   /** Asks the router only where other settings allow WPS at all. */
   override fetch(options: FetchOptions = {}): Promise<Answer<WpsSettings>> {
     const mode = macFilterModel.get("macFilterMode");

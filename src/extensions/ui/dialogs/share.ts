@@ -72,8 +72,19 @@ export class Share extends Dialog<ShareNetworkOptions> {
   async shareVieEmail(): Promise<void> {
     if (!emailComposer.isPresent) return;
     const { subject, message } = this.buildMessage();
-    await emailComposer.open({ subject, body: message }).catch(logged);
-    this.#finish();
+    try {
+      await emailComposer.open({ subject, body: message });
+      this.#finish();
+    } catch (error) {
+      logged(error);
+      this.clear();
+      const { hideWebview = () => {} } = this.options;
+      new Alert({
+        title: t("The email could not be opened"),
+        buttonLabels: { cancel: t("OK") },
+        cancelCallback: hideWebview,
+      }).open();
+    }
   }
 
   async copy(): Promise<void> {

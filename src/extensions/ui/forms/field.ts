@@ -89,12 +89,15 @@ export class Field extends Emitter<FieldEvents> implements Resident {
     if (names.some((name) => this.state[name] !== before[name])) this.#redraw?.();
   }
 
-  /** A pasted password loses the spaces that were copied with it. */
-  type(text: string, caret = text.length, isPastedPassword = false): void {
+  /**
+   * A pasted password loses the spaces that were copied with it. What the keyboard still composes stays as it is: the
+   * finished word may be shorter.
+   */
+  type(text: string, caret = text.length, { isPastedPassword = false, isComposing = false } = {}): void {
     this.#before ??= this.text;
     const after = text.slice(caret);
     const typed = text.slice(0, caret);
-    const before = this.accept(isPastedPassword ? typed.trim() : typed, after);
+    const before = isComposing ? typed : this.accept(isPastedPassword ? typed.trim() : typed, after);
     this.model.setAt(this.key, before + after);
     if (before + after !== text) {
       // The model may have held that very text before, and then says nothing.

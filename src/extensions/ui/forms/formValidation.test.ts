@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { create } from "../../../runtime/create";
+import { device } from "../../../runtime/device";
 import { FormModel } from "../../models/formModel";
 import { handsOn, openScreen } from "./testScreen";
 
@@ -128,6 +129,29 @@ it("what does not fit in is refused where it was typed, and the caret stays ther
   input.setSelectionRange(5, 5);
   input.dispatchEvent(new Event("input", { bubbles: true }));
   expect([model.get("description"), input.value, input.selectionStart]).toEqual(["Print", "Print", 3]);
+});
+
+it("a keyboard may compose more than fits in, as long as the word fits", () => {
+  device.os = "android";
+  onTestFinished(() => {
+    device.os = "web";
+  });
+  const { model, field } = edit("ssid");
+  const compose = (value: string) => {
+    const input = field.element?.querySelector("input") as HTMLInputElement;
+    input.value = value;
+    input.dispatchEvent(new InputEvent("input", { bubbles: true, isComposing: true, data: value }));
+    return () => input.dispatchEvent(new CompositionEvent("compositionend", { bubbles: true }));
+  };
+  compose("田中さんちのわいふぁい");
+  expect(field.text).toBe("田中さんちのわいふぁい");
+  compose("田中さんちのWiFi")();
+  expect(model.get("ssid")).toBe("田中さんちのWiFi");
+  compose("田中さんちのワイファイ")();
+  expect([model.get("ssid"), field.text]).toEqual(Array(2).fill("田中さんちのワイファ"));
+  // These letters stay as they are, and the person sees at once that the name is full.
+  compose("TheSmithFamilyHomeNetworkUpstairs");
+  expect(field.text).toBe("TheSmithFamilyHomeNetworkUpstair");
 });
 
 describe("around a save", () => {

@@ -1,3 +1,4 @@
+import { device } from "../../../runtime/device";
 import { delegate, type EventTable } from "../../../runtime/mvc/gestures";
 import type { Field } from "./field";
 
@@ -31,10 +32,14 @@ function eventTable(fields: ReadonlyMap<string, Field>): EventTable {
   };
   const take = (field: Field, event: Event) => {
     const { value, selectionStart } = event.target as HTMLInputElement;
-    field.type(value, selectionStart ?? value.length, isPastedPassword(event as InputEvent));
+    field.type(value, selectionStart ?? value.length, {
+      isPastedPassword: isPastedPassword(event as InputEvent),
+      isComposing: isConverting(event as InputEvent),
+    });
   };
   return {
     "input .field": answer(take),
+    "compositionend .field": answer(take),
     "change .field": answer((field, event) => {
       // Some password managers tell of nothing else.
       if ((event.target as HTMLInputElement).value !== field.text) take(field, event);
@@ -55,6 +60,10 @@ function eventTable(fields: ReadonlyMap<string, Field>): EventTable {
     "cut .field .guarded": (event) => event.preventDefault(),
   };
 }
+
+/** Android's keyboards compose every word, also one whose letters stay as they are. */
+const isConverting = ({ isComposing, data }: InputEvent): boolean =>
+  isComposing && (device.os !== "android" || /\p{Lo}/u.test(data ?? ""));
 
 /** A keyboard's own clipboard inserts its text as if it were typed, but in one piece. */
 function isPastedPassword({ target, inputType, data }: InputEvent): boolean {

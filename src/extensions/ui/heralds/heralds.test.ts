@@ -37,6 +37,7 @@ beforeEach(() => {
 });
 
 afterEach(async () => {
+  await raise(() => globalEvent.emit("closeHeralds:validateAccount"));
   await raise(() => globalEvent.emit("closeHeralds:fwUpdate"));
   dismissed.mockClear();
   navigate.mockClear();

@@ -6,6 +6,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate } from "../../../runtime/mvc/gestures";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
+import { firmwareUpdateCheck } from "../../models/firmwareUpdateModel";
 import { isAnyOpen } from "../dialogs/layer";
 import { type Kind, kinds } from "./kinds";
 import { heraldState } from "./state";
@@ -26,6 +27,8 @@ let active: Herald | undefined;
 /** Shows a herald in place of the one before. */
 export function manageDashboardHerald(name: HeraldName, options: HeraldOptions = {}): void {
   const kind: Kind = kinds[name];
+  // An account that nobody confirms ends after two days. An update can wait.
+  if (name === "firmwareUpdate" && active?.kind === kinds.validateAccount) return;
   if (options.dismiss) {
     if (active) active.clear();
     else sendToNative(kind.heraldName, { dismiss: true });
@@ -72,6 +75,8 @@ class Herald {
     this.el.remove();
     globalEvent.emit("dismissherald");
     sendToNative(this.kind.heraldName, { dismiss: true });
+    if (this.kind === kinds.validateAccount && firmwareUpdateCheck.hasUpdate)
+      manageDashboardHerald("firmwareUpdate");
   }
 
   /** Does what the herald's link promises. */

@@ -172,8 +172,7 @@ export abstract class Menu<Options extends object = object> extends View<Options
 
   /** Without them the menu does without the way to another network. Others may add one to the account at any time. */
   async getAssociatedNetworks(): Promise<void> {
-    const { loginType, token } = this.sandbox.connectivity.getCredentials();
-    if (loginType !== "cloud" || !token) return;
+    if (this.sandbox.connectivity.getCredentials().loginType !== "cloud") return;
     const { associatedNetworks } = await import("../../models/account");
     await associatedNetworks.fetch({ isQuiet: true }).catch(() => {});
     this.networks = associatedNetworks.length;

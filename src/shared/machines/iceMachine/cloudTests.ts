@@ -22,16 +22,18 @@ async function ask(request: HttpRequest, others = 2): Promise<HttpResponse> {
   }
 }
 
-/** Fails when the cloud does not answer in time, or not with a success. */
+/** Fails when the cloud does not answer in time, or only that it is overloaded or in maintenance. */
 async function test(path: string): Promise<void> {
   // A replay of recorded answers has no cloud.
   if (withTools && window.shouldUseMock) return;
   const headers = { "Cache-Control": "no-cache" };
-  const request = { method: "GET" as const, url: cloudUrl() + path, headers, timeout: limit };
+  // An iPhone may answer from its cache whatever the headers say.
+  const url = `${cloudUrl()}${path}?at=${Date.now()}`;
+  const request = { method: "GET" as const, url, headers, timeout: limit };
   let isCloudOnline = false;
   try {
     const { status } = await inTime(ask(request), limit);
-    isCloudOnline = status >= 200 && status < 300;
+    isCloudOnline = status < 500 && status !== 429;
     if (!isCloudOnline) throw new Failure("refused", { status });
   } finally {
     sendSuccessConnectivityChange({ isCloudOnline });

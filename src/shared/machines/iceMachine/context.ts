@@ -117,6 +117,10 @@ export const isBehindShownRouter = ({ isBehindRouter, otherNetwork }: IceMachine
 export const isWanConnected = ({ wanStatus }: Device): boolean =>
   wanStatus !== undefined && ["Connected", "Connecting", "DHCP"].includes(wanStatus);
 
+/** Routers call that no internet, so it counts whether the cloud answers. */
+export const hasIPv6Alone = ({ wanStatus, wanIPv6Status }: Device): boolean =>
+  wanStatus !== "Connected" && wanIPv6Status === "Connected";
+
 export const isInternetConnected = (device: Device): boolean =>
   isWanConnected(device) && device.connectionStatus === "InternetConnected";
 

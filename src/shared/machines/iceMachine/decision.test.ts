@@ -9,6 +9,11 @@ const cloud = { loginType: "cloud", networkId: "harbour-home-1" } as const;
 test.each<[string, string, Partial<IceMachineContext>]>([
   ["all is well", "ONLINE", { credentials: cloud, device: online, ...cloudWell }],
   ["a local sign-in needs no cloud", "ONLINE", { credentials: { loginType: "local" }, device: online }],
+  [
+    "only the cloud could tell, and has a failure",
+    "ONLINE",
+    { credentials: { loginType: "local" }, isCloudInReach: true },
+  ],
   ["half a cloud is none", "CLOUDDOWN", { credentials: cloud, device: online, isCloudAvailable: true }],
   ["nothing is known of the router", "ONLINE", { credentials: cloud, device: {}, ...cloudWell }],
   [

@@ -21,22 +21,21 @@ export function isFoundOnline(context: IceMachineContext): boolean {
 /** What a check has found. The first rule that holds decides. */
 export function decide(context: IceMachineContext): Decision {
   const { networkId, token } = context.credentials;
-  const isCloudSilent = !context.isCloudAvailable && !context.isCloudAPIAvailable;
+  const isCloudWell = context.isCloudAvailable && context.isCloudAPIAvailable;
 
   // A setup, or a restart that the app itself has caused, says what there is to say.
   if (context.isSetup || flags.isInterrupted) return "ONLINE";
   if (context.hasDeviceInfoError && networkId) {
     // From afar the cloud is the only way to the router: without it nobody knows how the router is.
     if (isAtHome(context)) return "OFFLINE";
+    if (!isCloudWell) return context.isCloudInReach ? "CLOUDDOWN" : "DEVICEOFFLINE";
     // Without a token nobody could ask the router: the sign-in, which waits for the cloud, comes first.
-    if (!token && context.isCloudAvailable && context.isCloudAPIAvailable) return "ONLINE";
-    if (!isCloudSilent) return "OFFLINE";
-    return context.isCloudInReach ? "CLOUDDOWN" : "DEVICEOFFLINE";
+    return token ? "OFFLINE" : "ONLINE";
   }
   if (isFoundOnline(context) || context.hasSeenOffline) return "ONLINE";
-  if (isCloudLogin(context) && !networkId && isCloudSilent) return "DEVICEOFFLINE";
+  if (isCloudLogin(context) && !networkId && !context.isCloudInReach) return "DEVICEOFFLINE";
   // A router that does not take the token does not tell either: then it counts whether anybody outside answers.
   const isHomeOnline = isLineKnown(context) ? isInternetConnected(context.device) : context.isCloudInReach;
   if (!isHomeOnline) return "OFFLINE";
-  return isCloudLogin(context) ? "CLOUDDOWN" : "OFFLINE";
+  return isCloudLogin(context) ? "CLOUDDOWN" : "ONLINE";
 }

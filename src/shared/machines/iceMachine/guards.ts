@@ -1,6 +1,14 @@
 import { isFailure } from "../../../corvex-lib/corvex-vrex";
 import type { DeviceInfo } from "../../../corvex-lib/corvex-vrex/actions/core";
-import { type IceMachineContext, isAtHome, isLineKnown, isLocalLogin, isWanConnected } from "./context";
+import { isCloudDown } from "../../../vrex-js/exchange";
+import {
+  hasIPv6Alone,
+  type IceMachineContext,
+  isAtHome,
+  isLineKnown,
+  isLocalLogin,
+  isWanConnected,
+} from "./context";
 import { flags } from "./flags";
 
 /** Milliseconds from the start of one check to the start of the next that nobody asked for */
@@ -20,6 +28,7 @@ export const guards = {
   isAtHome,
   isLocalLogin,
   isWanConnected: ({ device }) => isWanConnected(device),
+  hasIPv6Alone: ({ device }) => hasIPv6Alone(device),
   isNotInterrupted: () => !flags.isInterrupted,
   isDisturbed,
   isUndisturbed: (context) => !isDisturbed(context),
@@ -45,6 +54,7 @@ export const guards = {
   isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
   /** Only an answer says that there is no internet. The cloud's is a result too, when it cannot reach the router. */
   isUnanswered: (_, failure) => isFailure(failure) && failure.kind === "lost" && !failure.result,
+  isRelayDown: (context, failure) => !isAtHome(context) && isFailure(failure) && isCloudDown(failure),
   /** At home the router itself answers, and little is missing without the cloud. */
   isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",

@@ -77,6 +77,24 @@ test("a restart that the app itself causes covers nothing, however the phone far
   expect(screen()).toBe("errorNoData");
 });
 
+test("a router whose web server starts anew after a save is not called gone", async () => {
+  const { world } = await start();
+  await app.wait(40);
+  orders.routerTakes(world, { webServer: 8 });
+  await app.open("vantrel_router_admin");
+  await app.toggle("Automatic Firmware Update");
+  await app.open(home);
+  await app.wait(30);
+  expect(app.visited).toEqual(["vantrel_router_admin", home]);
+
+  // One that stays away is.
+  orders.routerTakes(world, { webServer: 60 });
+  await app.open("vantrel_router_admin");
+  await app.toggle("Automatic Firmware Update");
+  await app.open(home);
+  await app.until("You aren't connected to Harbour Home", 20);
+});
+
 test("a check under way does not make the app forget that the router is in bridge mode", async () => {
   const { world, connectivity } = await start({
     arrange({ router }) {

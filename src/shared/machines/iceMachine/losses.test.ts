@@ -149,3 +149,29 @@ test("who goes on without internet is never told that the home is online, until 
   orders.internetUp(app.world);
   await app.until("Harbour Home is Online");
 });
+
+test.each([
+  ["local", false],
+  ["cloud", false],
+  ["cloud", true],
+] as const)(
+  "signed in through %s (away: %s), a line with IPv6 alone is one, until nothing answers there",
+  async (signedIn, away) => {
+    app = await startApp({ signedIn, away, arrange: (world) => orders.lineIs(world, { kind: "IPv6" }) });
+    await app.wait(90);
+    expect(shown()).toBe("nothing");
+    await app.sees("Harbour Home is Online");
+    orders.internetDown(app.world, { wan: true });
+    await app.until("Harbour Home has no internet connection", 240);
+    orders.internetUp(app.world);
+    await app.until("Harbour Home is Online", 90);
+  },
+);
+
+test("an iPhone that keeps pictures is told of a dead line, not of a cloud that is down", async () => {
+  app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+  orders.phoneHas(app.world, { mobileData: false });
+  await app.wait(65);
+  orders.internetDown(app.world);
+  await app.until("Harbour Home has no internet connection", 90);
+});

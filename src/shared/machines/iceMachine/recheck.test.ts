@@ -25,6 +25,45 @@ test.each(["/images/online.png", "/status-service/rest/status"])(
   },
 );
 
+test("a cloud that lacks what the check asks for is there all the same", async () => {
+  const app = await startApp({
+    signedIn: "cloud",
+    away: true,
+    arrange(world) {
+      for (const action of ["GET /images/online.png", "GET /status-service/rest/status"])
+        orders.answer(world, { action, result: "NOT_FOUND", status: 404, times: "always" });
+    },
+  });
+  await app.wait(60);
+  await app.seesNo("cloud service is unavailable");
+});
+
+const relay = { service: "/VREX/" };
+
+test.each([
+  ["the dashboard in use", {}],
+  ["the dashboard in use", relay],
+  ["the dashboard in use", { ...relay, status: 429 }],
+  ["a start", relay],
+] as const)(
+  "from afar, %s: a cloud in maintenance (%j) is not told as the home's fault",
+  async (course, outage) => {
+    const app = await fromAfar();
+    await app.wait(20);
+    orders.cloudIsMaintained(app.world, outage);
+    if (course === "a start") await app.restart();
+    app.visited.length = 0;
+    await app.until("The Vantrel Skylane cloud service is unavailable.", 240);
+    for (let second = 0; second < 60; second++) {
+      await app.wait(1);
+      await app.sees("The Vantrel Skylane cloud service is unavailable.");
+    }
+    expect(app.visited).not.toContain("vantrel_connectivity/offline");
+    orders.cloudComesBack(app.world);
+    await app.until("Harbour Home is Online", 60);
+  },
+);
+
 test("from afar a home that answers its polls is not checked", async () => {
   const app = await fromAfar();
   await app.wait(20);

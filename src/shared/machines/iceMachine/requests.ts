@@ -3,24 +3,27 @@ import { networkInformation } from "../../../plugins/network-information";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { sleep } from "../../../runtime/sleep";
 import { testCloudApi, testCloudOnline } from "./cloudTests";
-import type { IceMachineContext } from "./context";
+import { hasIPv6Alone, type IceMachineContext, isWanConnected } from "./context";
 import { flags } from "./flags";
 import { checkPause } from "./guards";
 
 const secondSearch = 60_000;
+/** A router whose web server starts anew, as after a save, refuses connections for some seconds. */
+const longestRefusal = 10_000;
 
 type Request = (context: IceMachineContext) => Promise<unknown>;
 
-export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
-  ({
+export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
+  const requests = {
     askConnection: () => networkInformation.getInfo(),
 
     /**
      * A lost request proves nothing: who is silent is asked once more. Meanwhile the search may have found a router that
      * was still starting, or the way through the cloud, which a VPN leaves open.
      */
-    readDeviceInfo: async ({ credentials: { loginType, networkId } }) => {
+    readDeviceInfo: async ({ credentials: { loginType, networkId }, isScreenUp }) => {
       const read = (options = {}) => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, ...options });
+      const patience = sleep(longestRefusal);
       try {
         return await read();
       } catch (failure) {
@@ -30,6 +33,7 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
           !wasAtHome ||
           (loginType === "cloud" && networkId && (await connectivity.isNetworkOnline(networkId)));
         if (isElsewhere) await discoveredRouters.search();
+        else if (!isScreenUp) await patience;
         // A router that was silent for a while must not count as away for good.
         if (wasAtHome && !connectivity.isBehindRouter) setTimeout(connectivity.lookAgain, secondSearch);
         return read({ noRetries: true });
@@ -38,7 +42,7 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
 
     /** The status that is kept stays meanwhile: others tell by it whether the router is in bridge mode. */
     readWanStatus: () => {
-      const rejectResponse = { wanStatus: "Disconnected" };
+      const rejectResponse = { wanStatus: "Disconnected", wanIPv6Status: "Disconnected" };
       return vrex.send("/router/GetWANStatus", {}, {}, { maxRetries: 1, auth: "admin", rejectResponse });
     },
 
@@ -63,6 +67,18 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
     checkOtherNetwork: async ({ otherNetwork }) =>
       otherNetwork !== undefined && connectivity.isNetworkOnline(otherNetwork.networkId),
 
+    /** Changes nothing, so that the user can go on choosing meanwhile. */
+    lookForInternet: async (context): Promise<boolean> => {
+      await sleep(checkPause);
+      if (context.currentState !== "offlineTroubleshooting") return false;
+      if (context.otherNetwork) return requests.checkOtherNetwork(context);
+      await requests.readDeviceInfo(context);
+      const { output } = await requests.readWanStatus();
+      if (hasIPv6Alone(output)) return true;
+      await requests.readInternetStatus();
+      return isWanConnected(output);
+    },
+
     testCloudOnline,
     testCloudApi,
 
@@ -71,4 +87,6 @@ export const createRequests = ({ connectivity, discoveredRouters }: Sandbox) =>
       await sleep(Math.min(checkedAt + checkPause - Date.now(), checkPause));
       while (flags.isInterrupted) await sleep(1000);
     },
-  }) satisfies Record<string, Request>;
+  } satisfies Record<string, Request>;
+  return requests;
+}

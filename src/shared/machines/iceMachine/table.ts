@@ -65,7 +65,8 @@ const stillOffline = [
 ] as const;
 
 /** A check that finds no internet leads back to the list of things to try. */
-const triedSomething = { target: "retryConnection", set: { isOfflineFromTroubleshooting: true } } as const;
+const backToList = { set: { isOfflineFromTroubleshooting: true } } as const;
+const triedSomething = { target: "retryConnection", ...backToList } as const;
 
 /**
  * Decides for the whole app whether the router and the internet can be reached. It opens no screen: a view manager
@@ -145,6 +146,12 @@ export const table: Table = {
           set: { hasDeviceInfoError: true },
           actions: ["logDeviceInfoError"],
         },
+        {
+          guard: "isRelayDown",
+          target: "decideIfOffline",
+          set: { hasDeviceInfoError: true, isCloudAvailable: false, isCloudInReach: true },
+          actions: ["logDeviceInfoError"],
+        },
         { target: "checkCloudAvailable", set: { hasDeviceInfoError: true }, actions: ["logDeviceInfoError"] },
       ],
     },
@@ -163,6 +170,7 @@ export const table: Table = {
     },
     routeByWanStatus: {
       always: [
+        { guard: "hasIPv6Alone", target: "checkCloudAvailable", actions: ["forgetLine"] },
         { guard: "isWanConnected", target: "getInternetConnectionStatus" },
         { target: "decideIfOffline" },
       ],
@@ -246,6 +254,13 @@ export const table: Table = {
     },
     offlineTroubleshooting: {
       set: { isOffline: true, isScreenUp: false },
+      // What the list advises takes a modem or a router minutes.
+      request: "lookForInternet",
+      done: [
+        { guard: "isOnline", target: "getConnectionInfo", ...backToList },
+        { target: "offlineTroubleshooting" },
+      ],
+      failed: { target: "offlineTroubleshooting" },
       on: {
         BACK: { target: "offline" },
         WIRING: { target: "wiring" },

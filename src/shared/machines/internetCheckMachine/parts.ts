@@ -126,8 +126,10 @@ export const parts = {
 
   requests: {
     readWanStatus: async (context) => {
-      const { device } = context;
-      const settings = { ...polling, rejectResponse: { wanStatus: "Disconnected" } };
+      const { device, isRestartingModem } = context;
+      // A starting modem looks like a missing cable for up to three minutes.
+      const maxRetries = isRestartingModem ? 60 : polling.maxRetries;
+      const settings = { ...polling, maxRetries, rejectResponse: { wanStatus: "Disconnected" } };
       // What an earlier check has found no longer holds.
       device.connectionStatus = undefined;
       try {

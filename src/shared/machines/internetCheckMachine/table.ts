@@ -110,6 +110,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
       ],
     },
     routeByWanStatus: {
+      set: { isRestartingModem: false },
       always: [
         { when: { isBluetoothSetup: true }, guard: "wanIsPPPOE", target: "finished" },
         { guard: "wanIsPPPOEAndNotConfigured", target: "ispSettingsPPPOE" },
@@ -127,8 +128,8 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     },
     getInternetConnectionStatus: {
       request: "readInternetStatus",
-      done: { target: "checkCloudAvailable", set: { isRestartingModem: false } },
-      failed: { target: "routeByConnectionStatus", set: { isRestartingModem: false } },
+      done: { target: "checkCloudAvailable" },
+      failed: { target: "routeByConnectionStatus" },
     },
     routeByConnectionStatus: {
       always: [
@@ -177,7 +178,7 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
       ],
     },
     checkCloudFail: { on: { BACK: check, NEXT: { target: "finished", set: { finishLocally: true } } } },
-    cloudUnavailable: { on: { NEXT: WITHOUTINTERNET } },
+    cloudUnavailable: { on: { BACK: check, NEXT: WITHOUTINTERNET } },
 
     // Cables and ports
     setup5Supported: {
@@ -232,7 +233,6 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
       on: { BACK: { target: "modemLightsOff" }, NEXT: check },
     },
     modemUnableToConnect: {
-      set: { isRestartingModem: false },
       entry: ["reportUnableToConnect"],
       on: {
         TRYAGAIN: check,

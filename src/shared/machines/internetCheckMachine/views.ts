@@ -11,7 +11,7 @@ export const views: Views<InternetCheckContext, State> = {
   cloudUnavailable: { screen: "cloudUnavailable" },
 
   unplugged: { screen: "errorNoCables" },
-  extraCable: { screen: "errorTooManyCables" },
+  extraCable: { screen: "extraCable" },
   errorNotInternetPort: { screen: "errorNotInternetPort" },
   errorSwapPorts: { screen: "errorSwapPorts" },
   wiring: { screen: "checkWiring" },

@@ -20,7 +20,8 @@ export interface ProvisionContext {
 
 export type ProvisionEvent = "START" | "CHECK";
 
-const mostPolls = 10;
+/** Two seconds apart: some nodes need most of a minute. */
+const mostPolls = 30;
 const mostRouterRetries = 8;
 const startProvisioning = "/nodes/setup/StartCloudProvisioning";
 

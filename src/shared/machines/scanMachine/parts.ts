@@ -30,11 +30,11 @@ async function scan(context: SetupContext): Promise<Event> {
   if (context.doQuickScan) return "FINISHED";
 
   const [wired, ...alsoWired] = potential.filter(({ wanStatus }) => wanStatus === 1);
-  if (alsoWired.length > 0) return "TOOMANYCABLES";
+  if (alsoWired.length > 0 && !context.isChild) return "TOOMANYCABLES";
   if (wired) {
-    const children = potential.filter(({ wanStatus }) => wanStatus === 0);
+    const children = potential.filter((node) => node !== wired);
     Object.assign(context, { device: wired, parent: wired, children });
-    // A new child may have a cable too. Its join begins, though it does not stand in `children`.
+    // New children may have cables too. The join of one begins, though it does not stand in `children`.
     if (context.isChild) globalEvent.emit("FOUNDCHILD");
     await send(wired, "/nodes/setup/GetVersionInfo", admin).catch(logFailure);
     await send(wired, "/nodes/setup/GetSerialNumber", admin).catch(logFailure);

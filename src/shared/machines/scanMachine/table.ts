@@ -24,7 +24,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
   id: "scanMachine",
   initial: "idle",
   states: {
-    idle: { on: { START: { target: "startScan", set: { hasScanned: true } } } },
+    idle: { on: { START: { target: "startScan", set: { hasScanned: true, hasSeenNoCables: false } } } },
     startScan: {
       set: { device: {} },
       entry: ["logStart"],
@@ -38,7 +38,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
         NEXT: [{ target: "selectChildren", when: { isChild: true } }, { target: "selectParent" }],
       },
     },
-    notFound: { after: { 200: { target: "finished", actions: ["logNotFound"] } } },
+    notFound: { set: { device: {} }, after: { 200: { target: "finished", actions: ["logNotFound"] } } },
     selectParent: {
       entry: ["selectParent"],
       on: {
@@ -48,7 +48,11 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       },
     },
     selectChildren: { entry: ["selectChildren"], on: { NEXT: { target: "finished" } } },
-    errorNoCables: { on: { NEXT: { target: "startScan" }, BACK: { target: "back" } } },
+    errorNoCables: {
+      // A node that is set up already stays unheard, with its cable. The screen for no node at all explains the reset.
+      always: { when: { hasSeenNoCables: true }, target: "notFound" },
+      on: { NEXT: { target: "startScan", set: { hasSeenNoCables: true } }, BACK: { target: "back" } },
+    },
     errorTooManyCables: {
       on: { NEXT: { target: "startScan" }, HELP: { target: "whatIsANode" }, BACK: { target: "back" } },
     },

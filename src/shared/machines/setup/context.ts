@@ -120,6 +120,8 @@ interface ContextFields {
   hasRouterPassword: boolean;
   finishedParentSetup: boolean;
   hasScanned: boolean;
+  /** This search has asked for the cable once. */
+  hasSeenNoCables: boolean;
   showNotFoundHelp: boolean;
   isWakingUp: boolean;
   hasRejectedHomekitWarning: boolean;

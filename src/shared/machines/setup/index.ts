@@ -11,7 +11,6 @@ import { saveSetup } from "./saved";
 import { table } from "./table";
 import { views } from "./views";
 
-/** The user leaves these screens for the phone's settings. */
 const waitingForBluetooth = ["howToEnableBluetooth", "turnOnBluetooth", "askForBluetooth"];
 
 export function startSetupMachine(): SetupHandle {
@@ -25,10 +24,18 @@ export function startSetupMachine(): SetupHandle {
     (transition) => machine.currentState !== "idle" && follow(context, transition),
   );
   globalEvent.on("setupNetworkChange", () => machine.currentState !== "idle" && reportLocalRouter(context));
-  document.addEventListener("resume", () => {
-    if (waitingForBluetooth.includes(machine.currentState)) machine.send("DONE");
+  let looks: ReturnType<typeof setInterval> | undefined;
+  machine.follow(({ currentState }) => {
+    clearInterval(looks);
+    if (waitingForBluetooth.includes(currentState)) looks = setInterval(lookForBluetooth, 1000, machine);
   });
   return machine;
+}
+
+/** The user may switch it on in a panel over the app, which then hears of no return from the phone's settings. */
+async function lookForBluetooth({ context, send }: SetupHandle): Promise<void> {
+  const bluetooth = await parts.requests.readBluetooth().catch(() => undefined);
+  if (bluetooth && parts.guards.isBluetoothUsable(context, bluetooth)) send("DONE");
 }
 
 /** Hears every machine of setup. */

@@ -47,6 +47,11 @@ async function startOn(platform: "Android" | "iPhone"): Promise<SetupUser> {
   return user;
 }
 
+const lostLinks = {
+  "Bluetooth goes off": (world: World) => orders.phoneIsSet(world, { what: "bluetooth", isOn: false }),
+  "the phone is carried away": (world: World) => orders.phoneMoves(world, { inReach: false }),
+};
+
 const mishaps: Record<string, (user: SetupUser) => void> = {
   "Bluetooth drops": ({ world }) => orders.bluetoothDrops(world),
   "the parent restarts": ({ world }) => orders.nodeRestarts(world, { node: 1 }),
@@ -204,16 +209,23 @@ test.each([
   expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(loginType);
 });
 
-test("a link that fails because Bluetooth is off says so, and works once it is on", async () => {
-  const user = await startSetup();
-  await user.goTo("addPhoneNumber");
-  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
-  await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
-  await user.app.until("Make sure Bluetooth is on.");
-  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
-  await user.app.tap("Try Again");
-  await user.goTo("wifiSettings");
-});
+test.each([
+  ["Bluetooth goes off", "Make sure Bluetooth is on."],
+  ["the phone is carried away", "Keep your phone near the router you're setting up."],
+] as const)(
+  "a link to the account that fails because %s says so, and works afterwards",
+  async (loss, advice) => {
+    const user = await startSetup();
+    await user.goTo("addPhoneNumber");
+    lostLinks[loss](user.world);
+    await user.goTo(() => user.hasEntered("setupMachine:provisionError"));
+    await user.app.until(advice);
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+    orders.phoneMoves(user.world, { inReach: true });
+    await user.app.tap("Try Again");
+    await user.goTo("wifiSettings");
+  },
+);
 
 test("a child that fails twice is reported as failing, and no longer once it has joined", async () => {
   const fail = (world: World) => orders.joinGoes(world, { node: 2, failsIn: "Onboarding" });
@@ -280,17 +292,50 @@ test.each([
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });
 
-test.each(["Android", "iPhone"] as const)(
-  "%s: a child joins over the parent's radio when Bluetooth has gone off since the search",
-  async (platform) => {
-    const user = await startOn(platform);
-    whenEntering(user, "setupMachine:setupChildren", () =>
-      orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false }),
-    );
-    await user.goTo("successSetup");
-    expect((await user.context()).validChildren).toHaveLength(1);
-  },
-);
+test.each([
+  ["Android", "Bluetooth goes off", "setupMachine:setupChildren"],
+  ["iPhone", "Bluetooth goes off", "setupMachine:setupChildren"],
+  ["Android", "the phone is carried away", "setupMachine:setupChildren"],
+  ["iPhone", "the phone is carried away", "setupMachine:setupChildren"],
+  ["Android", "the phone is carried away", "setupChildMachine:btPin"],
+  ["iPhone", "the phone is carried away", "setupChildMachine:btStartClient"],
+] as const)("%s: when %s in %s, the child joins over the parent's radio", async (platform, loss, step) => {
+  const user = await startOn(platform);
+  whenEntering(user, step, () => lostLinks[loss](user.world));
+  await user.goTo("successSetup");
+  expect([user.hasEntered(step), (await user.context()).validChildren.length]).toEqual([true, 1]);
+});
+
+test("a node is looked for by the phone and then by the parent, each time anew", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { app, world } = user;
+  const isOutOfReach = {
+    action: "/nodes/bluetooth/BTGetScanResult",
+    result: "OK",
+    output: { discovery: [] },
+  };
+  orders.phoneMoves(world, { inReach: false });
+  orders.answer(world, isOutOfReach);
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  await app.sees("We didn't find any nodes.");
+
+  orders.answer(world, { ...isOutOfReach, times: "always" });
+  orders.phoneMoves(world, { inReach: true });
+  await app.tap("Add more nodes");
+  await user.goTo("moreNodes");
+  await user.goTo("successSetup");
+  expect(world.router.devices.nodes).toHaveLength(3);
+
+  world.staging.clear();
+  orders.nodeIsUnpacked(world, { isPluggedIn: true });
+  orders.phoneMoves(world, { inReach: false });
+  user.answers["nodeLocation"] = [/Room/, "Next"];
+  await app.tap("Add more nodes");
+  await user.goTo("moreNodes");
+  await user.goTo("successSetup");
+  expect(world.router.devices.nodes).toHaveLength(4);
+});
 
 test.each([
   { name: "a new home", isNew: true },
@@ -476,6 +521,80 @@ test.each([
     await user.app.until(() => user.screen === "doneBooting", 3);
     orders.cablesAre(user.world, { node: 1, count: 1 });
     await user.goTo("signUp");
+  },
+);
+
+test("a parent that an earlier setup has left, and whose cable is fine, is looked for until it is reset", async () => {
+  const user = await startSetup({ answers: retrying });
+  const { settings } = user.parent;
+  settings.deviceMode = "Master";
+  await user.goTo("nodeNotFound");
+  expect(user.screens.filter((screen) => screen === "errorNoCables")).toHaveLength(1);
+  await user.app.sees("Your router belongs to an existing network.");
+  await answer(user.app, ["Show me how", "I've done this"]);
+  settings.deviceMode = "Unconfigured";
+  await user.finish();
+  expect([user.parent.networkName, user.parent.devices.nodes.length]).toEqual([newcomer.ssid, 2]);
+});
+
+test.each(["Android", "iPhone"] as const)(
+  "%s: setup goes on by itself when Bluetooth is switched on over the app, which does not pause it",
+  async (platform) => {
+    const user = await startOn(platform);
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: false });
+    await user.goTo(() => user.hasEntered("setupMachine:turnOnBluetooth"));
+    await user.app.wait(10);
+    expect(user.screens).not.toContain("plugNode");
+    orders.phoneIsSet(user.world, { what: "bluetooth", isOn: true });
+    await user.app.until(() => user.screen === "plugNode", 5);
+  },
+);
+
+test("an iPhone that keeps the app off the local network is told where to allow it", async () => {
+  const user = await startOn("iPhone");
+  const { app, world } = user;
+  orders.userRefuses(world, { what: "bluetooth", forGood: true });
+  user.answers["howToEnableBluetooth"] = "I would rather set up without Bluetooth";
+  orders.phoneRoutes(world, { by: "vpn" });
+  await user.goTo(() => app.all("[role=alertdialog]").length > 0);
+  await app.sees("Connection not detected");
+  await app.tap("turn on local network access");
+  expect(world.log.entries.some(({ what }) => what === "NativeSettingsPlugin.open")).toBe(true);
+  orders.phoneRoutes(world, { by: "wifi" });
+  await app.tap("Back");
+  await user.goTo("signUp");
+});
+
+test("a node that was part of another mesh is found after the reset that the help names", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { settings } = user.parent;
+  settings.deviceMode = "Slave";
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  await user.app.tap(/^We didn't find any nodes/);
+  await user.app.sees(/^On the node you're currently setting up, press and hold the reset button/);
+  settings.deviceMode = "Unconfigured";
+  await answer(user.app, ["Back", "Add more nodes"]);
+  await user.goTo("moveNodesBack");
+  expect(user.world.router.devices.nodes).toHaveLength(3);
+});
+
+test.each(["Android", "iPhone"] as const)(
+  "%s: a mesh router that is taken for an older one, by its model number, is set up as a mesh",
+  async (platform) => {
+    const user = await startOn(platform);
+    user.parent.node.modelNumber = "RV7150";
+    Object.assign(user.answers, {
+      addNode: "Add a Node",
+      startSetup: /^Non-Mesh Routers/,
+      setupRvRouter: async () => {
+        orders.phoneJoinsSetupWifi(user.world);
+        await user.app.wait(5);
+        await user.app.tap("Find My Router");
+      },
+    });
+    await user.goTo("personalize");
+    expect([user.parent.networkName, user.parent.devices.nodes.length]).toEqual([newcomer.ssid, 2]);
   },
 );
 

@@ -133,6 +133,22 @@ test.each([
   expect(user.app.sandbox.connectivity.getCredentials().loginType).toBe(signedIn);
 });
 
+test("two new nodes that have cables join a home, and are not taken for parents", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    signedIn: "local",
+    arrange(world) {
+      orders.nodeIsUnpacked(world, { isPluggedIn: true });
+      for (const node of [1, 2]) orders.cablesAre(world, { node, count: 1 });
+      world.clock.advance(60_000);
+    },
+    answers: { nodeLocation: [/Room/, "Next"] },
+  });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  expect(user.world.router.devices.nodes).toHaveLength(4);
+});
+
 test("an upgrade takes over the old Wi-Fi and guest network, and removes the old network from the account", async () => {
   const user = await startSetup({
     scene: "newNodePluggedIn",

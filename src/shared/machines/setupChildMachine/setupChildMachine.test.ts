@@ -157,8 +157,8 @@ test("back leads from the plug-in screen to the tip, and from there out", async 
   expect(await end()).toBe("BACK");
 });
 
-test("back leads from a scan that has found too many cables to the tip", async () => {
-  const { app, plugsIn, reaches } = await join(
+test("of two new nodes with cables, one joins and the other is known", async () => {
+  const { context, plugsIn, end, isListed } = await join(
     { isEnabled: true, simpleSetup: false },
     {
       arrange(world) {
@@ -169,9 +169,13 @@ test("back leads from a scan that has found too many cables to the tip", async (
     },
   );
   await plugsIn();
-  await app.until("We found more than one router");
-  await app.back();
-  await reaches("placementTip");
+  expect(await end()).toBe("FINISHED");
+  expect([context.device.macAddress, context.children, context.erroredChildren]).toMatchObject([
+    macAddress,
+    [{ macAddress: "70:B3:D5:40:00:02" }],
+    [],
+  ]);
+  expect(isListed()).toBe(true);
 });
 
 test.each([
@@ -189,10 +193,17 @@ test.each([
   [plyvo("StartPlyvoClient"), { cut: "answer" }, "FINISHED", 2, true],
   [plyvo("StartPlyvoClient"), { cut: "request", times: "always" }, "ERROR", 6, false],
   [plyvo("StartPlyvoServer"), { result: "_ErrorNotReady", times: "always" }, "ERROR", 7, false],
-] as const)("%s with %j ends in %s after %i requests", async (action, staged, event, requests, joins) => {
+] as const)("under a parent without a radio, %s with %j ends in %s after %i requests", async (...one) => {
+  const [action, staged, event, requests, joins] = one;
   const { app, end, isListed } = await join(
     { isEnabled: true },
-    { arrange: (world) => orders.answer(world, { action, ...staged }) },
+    {
+      arrange(world) {
+        for (const version of ["", "2"])
+          orders.service(world, { service: `/nodes/bluetooth/Bluetooth${version}`, on: false });
+        orders.answer(world, { action, ...staged });
+      },
+    },
   );
   expect([await end(), requestsOf(app, action).length, isListed()]).toEqual([event, requests, joins]);
 });

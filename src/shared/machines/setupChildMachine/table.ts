@@ -140,7 +140,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     retryGetSetupAP: again("getSetupAP"),
     getPin: { always: [{ target: "btPin", when: { isEnabled: true } }, { target: "vrexPin" }] },
     btPin: step("btPin", "startServer", "retryBTPin"),
-    retryBTPin: again("btPin"),
+    retryBTPin: again("getPin"),
     vrexPin: step("vrexPin", "waitForPin", "retryVrexPin"),
     retryVrexPin: again("vrexPin"),
     waitForPin: { after: { 5000: { target: "getVrexPinResult" } } },
@@ -155,7 +155,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     btStartClient: step("btStartClient", "monitorSetupStatus", "btStartClientRetry"),
     btStartClientRetry: {
       entry: ["countClientRetry"],
-      always: [{ target: "error", guard: "hasRetriedClientEnough" }, { target: "btStartClient" }],
+      always: [{ target: "error", guard: "hasRetriedClientEnough" }, { target: "startClient" }],
     },
     vrexStartClient: step("vrexStartClient", "waitForClient", "retryStartClient"),
     retryStartClient: again("vrexStartClient"),

@@ -19,6 +19,8 @@ const sandbox = (isNodesRouter = false) =>
     connectivity: { isNodesRouter },
   }) as never;
 
+const entry = { path: "vantrel_bridgemode/index", viewType: "page" } as ViewEntry;
+
 test.each([
   { detectedWANType: "Bridge", message: "Your router is in bridge mode." },
   { detectedWANType: "WirelessRepeater", message: "Your router is in repeater mode." },
@@ -41,6 +43,12 @@ test.each([
   globalEvent.on("navigate", navigate);
   tile.$(".lines .navigate")?.click();
   expect(navigate).toHaveBeenCalledWith("vantrel_bridgemode/index", { title: resting });
+
+  // Only a mesh has a page for its connection type.
+  const page = create(Unavailable, { sandbox: sandbox(isMesh), entry });
+  expect(page.$(".card")?.textContent?.trim()).toMatch(
+    isMesh ? /Advanced Settings > Internet Settings/ : message,
+  );
 });
 
 test("the tile follows what the router turns out to be", () => {
@@ -55,7 +63,6 @@ test("the tile follows what the router turns out to be", () => {
 });
 
 test("the page bears the name of the feature that was asked for last", () => {
-  const entry = { path: "vantrel_bridgemode/index", viewType: "page" } as ViewEntry;
   const page = create(Unavailable, { sandbox: sandbox(), entry });
   const title = () => page.$("h1")?.textContent;
   expect(title()).toBe("Unavailable Feature");

@@ -1,12 +1,12 @@
 import bridge from "icon:swap_horiz";
 import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
-import type { WanStatus } from "../../../corvex-lib/corvex-vrex/actions/router";
 import { tile, tileLine } from "../../../partials/tile";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate } from "../../../runtime/navigate";
 import { t } from "../../../runtime/text/translate";
 import { DashboardTile } from "../../../shared/tile";
+import { modeText } from "./mode";
 
 const view = "vantrel_bridgemode/index";
 
@@ -25,7 +25,7 @@ export default class BridgeModeTile extends DashboardTile {
     return tile({
       drawing: bridge,
       tone: "off",
-      title: this.#isRepeater() ? t("Your router is in repeater mode.") : t("Your router is in bridge mode."),
+      title: modeText(this.sandbox.connectivity.isNodesRouter),
       view,
       lines: tileLine({ title: this.#resting(), view }),
     });
@@ -33,11 +33,5 @@ export default class BridgeModeTile extends DashboardTile {
 
   #resting(): string {
     return isArdentMesh(vrex.cache.deviceInfo?.modelNumber) ? t("Kinwell") : t("Parental Controls");
-  }
-
-  /** A mesh does not tell the two apart. */
-  #isRepeater(): boolean {
-    const status = vrex.cache.data["/router/GetWANStatus"]?.output as WanStatus | undefined;
-    return !this.sandbox.connectivity.isNodesRouter && status?.detectedWANType === "WirelessRepeater";
   }
 }

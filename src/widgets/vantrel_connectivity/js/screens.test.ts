@@ -29,6 +29,30 @@ test("a router that takes no token without its line is to be restarted by hand",
   await app.until("is Online");
 });
 
+test.each([
+  ["local", false],
+  ["cloud", false],
+  ["cloud", true],
+] as const)(
+  "signed in through %s (away: %s), a modem or a router that takes long is waited for",
+  async (signedIn, away) => {
+    const app = await startApp({ signedIn, away });
+    orders.internetDown(app.world);
+    await app.until("has no internet connection", 240);
+    for (const name of ["Troubleshoot", "Restart your modem", "Next", "It's Unplugged", "Lights Are Off"])
+      await app.tap(name);
+    await app.until("Plug your modem back in", 160);
+    await app.tap("It's plugged in");
+    await app.until("No internet connection detected.");
+    orders.routerRestarts(app.world, { seconds: 60 });
+    await app.wait(90);
+    await app.tap("Check your wiring");
+    await app.back();
+    orders.internetUp(app.world);
+    await app.until("is Online", 60);
+  },
+);
+
 test("from away a phone that reaches nobody is told so, and goes on after a check", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   const { carry } = app.world;

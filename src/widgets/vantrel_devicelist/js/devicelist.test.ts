@@ -400,6 +400,26 @@ describe("an address", () => {
     expect(texts(".link")).toEqual(["Reserve DHCP"]);
   });
 
+  it("that was kept for a device is free for its successor once the router lists it no more", async () => {
+    await openDevice("Printer");
+    const macAddress = entry("Vacuum")?.knownInterfaces[0]?.macAddress ?? "";
+    reservations().push({ ipAddress: "192.168.1.77", description: "Vacuum", macAddress });
+    await screen.tap(".reserve");
+    await done("Reserved");
+    await screen.tap(".reserved");
+    await type("192.168.1.77");
+    await screen.tap(".save");
+    await app.until("A reservation already exists for a device with this IP or MAC address.");
+    await app.tap("OK");
+    expect(reservations()).toHaveLength(2);
+
+    orders.deviceLeaves(app.world, { name: "Vacuum" });
+    app.world.router.devices.deleteOffline();
+    await screen.tap(".save");
+    await done("Reserved");
+    expect(reservations()).toMatchObject([{ ipAddress: "192.168.1.77", description: "Printer" }]);
+  });
+
   it("stays reserved when the local network is saved before its read is answered", async () => {
     await openDevice("Printer");
     await screen.tap(".reserve");

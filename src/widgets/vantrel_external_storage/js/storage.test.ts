@@ -218,7 +218,7 @@ test("a router without storage is not asked for it", async () => {
 });
 
 test("authentication starts from the router's settings, and passes on its refusal", async () => {
-  const held = { isAnonymousAccessEnabled: false, username: "maya", password: "low-tide" };
+  const held = { isAnonymousAccessEnabled: false, username: "maya", password: "low-tide", isRunning: true };
   const app = await start({
     screen: `${screen}/authentication`,
     arrange: ({ router }) => Object.assign(router.settings.smbServer, held),

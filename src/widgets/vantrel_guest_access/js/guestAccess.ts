@@ -37,6 +37,14 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
       this.#leaveFor("vantrel_guest_access/guestsOptions", { model: this.model.sharedSettings }),
   };
 
+  /** What the dashboard's switch has begun: saved with a password of the owner's own */
+  override callable = {
+    turnOn: () => {
+      this.model.set("isGuestNetworkEnabled", true);
+      if (this.#isOnly) this.model.guestRadios[0]?.set("isEnabled", true);
+    },
+  };
+
   get #isMesh(): boolean {
     return this.sandbox.connectivity.isNodesRouter;
   }

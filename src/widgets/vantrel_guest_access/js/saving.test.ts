@@ -25,6 +25,27 @@ test("a password that is typed over the factory's survives a detour through the 
   });
 });
 
+test("the factory's password need not be replaced to turn the network off, but to turn it on", async () => {
+  const app = await startApp({
+    signedIn: "local",
+    screen: "vantrel_guest_access",
+    arrange({ router: { settings } }) {
+      settings.guestNetwork.isGuestNetworkEnabled = true;
+      for (const radio of settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
+    },
+  });
+  const { guestNetwork } = app.world.router.settings;
+  await app.toggle("Guest Access");
+  await app.tap("Save");
+  await app.until("Saved.");
+  const off = { isGuestNetworkEnabled: false, radios: Array(2).fill({ guestWPAPassphrase: "LetUsJoin" }) };
+  expect(guestNetwork).toMatchObject(off);
+  await app.toggle("Guest Access");
+  await app.tap("Save");
+  await app.sees("This field can't be empty.");
+  expect(guestNetwork).toMatchObject(off);
+});
+
 test("a first read that fails is told, and there is nothing to save until one succeeds", async () => {
   const app = await startApp({
     signedIn: "local",

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import type { SceneName } from "../../../../simulator/scenes";
 import type { World } from "../../../../simulator/world";
 import { settingsScreen } from "../../../../testing/settingsScreen";
@@ -38,15 +39,59 @@ it("one tap turns the guest Wi-Fi on, and the spinner says what takes long", asy
   expect(app.asked().filter((action) => action === "/guestnetwork/SetGuestNetworkSettings")).toHaveLength(1);
 });
 
-it("with the password that every router leaves the factory with, the switch leads to the page", async () => {
-  const { control, turn } = await openTile(({ router }) => {
-    for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
+it.each([false, true])(
+  "one tap is enough before the sign-in with the account has ended (away: %s)",
+  async (away) => {
+    app = await startApp({ signedIn: "cloud", away });
+    await app.wait(10);
+    orders.answer(app.world, { action: "POST /authorization-service/oauth/v2/token", delay: 2000 });
+    await app.restart();
+    await app.toggle("Guest Access");
+    await app.until(() => guestNetwork().isGuestNetworkEnabled, 20);
+    await app.wait(30);
+    expect(app.all("dialog")).toEqual([]);
+    expect(app.credentials.loginType).toBe("cloud");
+  },
+);
+
+const hasFactoryPassword = ({ router }: World) => {
+  for (const radio of router.settings.guestNetwork.radios) radio.guestWPAPassphrase = "LetUsJoin";
+};
+
+it.each<{ scene?: SceneName; count: number }>([{ count: 2 }, { scene: "plainRouter", count: 1 }])(
+  "with the password that every router leaves the factory with, the switch leads to the page, which turns it on: %j",
+  async ({ scene, count }) => {
+    const arrange = (world: World) => {
+      hasFactoryPassword(world);
+      world.router.settings.guestNetwork.radios.length = count;
+    };
+    const { control, turn } = await openTile(arrange, scene);
+    await turn();
+    expect(app.path).toBe("vantrel_guest_access");
+    // The first drops the edit.
+    for (const _key of ["first", "second"]) await app.back();
+    expect(control()?.checked).toBe(false);
+    expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
+
+    await turn();
+    await app.type(/password/i, "row-away-2026");
+    await app.tap("Save");
+    await app.until("Saved.");
+    expect(guestNetwork()).toMatchObject({
+      isGuestNetworkEnabled: true,
+      radios: Array(count).fill({ isEnabled: true, guestWPAPassphrase: "row-away-2026" }),
+    });
+  },
+);
+
+it("the switch turns it off without another password than the factory's", async () => {
+  const { turn } = await openTile((world) => {
+    hasFactoryPassword(world);
+    world.router.settings.guestNetwork.isGuestNetworkEnabled = true;
   });
   await turn();
-  expect(app.path).toBe("vantrel_guest_access");
-  await app.back();
-  expect(control()?.checked).toBe(false);
-  expect(app.asked()).not.toContain("/guestnetwork/SetGuestNetworkSettings");
+  await app.until(() => !guestNetwork().isGuestNetworkEnabled);
+  expect(guestNetwork().radios[0]?.guestWPAPassphrase).toBe("LetUsJoin");
 });
 
 it.each([

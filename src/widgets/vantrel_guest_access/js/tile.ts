@@ -77,13 +77,14 @@ export default class GuestAccessTile extends DashboardTile {
       this.update();
       return;
     }
-    if (guestNetworksModel.isDefaultPassword()) {
+    const wanted = !guestNetworksModel.get("isGuestNetworkEnabled");
+    if (wanted && guestNetworksModel.isDefaultPassword()) {
       this.update();
-      navigate("vantrel_guest_access");
+      navigate("vantrel_guest_access", { methodToCall: "turnOn" });
       return;
     }
     const draft = guestNetworksModel.draft();
-    draft.set("isGuestNetworkEnabled", !draft.get("isGuestNetworkEnabled"));
+    draft.set("isGuestNetworkEnabled", wanted);
     this.#saving = draft;
     this.update();
     const { runSave } = await import("../../../extensions/saving/runSave");

@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
+import { aboutNode } from "../../../../simulator/cloud/pushes";
 import { orders } from "../../../../simulator/orders";
 import { reported } from "../../../../testing/account";
 import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
+import { startOptedIn } from "../../../extensions/notifications/testing";
 
 const question = "Got a minute";
 
@@ -57,4 +59,22 @@ test("the request does not cover another question", async () => {
   const { app, isAsked } = await thirdStart({ isNewPhone: true });
   await app.sees("Get notified");
   expect(isAsked).toBe(false);
+});
+
+test("who came for a notification sees what it is about, not the request", async () => {
+  const app = await startOptedIn({
+    scene: "motionAlerts",
+    arrange: (world) => orders.feedbackIsWanted(world),
+  });
+  await app.restart();
+  await app.wait(10);
+  orders.appIsClosed(app.world);
+  orders.pushArrives(app.world, {
+    additionalData: { eventType: "MOTION_SENSE_EVENT", utcTimestamp: "1", ...aboutNode(app.world.router) },
+  });
+  orders.notificationIsTapped(app.world);
+  await app.restart();
+  await app.until(() => app.path === "vantrel_monitoring", 20);
+  await app.wait(10);
+  await app.seesNo(question);
 });

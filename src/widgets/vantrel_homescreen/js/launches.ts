@@ -1,9 +1,12 @@
 import { device } from "../../../runtime/device";
+import { sleep } from "../../../runtime/sleep";
 import { local } from "../../../runtime/store";
 import type { Homescreen } from "./homescreen";
 
 const counter = "delayFeedbackCount";
 const launchesBeforeAsking = 3;
+/** Milliseconds in which whoever came for something has gone on to it, or a tapped notification has led there */
+const settlingTime = 4000;
 
 const launches = (): number => Number.parseInt(local.get(counter) ?? "", 10) || 0;
 
@@ -21,6 +24,7 @@ export async function askForFeedbackIfDue(dashboard: Homescreen): Promise<void> 
   const isWanted = await isSwitchedOn();
   // One question at a time
   await dashboard.sandbox.notifications.optInCheck;
+  await sleep(settlingTime);
   // A user who has moved on meanwhile is not interrupted.
   if (isWanted && dashboard.isOpen) showFeedbackRequest(dashboard.sandbox);
 }

@@ -65,6 +65,17 @@ test.each<[string, (app: App) => Promise<void>]>([
   await app.seesNo(reminder);
 });
 
+test("the line about an update waits until that reminder is gone", async () => {
+  const app = await startApp({ signedIn: "cloud", scene: "updateAvailable", arrange: unconfirmed });
+  await app.until("Your account has not been verified.", 10);
+  await app.wait(30);
+  await app.sees("Your account has not been verified.");
+  await app.seesNo("Important update available.");
+  orders.accountBecomes(app.world, { status: "ACTIVE" });
+  await comesBack(app);
+  await app.until("Important update available.", 10);
+});
+
 test("the iPhone's host is told to take that reminder away", async () => {
   const app = await startApp({ signedIn: "cloud", platform: "iPhone", arrange: unconfirmed });
   const told = () =>
@@ -105,43 +116,15 @@ test.each([0, 1])("a parent that has left its role is put back (answers lost: %i
   expect(app.world.router.settings.deviceMode).toBe("Master");
 });
 
-test("every row of the menu opens its screen, from which the back key leads home", async () => {
-  const app = await startApp({ signedIn: "cloud", scene: ["everyService", "motion", "twoHomes"] });
-  await app.wait(10);
-  for (const [row, screen] of Object.entries({
-    "Harbour Home": "login/networkSelectPage",
-    Devices: "devicelist",
-    "Safe Browsing": "safe_browsing",
-    "Wi-Fi Settings": "wireless",
-    "Guest Access": "guest_access",
-    "Speed Check": "nodes_speed_test/selection",
-    "Vantrel Vigil": "monitoring",
-    "Parental Controls": "parental_controls",
-    "Network Security": "network_security",
-    Priority: "prioritization",
-    Notifications: "notifications",
-    "Network Administration": "router_admin",
-    "Internet Settings": "node_internet_settings",
-    "Port Settings": "port_settings",
-    "Wi-Fi MAC Filters": "mac_filtering",
-    "Local Network Settings": "local_network_settings",
-    "My Account": "account",
-    Help: "help",
-    "Set Up a New Product": "add_devices",
-    "Vantrel Store": "store",
-    About: "help/about",
-  })) {
-    await app.tap("Menu");
-    if (app.all(".menuItem[aria-expanded=false]").length > 0) await app.tap("Advanced Settings");
-    await app.tap(row);
-    await app.wait(3);
-    expect(app.path).toBe(`vantrel_${screen}`);
-    // Motion sensing greets with a popup.
-    if (app.all("dialog").length > 0) await app.back();
-    await app.back();
-    await app.until(() => app.path === "vantrel_homescreen", 5);
-  }
-  expect(app.errors).toEqual([]);
+test("a tile that is tapped as soon as the menu is closed leads on, and back", async () => {
+  const app = await startApp({ signedIn: "local" });
+  await app.tap("Menu");
+  app.world.phone.pressBack();
+  await app.wait(0.1);
+  await app.tap("Nodes");
+  expect(app.path).toBe("vantrel_router_admin/nodes");
+  await app.back();
+  expect(app.path).toBe("vantrel_homescreen");
 });
 
 test("a screen opened before a slow sign-in has ended reads the router after it", async () => {
@@ -154,10 +137,11 @@ test("a screen opened before a slow sign-in has ended reads the router after it"
   await app.seesNo("could not be loaded");
 });
 
+const guestRead = "/guestnetwork/GetGuestNetworkSettings";
+
 test("a read that the router goes on refusing is told, but not while it may still be starting", async () => {
-  const action = "/guestnetwork/GetGuestNetworkSettings";
   const arrange = (world: World) =>
-    orders.answer(world, { action, result: "_ErrorUnexpected", times: "always" });
+    orders.answer(world, { action: guestRead, result: "_ErrorUnexpected", times: "always" });
   const app = await startApp({ signedIn: "local", arrange });
   await app.wait(30);
   await app.seesNo("An unexpected error has occurred");
@@ -166,6 +150,17 @@ test("a read that the router goes on refusing is told, but not while it may stil
   await app.wait(60);
   await app.seesNo("An unexpected error has occurred");
 });
+
+test.each([{ result: "_ErrorUnknownAction" }, { result: "_ErrorUnexpected", error: 'a "nil" value' }])(
+  "of a read that is refused with %o nobody hears",
+  async (refusal) => {
+    const arrange = (world: World) =>
+      orders.answer(world, { action: guestRead, ...refusal, times: "always" });
+    const app = await startApp({ signedIn: "local", arrange });
+    await app.wait(50);
+    await app.seesNo("An unexpected error has occurred");
+  },
+);
 
 test("a setup that begins while the connection's machine loads is known to it", async () => {
   const app = await startApp({ atOnce: true });

@@ -3,7 +3,8 @@ import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { patiently, startTime } from "../../../extensions/authentication/finish";
 import { canUpdateStartupData, keepRadioSettings } from "../../../extensions/authentication/startupRefresh";
 import { verdictOn } from "../../../extensions/authentication/verdict";
-import { getDeviceInfoModel } from "../../../extensions/models/coreModel";
+import { isHarmlessRead } from "../../../extensions/errorHandler/reactions";
+import { getDeviceInfoModel, healthCheckModulesModel } from "../../../extensions/models/coreModel";
 import { devicelist } from "../../../extensions/models/devicelist";
 import { timeZoneModel } from "../../../extensions/models/routerAdminModel";
 import { radioCollection } from "../../../extensions/models/wireless/radioCollection";
@@ -44,6 +45,9 @@ export async function goLive(dashboard: Homescreen): Promise<void> {
     if (radioCollection.isRead) keepRadioSettings(sandbox);
     dashboard.afterSync();
   });
+  // Until the router has been read, the menu goes by what was kept of its speed check.
+  const isKept = healthCheckModulesModel.readAction in vrex.cache.data;
+  if (isKept && !healthCheckModulesModel.isRead) void healthCheckModulesModel.fetch();
   await canUpdateStartupData(sandbox, dashboard);
   dashboard.refresh();
   handleDeviceInfo();
@@ -64,7 +68,7 @@ export async function readTile(dashboard: Homescreen, tile: DashboardTile): Prom
     await patiently(authentication, read, startTime);
   } catch (error) {
     if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
-    else if (error.kind === "refused" && verdictOn(error) === "unknown")
+    else if (error.kind === "refused" && verdictOn(error) === "unknown" && !isHarmlessRead(error))
       connectivity.openConnectivityPopup("unexpectedErrorPopup");
   }
 }

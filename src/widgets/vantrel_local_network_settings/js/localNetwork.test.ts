@@ -52,20 +52,23 @@ test.each<[string, StartOptions, boolean]>([
   expect(lan().dhcpSettings.lastClientIPAddress).toBe("10.0.5.59");
 });
 
-test("a router that does not tell its limits can be set up, and reserves addresses", async () => {
+test("a router that tells no limits reserves addresses, and keeps the settings that the app doesn't know", async () => {
+  const unknown = { domainName: "harbour.example", offerDelay: 2 };
   const { app, save, lan } = await start({
     arrange({ router: { settings } }) {
       const { ipAddress, networkPrefixLength, hostName, isDHCPEnabled, dhcpSettings } = settings.lan;
+      Object.assign(dhcpSettings, unknown);
       settings.lan = { ipAddress, networkPrefixLength, hostName, isDHCPEnabled, dhcpSettings };
     },
   });
   await app.type("Client lease time", "90");
   await save();
-  expect(lan().dhcpSettings.leaseMinutes).toBe(90);
+  expect(lan().dhcpSettings).toMatchObject({ ...unknown, leaseMinutes: 90 });
   await app.open("vantrel_devicelist");
   await app.tap("Printer");
   await app.tap("Reserve DHCP");
   await app.until("Reserved IP");
+  expect(lan().dhcpSettings).toMatchObject({ ...unknown, reservations: [{ description: "Printer" }] });
 });
 
 test("a range that does not fit the network is not sent", async () => {

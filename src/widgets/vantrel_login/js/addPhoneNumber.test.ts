@@ -44,6 +44,16 @@ test("a number can be pasted with its calling code, also before its region is ch
   expect(mobile()).toEqual({ countryCode: "+44", phoneNumber: "7400123456" });
 });
 
+test("whose number is refused can skip the step, as it says", async () => {
+  const { app, mobile } = await signUp();
+  await app.type("Mobile Phone Number", "8005550199");
+  await app.tap("Next");
+  await app.until("Please enter a valid phone number.");
+  await app.tap("Skip");
+  await app.until(() => app.path !== "vantrel_login/addPhoneNumber");
+  expect(mobile()).toBeUndefined();
+});
+
 test("an empty field skips the step, and a failed look for networks ends on the sign-in", async () => {
   const { app } = await signUp();
   app.world.staging.add("GET /device-service/rest/accounts/self/networks", {

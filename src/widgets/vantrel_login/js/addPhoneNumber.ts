@@ -37,7 +37,7 @@ export class AddPhoneNumberView extends PageBaseView {
       ${this.#form.template()}
       <p class="explanation">${t("If your region is not listed, or you prefer not to provide your mobile phone number, you can skip this step.")}</p>
       <button class="button primary btnSubmit">${t("Next")}</button>
-      <button class="button plain skip" hidden>${t("Skip")}</button>
+      <button class="button plain skip">${t("Skip")}</button>
     `;
   }
 

@@ -64,6 +64,11 @@ test.each(["password_complexity_error", "PASSWORD_COMPLEXITY_ERROR"])(
     await app.tap(/^Log in$/);
     await app.tap("create a new one");
     await app.sees("we just sent you instructions to reset your password");
+    await app.tap("Close");
+    // The new one is chosen on the page that the mail leads to.
+    await app.type("Password", "Harbour-2026!");
+    await app.tap(/^Log in$/);
+    await app.until("Harbour Home is Online");
   },
 );
 

@@ -160,6 +160,7 @@ export class CloudLoginView extends Pane {
     const { uiInterface } = this.sandbox;
     try {
       await uiInterface.during(t("Please wait..."), () => sendPasswordResetEmail(this.model.get(username)));
+      this.#isOutdated = false;
       this.clearMessages();
       showPasswordResetEmailSent(this.sandbox);
     } catch {

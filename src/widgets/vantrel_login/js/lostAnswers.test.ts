@@ -60,6 +60,34 @@ test.each([
   },
 );
 
+test.each([{ silent: true }, { cut: "request" }] as const)(
+  "from away one lost request (%j) does not make the list of routers call the home offline",
+  async (fault) => {
+    const app = await startApp({ signedIn: "cloud", away: true });
+    orders.answer(app.world, { action: "/core/IsAdminPasswordDefault", ...fault });
+    await app.open("vantrel_login/networkSelectPage");
+    await app.until("Connected Routers", 30);
+    expect(app.visited).not.toContain("vantrel_connectivity/offline");
+  },
+);
+
+test.each([
+  ["one home", []],
+  ["two homes", ["twoHomes"]],
+] as const)(
+  "from away, with %s, a list that the cloud cannot check calls no router offline",
+  async (_, scene) => {
+    const app = await startApp({ signedIn: "cloud", away: true, scene: [...scene] });
+    orders.cloudIsMaintained(app.world, { service: "/VREX/" });
+    await app.open("vantrel_login/networkSelectPage");
+    await app.until("We are not able to communicate with the cloud", 20);
+    await app.seesNo(/Offline Routers|has no internet/);
+    orders.cloudComesBack(app.world);
+    await app.tap("Refresh");
+    await app.until("Connected Routers");
+  },
+);
+
 test("a router that seems lost in a late answer does not take the user off the next screen", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   await app.until(() => app.sandbox.connectivity.iceMachine);

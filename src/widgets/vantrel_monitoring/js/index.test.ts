@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from "vitest";
 import { motionEngine } from "../../../../simulator/features/motion";
 import { orders } from "../../../../simulator/orders";
+import { scanOf } from "../../../../simulator/router/actions/motionScan";
 import { sensingOf } from "../../../../simulator/router/sensing";
 import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
@@ -112,32 +113,39 @@ describe("the compatibility check", () => {
     router.devices.deleteOffline([router.devices.find("Office")?.deviceID ?? ""]);
   };
   const wired = (world: World) => orders.nodeConnects(world, { name: "Office", wired: true });
+  const searched = (arrange: (world: World) => void) => (world: World) => {
+    arrange(world);
+    scanOf(world.router).status = "Success";
+  };
   const found = { result: "OK", output: { deviceIDs: ["a-plug"] } };
   const none = { result: "OK", output: { deviceIDs: [] } };
+  const noList = { result: "OK", output: {} };
+  const notSearched = "Let's see if you have compatible devices.";
+  const foundNone = "Unfortunately we didn't find any devices on your network.";
+  const cables = "We see you have 1 or more wired nodes.";
 
   test.each([
-    ["a lone router, nothing found", alone, none, "noCompatibleDevices"],
-    ["a lone router, a device found", alone, found, "nodeDevicesFound"],
+    ["a lone router that has never searched", alone, none, notSearched],
+    ["a lone router that has found nothing", searched(alone), none, foundNone],
+    ["a lone router, a device found", searched(alone), found, "We've detected compatible smart devices"],
     ["a lone router, the read fails", alone, { result: "_ErrorUnexpected" }, undefined],
-    ["a lone router that answers without a list", alone, { result: "OK", output: {} }, "noCompatibleDevices"],
-    ["wired nodes, a device found", wired, found, "wiredNodes"],
-    ["wired nodes, nothing found", wired, none, undefined],
+    ["a lone router that answers without a list", searched(alone), noList, foundNone],
+    ["wired nodes, a device found", searched(wired), found, cables],
+    ["wired nodes that have never searched", wired, none, cables],
     ["a lone router, answered after the user has left", alone, { ...none, delay: 5000 }, undefined],
-  ])("%s", async (_, arrange, answer, lonelyViewType) => {
+  ])("%s", async (_, arrange, answer, explanation) => {
     const app = await startMotion({ scene: "motionUnused", arrange });
     app.world.staging.add("/motionsensing/GetAvailableMotionSensingBots", answer);
-    if ("output" in answer && !("deviceIDs" in answer.output))
+    if (answer === noList)
       app.world.staging.add("/motionsensing/GetActiveMotionSensingBots", { ...answer, times: "always" });
-    const navigated = vi.fn();
-    app.sandbox.globalEvent.on(
-      "navigate",
-      (path, options) => path.endsWith("lonelyDevice") && navigated(options?.["lonelyViewType"]),
-    );
     await app.open("vantrel_monitoring");
-    await app.until(() => app.asked().includes("/motionsensing/GetAvailableMotionSensingBots"));
-    if ("delay" in answer) await app.open("vantrel_wireless");
+    if ("delay" in answer) {
+      await app.until(() => app.asked().includes("/motionsensing/GetAvailableMotionSensingBots"));
+      await app.open("vantrel_wireless");
+    }
     await app.wait(8);
-    expect(navigated.mock.calls).toEqual(lonelyViewType ? [[lonelyViewType]] : []);
+    if (explanation) await app.sees(explanation);
+    else await app.seesNo("It's lonely in here!");
   });
 });
 
@@ -335,11 +343,27 @@ describe("switching on", () => {
     expect(app.world.router.settings.motionSensing.isMotionSensingEnabled).toBe(true);
   });
 
-  test("a tapped alert does it on a later visit", async () => {
+  test.each([
+    [50, "No Motion"],
+    ["never", "error code M106"],
+  ] as const)("has a minute: an engine that takes %s seconds ends with %s", async (start, ending) => {
+    const app = await startMotion({ arrange: off });
+    orders.engineTakes(app.world, { start });
+    await app.open("vantrel_monitoring");
+    await app.tap("Turn it back ON");
+    await app.wait(48);
+    expect([app.all(".liveNotice"), app.all(".vigil-loading").length]).toEqual([[], 1]);
+    await app.until(ending, 20);
+  });
+
+  test("is left to the user, also after a tap on an alert", async () => {
     const app = await watch();
     await app.back();
     off(app.world);
     await app.open("vantrel_monitoring", { shouldShowLiveView: true });
+    await app.wait(30);
+    expect(motionEngine(app.world).run).toBe(false);
+    await app.tap("Turn it back ON");
     await app.until("No Motion");
   });
 });

@@ -21,13 +21,7 @@ import { isGeneralMotion } from "./live/reading";
 import { RealtimeView } from "./live/realtimeView";
 import { reportBackhaul } from "./live/reports";
 import { liveTemplate } from "./live/template";
-import {
-  awaitDeviceList,
-  checkMotionSensingService,
-  hasDeviceList,
-  lookUpFailureNotice,
-  reportLookUpFailure,
-} from "./lookUp";
+import { awaitDeviceList, hasDeviceList, lookUpFailureNotice, reportLookUpFailure } from "./lookUp";
 import { EnginePage } from "./motionPage";
 
 import "../css/live.css";
@@ -44,7 +38,7 @@ export class MotionIndex extends EnginePage<Options> {
     "tap .history": () => this.#goToHistoryView(),
     "tap .legendEntry": (_: Event, entry: HTMLElement) => this.#goToHistoryView(entry.dataset["id"]),
     "tap .resume": () => this.engine.set({ isPauseRealtime: false }),
-    "tap .turnOn": () => this.#turnOnMotionSensing(),
+    "tap .turnOn": () => this.turnMotionOn(),
     "tap .createSchedule": async () => (await import("./createSchedule")).goToCreateSchedule(this),
     "change .motionAlerts .switch": (_: Event, input: HTMLElement) =>
       this.#setAlerts((input as HTMLInputElement).checked),
@@ -98,7 +92,7 @@ export class MotionIndex extends EnginePage<Options> {
     const { shouldShowLiveView = false, skipError = false, ...others } = this.options;
     this.options = others;
     if (shouldShowLiveView) engineManager.engine?.set({ isPauseRealtime: false });
-    await this.#beginVisit({ shouldShowLiveView, skipError });
+    await this.#beginVisit({ skipError });
   }
 
   override afterClose(): void {
@@ -110,10 +104,10 @@ export class MotionIndex extends EnginePage<Options> {
     this.#visit.abort();
     this.#visit = new AbortController();
     const { signal } = this.#visit;
-    const isLookUp = !this.#live || options.shouldShowLiveView;
+    const isLookUp = !this.#live;
     if (this.#live) this.#startLiveView(options);
     try {
-      const isReady = await this.showSpinner(t("Please wait..."), () => this.#prepare(options, signal));
+      const isReady = await this.showSpinner(t("Please wait..."), () => this.#prepare(signal));
       if (!isReady || signal.aborted || !this.isShown) return;
       this.#failure = undefined;
       if (!this.#live) this.#startLiveView(options);
@@ -126,11 +120,10 @@ export class MotionIndex extends EnginePage<Options> {
   }
 
   /** False if the network cannot sense motion, or the visit has ended. */
-  async #prepare({ shouldShowLiveView }: Options, signal: AbortSignal): Promise<boolean> {
+  async #prepare(signal: AbortSignal): Promise<boolean> {
     await awaitDeviceList();
     const isCurrent = () => !signal.aborted && this.isShown;
     if (!isCurrent() || !(await handleCheckingVigil2Compatibility(isCurrent)) || !isCurrent()) return false;
-    if (this.#live && shouldShowLiveView) await checkMotionSensingService(this.engine);
     await engineManager.getOrCreateEngine(signal);
     if (!isLocalizedSupport()) return true;
     const reading = engineManager.fetchMotionSensingCompatibleDevices();
@@ -172,10 +165,6 @@ export class MotionIndex extends EnginePage<Options> {
   #closeCard(key: string): void {
     local.set(key, true);
     this.update();
-  }
-
-  async #turnOnMotionSensing(): Promise<void> {
-    if (await this.turnMotionOn()) this.#live?.startDataListenerTimer();
   }
 
   #setAlerts(alert: boolean): void {

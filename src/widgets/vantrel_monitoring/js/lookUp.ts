@@ -3,14 +3,10 @@ import errorIcon from "icon:error";
 import { html, nothing } from "lit-html";
 import { deviceManager } from "../../../corvex-lib/device-manager";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
-import { MotionSensingSettingsModel } from "../../../extensions/models/motionModel";
-import type { MotionEngine } from "../../../extensions/motion/engine";
 import { mintReport } from "../../../extensions/reports/mintReport";
-import { create } from "../../../runtime/create";
 import { inTime } from "../../../runtime/inTime";
 import { t } from "../../../runtime/text/translate";
 import { type DisplayErrorCode, DisplayErrorCodes } from "../../../shared/sharedMotion/codes";
-import { setVantrelVigilService } from "../../../shared/sharedMotion/engineConfig";
 import { Failure } from "../../../vrex-js/failure";
 import { errorCodeLink, notice } from "./live/notice";
 import { reportErrorToSplunk } from "./live/reports";
@@ -30,16 +26,6 @@ export const hasDeviceList = (): boolean => deviceManager.devices.length > 0;
 export async function awaitDeviceList(): Promise<void> {
   if (!hasDeviceList()) await inTime(deviceCollection.init(), deviceListLimit).catch(() => {});
   if (!hasDeviceList()) throw new Failure("lost", { error: "The device list was not read" });
-}
-
-/** Switches sensing on if the router has it off. After a failure the live view shows how things stand. */
-export async function checkMotionSensingService(engine: MotionEngine): Promise<void> {
-  try {
-    const { output } = await create(MotionSensingSettingsModel).fetch();
-    if (!output.isMotionSensingEnabled) await setVantrelVigilService(engine, true);
-  } catch {
-    console.warn("MOTION: sensing could not be checked or switched on");
-  }
 }
 
 export function reportLookUpFailure({ status }: Failure): void {

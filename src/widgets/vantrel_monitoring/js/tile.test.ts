@@ -1,10 +1,13 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
+import type { StartOptions } from "../../../../testing/arrange";
 import { startApp } from "../../../../testing/startApp";
-import { requests, startMotion } from "./testing";
+import { enginesPath, requests, startMotion } from "./testing";
 
 const tile = ".tile.vantrel_monitoring";
+const stageList = (world: World, answer: object) =>
+  orders.answer(world, { action: `GET ${enginesPath}`, times: "always", ...answer });
 
 test("a router that cannot sense has no tile, and the motion service is not asked", async () => {
   const app = await startApp({ signedIn: "cloud" });
@@ -24,6 +27,20 @@ test.each([
   expect(app.texts(`${tile} .subtitle`)[0]).toMatch(new RegExp(`${text}$`));
   expect(document.querySelector(`${tile} .motionState`)?.classList).toContain(mark);
 });
+
+test.each([
+  ["with the router's password", { signedIn: "local" }, []],
+  ["while the service is slow", { arrange: (world) => stageList(world, { delay: 20_000 }) }, []],
+  ["when the service fails", { arrange: (world) => stageList(world, { result: "DOWN", status: 500 }) }, []],
+  ["once the network is known to have no engine", { scene: "motionUnused" }, ["Off"]],
+] satisfies [string, StartOptions, string[]][])(
+  "%s the tile tells no state but a known one",
+  async (_, options, state) => {
+    const app = await startMotion(options);
+    await app.wait(5);
+    expect(app.texts(`${tile} .subtitle`)).toEqual(state);
+  },
+);
 
 test("an engine that is still starting is read once more after 40 seconds", async () => {
   const app = await startMotion();

@@ -13,6 +13,8 @@ const isSupported = () => vrex.isServiceSupported("/motionsensing/MotionSensing"
 /** Whether motion sensing is on, and whether something needs attention. */
 export default class VantrelVigilTile extends DashboardTile {
   readonly #reads = new Lazy(() => import("./tileReads"));
+  /** The network has no engine. */
+  #isUnused = false;
 
   override initialize(options: ViewOptions): void {
     super.initialize(options);
@@ -31,7 +33,8 @@ export default class VantrelVigilTile extends DashboardTile {
 
   override async fetch(): Promise<void> {
     if (!isSupported() || !this.sandbox.connectivity.getCredentials().token) return;
-    await this.#reads.use(({ fetchEngineOrGetConfig }) => fetchEngineOrGetConfig());
+    const engine = await this.#reads.use(({ fetchEngineOrGetConfig }) => fetchEngineOrGetConfig());
+    this.#isUnused = engine === null;
     // The engine may be new.
     this.open();
   }
@@ -44,18 +47,22 @@ export default class VantrelVigilTile extends DashboardTile {
     return tile({
       drawing: sensors,
       title: t("Vantrel Vigil"),
-      status: html`
-        <span class="motionState ${mark}"></span>
-        ${isOn ? t("On") : t("Off")}${mark === "offline" ? ` · ${t("Needs attention")}` : nothing}
-      `,
+      status:
+        mark &&
+        html`
+          <span class="motionState ${mark}"></span>
+          ${isOn ? t("On") : t("Off")}${mark === "offline" ? ` · ${t("Needs attention")}` : nothing}
+        `,
       tone: isOn ? "on" : "off",
       view: "vantrel_monitoring",
     });
   }
 
-  #mark(): "stopped" | "issue" | "offline" | "sensing" {
+  /** Undefined until the service has told, which it does only after a cloud sign-in */
+  #mark(): "stopped" | "issue" | "offline" | "sensing" | undefined {
     const { motionSensingEngineModel: engine, sharedModels } = this.sandbox;
-    if (!engine?.config.run) return "stopped";
+    if (!engine) return this.#isUnused ? "stopped" : undefined;
+    if (!engine.config.run) return "stopped";
     if (!engine.config.running) return "issue";
     const { nodesCollection = [], deviceCollection } = sharedModels.devicelist ?? {};
     const bots = (engine.attributes.botIDs ?? []).flatMap((id) => deviceCollection?.get(id) ?? []);

@@ -7,22 +7,25 @@ import { sleep } from "../../../runtime/sleep";
 const rereadPause = 40_000;
 const restartPauses = [10_000, 10_000, 10_000];
 
-let retrieval: Promise<unknown> | undefined;
+let retrieval: Promise<MotionEngine | null | undefined> | undefined;
 let reread: ReturnType<typeof setTimeout> | undefined;
 
-/** Finds the engine, but never creates one; once it is known, refreshes it. */
-export async function fetchEngineOrGetConfig(): Promise<void> {
+/** Finds the engine, but never creates one; once it is known, refreshes it. Null if the network has none. */
+export async function fetchEngineOrGetConfig(): Promise<MotionEngine | null | undefined> {
   const { engine } = engineManager;
   if (!engine) {
-    retrieval ??= engineManager.getExistingEngine().catch(() => {});
-    await retrieval;
+    retrieval ??= engineManager.getExistingEngine().catch(() => undefined);
+    const found = await retrieval;
     retrieval = undefined;
-  } else if (await fetchEngineConfig(engine)) {
+    return found;
+  }
+  if (await fetchEngineConfig(engine)) {
     void engineManager.fetchMotionSensingActiveBots();
     clearTimeout(reread);
     if (engine.config.run && !engine.config.running)
       reread = setTimeout(() => void fetchEngineConfig(engine), rereadPause);
   }
+  return engine;
 }
 
 async function fetchEngineConfig(engine: MotionEngine): Promise<boolean> {

@@ -24,13 +24,19 @@ async function start(options: StartOptions = {}) {
     await app.type("Username", "maya ");
     await app.type("Password", "low-tide-42 ");
   };
+  const cloneMac = async () => {
+    await app.tap("Additional Settings");
+    await app.toggle("MAC Address Clone");
+    await app.type("MAC address", "02:AB:CD:00:11:22");
+    await app.tap("Save");
+  };
   const enableBridge = async (outcome = saved) => {
     await choose("Bridge Mode");
     await app.tap("Save");
     await app.tap("Enable Bridge Mode");
     await app.until(outcome, 240);
   };
-  return { app, choose, choosePppoe, enableBridge, save, held: () => app.world.router.settings };
+  return { app, choose, choosePppoe, cloneMac, enableBridge, save, held: () => app.world.router.settings };
 }
 
 describe("the save", () => {
@@ -55,6 +61,33 @@ describe("the save", () => {
       expect(held().wan).toEqual({ wanType: "DHCP", mtu: 0, wanTaggingSettings: { isEnabled: false } });
     },
   );
+
+  test("keeps the VLAN of a DHCP line, which was set on the router's own pages", async () => {
+    const wanTaggingSettings = { isEnabled: true, vlanTaggingSettings: { vlanID: 7 } };
+    const { cloneMac, save, held } = await start({
+      arrange: ({ router }) => Object.assign(router.settings.wan, { wanTaggingSettings }),
+    });
+    await cloneMac();
+    await save();
+    expect(held()).toMatchObject({
+      wan: { wanType: "DHCP", wanTaggingSettings },
+      macClone: { isMACAddressCloneEnabled: true },
+    });
+  });
+
+  test("needs no VLANs of an older router, and leaves a second cable alone while the type stays", async () => {
+    const { app, choosePppoe, save, held } = await start({
+      arrange({ router: { services } }) {
+        for (const service of ["/router/Router8", "/router/Router10"]) services.switch(service, false);
+      },
+    });
+    await choosePppoe();
+    await save();
+    orders.cablesAre(app.world, { count: 2 });
+    await app.type("Password", "high-tide-43");
+    await save();
+    expect(held().wan.pppoeSettings?.password).toBe("high-tide-43");
+  });
 
   test.each(["L2TP", "PPPoE"])(
     "of a line by %s leads to the sign-in when another phone has changed the router's password",
@@ -182,16 +215,13 @@ describe("the save", () => {
   });
 
   test("keeps what another phone has changed since the page was opened", async () => {
-    const { app, save, held } = await start();
+    const { cloneMac, save, held } = await start();
     const staticSettings = {
       ...{ ipAddress: "198.51.100.24", subnetMask: "255.255.255.0" },
       ...{ gateway: "198.51.100.1", dnsServer1: "198.51.100.1" },
     };
     Object.assign(held().wan, { wanType: "Static", staticSettings });
-    await app.tap("Additional Settings");
-    await app.toggle("MAC Address Clone");
-    await app.type("MAC address", "02:AB:CD:00:11:22");
-    await app.tap("Save");
+    await cloneMac();
     await save();
     expect(held()).toMatchObject({
       wan: { wanType: "Static", staticSettings },

@@ -18,8 +18,8 @@ import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { sleep } from "../../../runtime/sleep";
 import { t } from "../../../runtime/text/translate";
-import { gotoAppSettings } from "../../../shared/sharedFunctions/appSettings";
-import { connectHint, needsLocalAccess, remoteNotice } from "./remoteNotice";
+import { gotoAppSettings, needsLocalAccess } from "../../../shared/sharedFunctions/appSettings";
+import { connectHint, remoteNotice } from "./remoteNotice";
 import { isBridgeCompatible } from "./saving/bridgeGate";
 import { rediscover } from "./saving/rediscover";
 import { findInternet, saveInternet } from "./saving/saveInternet";
@@ -76,7 +76,7 @@ export class InternetSettings extends SettingsPage<WanSettingsModel> {
     this.listenTo(globalEvent, "networkChange", () => this.#search({ searches: 1 }));
     this.listenTo(globalEvent, "onResume", () => {
       // The user may have given the permission meanwhile.
-      if (needsLocalAccess(this.sandbox)) void this.#search({ searches: 2, firstDelay: 500 });
+      if (needsLocalAccess()) void this.#search({ searches: 2, firstDelay: 500 });
     });
   }
 

@@ -2,11 +2,8 @@ import wifi from "icon:wifi";
 import { html, nothing } from "lit-html";
 import { icon } from "../../../partials/icon";
 import type { Sandbox } from "../../../runtime/sandbox";
-import { markup, t } from "../../../runtime/text/translate";
-
-/** Since iOS 14 an app reaches the local network only with the user's permission. */
-export const needsLocalAccess = ({ device }: Sandbox): boolean =>
-  device.os === "ios" && Number.parseInt(device.version, 10) >= 14;
+import { t } from "../../../runtime/text/translate";
+import { localAccessHint } from "../../../shared/sharedFunctions/appSettings";
 
 export function connectHint({ connectivity }: Sandbox): string {
   const ssid = connectivity.getCurrentRadio()?.settings.ssid;
@@ -22,7 +19,7 @@ export function remoteNotice(sandbox: Sandbox) {
       ${icon(wifi)}
       <p class="text">
         ${connectHint(sandbox)}
-        ${needsLocalAccess(sandbox) ? markup('If you\'ve done this, <button class="appSettings">turn on local network access</button> in iOS settings.') : nothing}
+        ${localAccessHint()}
       </p>
     </div>
   `;

@@ -26,7 +26,7 @@ test("a node that comes back during the check is announced on the dashboard", as
   await app.seesNo("1 offline");
 });
 
-test("a check that runs out says so once, and asks no more", async () => {
+test("a check that runs out says so once, and looks only now and then from there", async () => {
   const app = await start("<b>Den</b>");
   await app.tap("Light Is Red");
   await app.tap("Okay, Try It Now");
@@ -42,6 +42,20 @@ test("a check that runs out says so once, and asks no more", async () => {
   await app.back();
   await app.sees("Your <b>Den</b> node can't connect");
   await app.seesNo("Need help?");
+});
+
+test("a node that takes longer than the check is still noticed, but no question is taken away for it", async () => {
+  const app = await start();
+  await app.tap("Light Is Not Red");
+  await app.tap("I've Done This");
+  await app.until("Office is still offline.", 93);
+  await app.wait(60);
+  await app.tap("Remove this node from my network");
+  orders.deviceJoins(app.world, { name: "Office" });
+  await app.wait(30);
+  await app.tap("Keep this node");
+  await app.until("Office is back in business.", 20);
+  expect(app.path).toBe("vantrel_homescreen");
 });
 
 test("the message about a second node brings its help in place of the first one's", async () => {

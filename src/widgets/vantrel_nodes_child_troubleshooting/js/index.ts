@@ -8,6 +8,7 @@ import type { Step } from "../../../shared/stepLayout";
 import type { OfflineNode } from "../../../shared/troubleshooting/offlineNode";
 import { removeNode } from "../../../shared/troubleshooting/removeNode";
 import { WizardPage } from "../../../shared/troubleshooting/wizardPage";
+import { isNodeOnline, welcomeBack } from "./nodeBack";
 
 declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
@@ -54,6 +55,11 @@ export class ChildOffline extends WizardPage<Event, Options> {
 
   override afterOpen(): void {
     if (!this.#node.friendlyName) this.leaveForDashboard();
+    if (!this.#hasFailed) return;
+    this.keepLooking(
+      () => isNodeOnline(this.#node),
+      () => welcomeBack(this.#node),
+    );
   }
 
   override afterClose(): void {

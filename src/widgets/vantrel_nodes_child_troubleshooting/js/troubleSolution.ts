@@ -1,6 +1,5 @@
 import placement from "../../../assets/setup/placement.svg";
 import restart from "../../../assets/setup/restart.svg";
-import { devicelist } from "../../../extensions/models/devicelist";
 import { getPictureByModelNumber } from "../../../extensions/productConfig/pictures";
 import { getTemplateVars } from "../../../extensions/productConfig/templateVars";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -8,9 +7,9 @@ import type { OptionsOf } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 import { getNodeModelNumber } from "../../../shared/sharedFunctions/nodes";
 import type { Step } from "../../../shared/stepLayout";
-import { announceNode } from "../../../shared/troubleshooting/nodeHeralds";
 import { reconnectCheck } from "../../../shared/troubleshooting/reconnectCheck";
 import { WizardPage } from "../../../shared/troubleshooting/wizardPage";
+import { isNodeOnline, welcomeBack } from "./nodeBack";
 
 /** One thing to try, and the wait for the node that follows it. */
 export class TroubleSolution extends WizardPage<
@@ -47,15 +46,12 @@ export class TroubleSolution extends WizardPage<
     const isBack = await reconnectCheck({
       titles: { waiting: txtWaiting, trying: txtRestart },
       picture: getPictureByModelNumber(getNodeModelNumber(node)),
-      isOnline: async () =>
-        (await devicelist.deviceCollection.getSlaveNodeByID(node.uuid ?? ""))?.isOnline === true,
+      isOnline: () => isNodeOnline(node),
       signal: this.untilClosed(),
     });
     if (!this.isShown) return;
-    if (isBack) {
-      announceNode("heralds:successNodeBackOnline", node.friendlyName ?? "");
-      this.navigate("vantrel_homescreen");
-    } else {
+    if (isBack) welcomeBack(node);
+    else {
       globalEvent.emit("failChild");
       this.sandbox.history.back("vantrel_nodes_child_troubleshooting");
     }

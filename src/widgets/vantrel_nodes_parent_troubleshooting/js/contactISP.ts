@@ -14,6 +14,13 @@ export class ContactISP extends ParentPage<Event> {
   override viewName = "contactISP";
   readonly answers = { CHECK: () => this.checkParentNode(), HELP: () => showHelpPopup(this.sandbox) };
 
+  override afterOpen(): void {
+    this.keepLooking(
+      () => this.isOnline(),
+      () => this.checkParentNode(),
+    );
+  }
+
   override backButtonCallback(): void {
     this.sandbox.history.back("vantrel_nodes_parent_troubleshooting", { additionalData: this.parent });
   }

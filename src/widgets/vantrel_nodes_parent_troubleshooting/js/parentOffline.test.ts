@@ -71,6 +71,26 @@ test("a router that stays away leads to the provider, and back to the first step
   await app.sees("Harbour Home is offline");
 });
 
+test.each([
+  { signedIn: "local", away: false, next: "vantrel_router_admin" },
+  { signedIn: "cloud", away: true, next: "vantrel_login/networkSelect" },
+] as const)(
+  "signed in through $signedIn, a router that takes longer than the check is still noticed",
+  async ({ next, ...options }) => {
+    const app = await startApp(options);
+    await app.open(wizard, { additionalData: fromTree });
+    orders.routerRestarts(app.world, { seconds: 220 });
+    await app.tap("No");
+    await app.tap("I've Done This");
+    await app.until("Contact your ISP", 93);
+    await app.tap("Okay, try it now");
+    await app.wait(93);
+    await app.sees("Contact your ISP");
+    await app.until("Connected!", 60);
+    await app.until(() => app.path === next, 3);
+  },
+);
+
 test("somebody who has chosen no network yet is signed in to the one that is back", async () => {
   const app = await startApp({
     signedIn: "cloud",

@@ -45,6 +45,11 @@ export abstract class ParentPage<Event extends string> extends WizardPage<
     return getTemplateVars({ screenId: "PNO_000" }, product);
   }
 
+  protected isOnline(): Promise<boolean> {
+    const isLocal = this.sandbox.connectivity.getCredentials().loginType === "local";
+    return isLocal ? answersAtHome() : this.#answersThroughCloud();
+  }
+
   /** Waits for the parent to come back, and leads on from there. */
   protected async checkParentNode(title = this.texts().txtWaiting): Promise<void> {
     const { authentication, connectivity } = this.sandbox;
@@ -55,7 +60,7 @@ export abstract class ParentPage<Event extends string> extends WizardPage<
     const isBack = await reconnectCheck({
       titles: { waiting: title, trying: t("Trying to reconnect...") },
       picture: this.picture,
-      isOnline: () => (isLocal ? answersAtHome() : this.#answersThroughCloud()),
+      isOnline: () => this.isOnline(),
       confirms: hasNetwork,
       signal: this.untilClosed(),
     });

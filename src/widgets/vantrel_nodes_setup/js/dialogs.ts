@@ -1,5 +1,7 @@
+import { html } from "lit-html";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { t } from "../../../runtime/text/translate";
+import { gotoAppSettings, localAccessHint } from "../../../shared/sharedFunctions/appSettings";
 
 /** The texts of setup's spinner */
 export const pleaseWait = () => ({ message: t("Please wait...") });
@@ -8,8 +10,11 @@ export const pleaseWait = () => ({ message: t("Please wait...") });
 export const tellConnectionNotDetected = ({ dialog }: Sandbox): Promise<unknown> =>
   dialog.alert({
     title: t("Connection not detected"),
-    message: t(
-      "We won't be able to continue with setup until we can detect your connection to the temporary setup Wi-Fi.",
-    ),
+    message: html`
+      ${t("We won't be able to continue with setup until we can detect your connection to the temporary setup Wi-Fi.")}
+      ${localAccessHint()}
+    `,
+    classes: { main: "vantrel_nodes_setup" },
+    customEvents: [{ el: ".appSettings", cb: gotoAppSettings }],
     buttonLabels: { cancel: t("Back") },
   });

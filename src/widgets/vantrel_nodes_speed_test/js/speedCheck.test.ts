@@ -35,6 +35,10 @@ test("from the menu a check runs step by step, and again in another unit", async
   await app.until("a few HD videos");
   expect(figures(app)).toEqual(["30", "24", "8.5"]);
   await app.seesNo("Gbps");
+
+  orders.lineMeasures(app.world, { ping: 30, download: 0.3, upload: 0.1 });
+  await app.tap("Test again");
+  await app.until("stay below what you pay for");
   await app.back();
   expect(await disabledRows(app)).toEqual([]);
 });

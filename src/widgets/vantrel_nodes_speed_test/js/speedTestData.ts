@@ -2,6 +2,10 @@ import { text } from "../../../runtime/text/translate";
 
 /** What a line is good for. `downloadBandwidth` is the highest download speed of the class, in Mbps. */
 const ratings = {
+  slow: {
+    downloadBandwidth: 3,
+    desc: text("If the results stay below what you pay for, contact your ISP."),
+  },
   ok: {
     downloadBandwidth: 10,
     desc: text(

@@ -248,6 +248,23 @@ describe("the tile", () => {
     await app.sees(leo);
     expect(app.asked().filter((action) => action === setRules)).toHaveLength(1);
   });
+
+  it.each([
+    [1, "once its switch is saved", false],
+    [30, "after five seconds all the same", true],
+  ])("while the router takes %i s to answer, the app closes %s", async (answer, _, isOn) => {
+    const app = await startApp({ signedIn: "local", scene: "bedtime" });
+    await app.until(leo);
+    orders.routerTakes(app.world, { answer });
+    await app.toggle("Parental Controls");
+    let isClosed = false;
+    app.world.phone.events.once("closed", () => {
+      isClosed = true;
+    });
+    await app.back();
+    await app.until(() => isClosed, 6);
+    expect(app.world.router.settings.parentalControl.isParentalControlEnabled).toBe(isOn);
+  });
 });
 
 it.each(["vantrel_homescreen", "vantrel_parental_controls"])(

@@ -230,6 +230,20 @@ it("a router in another zone asks first, and a zone picked there leads on to the
   expect(weekOn(app)).toEqual(schoolNights);
 });
 
+it("on a journey the router's zone is no question, since the phone's is not the home's", async () => {
+  const app = await openLeo({
+    signedIn: "cloud",
+    arrange(world) {
+      orders.deviceGetsRule(world, { name: leo, week: defaultSchedule });
+      world.router.settings.clock = { timeZoneID: "PST8", autoAdjustForDST: true };
+      orders.phoneLeavesWifi(world);
+    },
+  });
+  await app.tap("Schedule a Pause");
+  await app.until("Router time: ");
+  await app.seesNo("Time Zone Conflict");
+});
+
 describe("schedules that were switched off can be switched on again", () => {
   async function flip(app: App) {
     await app.toggle("SCHEDULED PAUSES");

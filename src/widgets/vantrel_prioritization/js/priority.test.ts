@@ -117,18 +117,38 @@ test("while the rules are unknown no device can be added, which would replace th
 });
 
 test.each([
-  [20, "Success", 0],
-  [31, "Success", 1],
-  [5, "NoInternet", 1],
-])("a result of %i minutes ago with %s takes %i checks", async (minutes, exitCode, checks) => {
-  const app = await withRule(false, [], ({ router }) => {
-    const timestamp = new Date(router.now - minutes * 60_000).toISOString();
-    speedCheckOf(router).results.push({ timestamp, speedTestResult: { exitCode } });
+  [20, "Success", 100, 0],
+  [31, "Success", 100, 1],
+  [5, "NoInternet", 100, 1],
+  // From the page for speed checks: priority doesn't divide it yet.
+  [5, "Success", 312, 1],
+])(
+  "a result of %i minutes ago with %s and %i Mbps takes %i checks",
+  async (minutes, exitCode, speed, checks) => {
+    const app = await withRule(false, [], ({ router }) => {
+      const timestamp = new Date(router.now - minutes * 60_000).toISOString();
+      speedCheckOf(router).results.push({
+        timestamp,
+        speedTestResult: { exitCode, downloadBandwidth: speed * 1000 },
+      });
+    });
+    expect(app.all(".addDevices:disabled")).toHaveLength(1);
+    await app.toggle("Prioritize Devices");
+    await app.until(`speed of ${checks ? 312 : 100} Mbps`);
+    expect(starts(app)).toBe(checks);
+  },
+);
+
+test("priority can be turned off though its only device is gone", async () => {
+  const app = await withRule(true, [], (world) => {
+    orders.deviceLeaves(world, { name: "Game console" });
+    world.router.devices.deleteOffline();
   });
-  expect(app.all(".addDevices:disabled")).toHaveLength(1);
+  await app.sees("Add up to 3 devices to prioritize.");
+  await app.seesNo("We are prioritizing your devices");
   await app.toggle("Prioritize Devices");
-  await app.until(`speed of ${checks ? 312 : 100} Mbps`);
-  expect(starts(app)).toBe(checks);
+  await app.until(() => !qos(app).isQoSEnabled);
+  await app.seesNo("Prioritize Devices");
 });
 
 const problem = "We had a problem measuring your available speed.";

@@ -93,7 +93,10 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   override content() {
     if (!deviceCollection.isDeviceCollectionInitialized()) return this.#withoutDevices();
     const entries = this.#entries;
+    // It may be on for a device that is gone.
+    const isLeftOn = entries.length === 0 && qosSettingsModel.get("isQoSEnabled");
     return html`
+      ${isLeftOn ? this.#switch() : nothing}
       ${entries.length === 0 ? introduction() : this.#settings(entries)}
       ${helpLink(isGaming() ? t("Learn more about Mobile Gaming") : t("Learn more about Priority By Device"))}
     `;
@@ -118,7 +121,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
     return readState(t("These settings could not be loaded."), () => this.#readDevices());
   }
 
-  #settings(entries: readonly Entry[]) {
+  #switch() {
     const { userActionDisabled, isManual } = devPriSpeedTestModel.attributes;
     const control = html`
       <input
@@ -129,11 +132,15 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
         ?disabled=${userActionDisabled || isManual}
       />
     `;
+    return html`<div class="card">${row({ title: t("Prioritize Devices"), control })}</div>`;
+  }
+
+  #settings(entries: readonly Entry[]) {
     const entry = ({ key, name, address, drawing }: Entry) =>
       html`<li>${deletableRow({ id: key, title: name, subtitle: html`<bdi>${address}</bdi>`, picture: drawing })}</li>`;
     return html`
       ${this.#hasEndedVideoCalls ? html`<p class="card padded turnedOff" role="status">${t("We turned OFF Video Calls")}</p>` : nothing}
-      <div class="card">${row({ title: t("Prioritize Devices"), control })}</div>
+      ${this.#switch()}
       ${hasQos() && !hasVideoCalls() ? speedNote() : nothing}
       ${hasSpeedTest() ? speedArea(qosSettingsModel.get("isQoSEnabled")) : nothing}
       <fieldset class="entries" ?disabled=${areDevicesLocked()}>

@@ -41,13 +41,15 @@ export function storedSpeed(): string | undefined {
     : undefined;
 }
 
-/** Finds out how old the router's last good result is. */
+/** Finds out how old the router's last good result is. One that priority doesn't work with is no help. */
 export async function readLatestResult(): Promise<void> {
   if (recordedRouter !== currentRouter()) record.set({ speedTimestamp: "", error: false, errorCode: "" });
   recordedRouter = currentRouter();
   try {
-    const good = (await getSpeedTestResults()).find((run) => run.speedTestResult?.exitCode === "Success");
-    record.set("speedTimestamp", good?.timestamp ?? "");
+    const [latest] = await getSpeedTestResults();
+    const { exitCode, downloadBandwidth = 0 } = latest?.speedTestResult ?? {};
+    const isUsed = downloadBandwidth * 1000 === qosSettingsModel.get("downstreamBandwidthbps");
+    record.set("speedTimestamp", (exitCode === "Success" && isUsed && latest?.timestamp) || "");
   } catch (error) {
     console.warn("The last speed check could not be read:", messageOf(error));
   }

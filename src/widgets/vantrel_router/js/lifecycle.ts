@@ -141,7 +141,7 @@ export class Lifecycle {
         return;
       }
       // An earlier attempt may have failed for lack of a connection.
-      connectivity.clearAlertUI("noWanConnection");
+      for (const name of ["noWanConnection", "cloudUnavailable"]) connectivity.clearAlertUI(name);
     }
     await this.#refresh(resume);
   }
@@ -156,7 +156,9 @@ export class Lifecycle {
     if (failure.error === "ACCOUNT_PENDING") connectivity.failUnknownSession();
     else if (verdict === "refused") connectivity.failAuthentication(failure);
     else {
-      connectivity.failWanConnection();
+      // Whoever answers, if only with a failure of its own, has been reached.
+      if (failure.status) connectivity.manageAlertView("cloudUnavailable");
+      else connectivity.failWanConnection();
       this.#signInRetry = setTimeout(() => void this.#checkSignIn(resume), signInPause);
     }
   }

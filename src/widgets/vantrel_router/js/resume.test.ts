@@ -1,23 +1,38 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
 
-test("the overlay of a sign-in that could not be renewed on return goes when a retry succeeds", async () => {
+const signIn = "/authorization-service/oauth/v2/token";
+
+test.each<[string, string, (world: World) => void]>([
+  [
+    "gets no answer",
+    "noWanConnection",
+    (world) => orders.answer(world, { action: `POST ${signIn}`, cut: "request", times: "always" }),
+  ],
+  [
+    "meets a cloud in maintenance",
+    "cloudUnavailable",
+    (world) => orders.cloudIsMaintained(world, { service: signIn }),
+  ],
+])("a sign-in that %s on return says %s until a retry succeeds", async (_, name, begin) => {
   const app = await startApp({ signedIn: "cloud" });
   const { phone, staging } = app.world;
   phone.pause();
   await app.wait(130);
   await app.sandbox.connectivity.setCredentials({ tokenTimestamp: Date.now() - 3 * 3_600_000 });
-  orders.answer(app.world, {
-    action: "POST /authorization-service/oauth/v2/token",
-    cut: "request",
-    times: "always",
-  });
+  begin(app.world);
   phone.resume();
-  const overlay = () => document.querySelector(".overlay.noWanConnection:not(.leaving)");
+  const overlay = () => document.querySelector(`.overlay.${name}:not(.leaving)`);
   await app.until(overlay);
+  for (let second = 0; second < 60; second++) {
+    await app.wait(1);
+    expect(overlay()).toBeTruthy();
+  }
 
   staging.clear();
+  orders.cloudComesBack(app.world);
   await app.until(() => !overlay(), 60);
   expect(app.sandbox.connectivity.inErrorState).toBe(false);
 });

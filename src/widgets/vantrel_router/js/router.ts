@@ -97,6 +97,8 @@ export class VantrelRouter {
       this.#markBack(detail.answered ? backGrace : 0),
     );
     document.addEventListener("navigateFromNative", (event) => this.#followHost(event as HostNavigation));
+    // A tap leads on, however soon after a step back it comes.
+    this.#container.addEventListener("click", () => this.#markBack(0), true);
     for (const type of ["click", "keydown"]) this.#container.addEventListener(type, this.#hold, true);
   }
 

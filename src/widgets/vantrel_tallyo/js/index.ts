@@ -70,7 +70,7 @@ export class News extends PageBaseView<OptionsOf<"vantrel_tallyo">> {
       ${subject ? html`<div class="info">${formatted(subject)}</div>` : nothing}
       ${contents.map(
         ({ category, items }) =>
-          html`<h2 class="sectionTitle">${category.toUpperCase()}</h2> ${items.map(item)}`,
+          html`<h2 class="sectionTitle">${sanitize(category).textContent?.toUpperCase()}</h2> ${items.map(item)}`,
       )}
     `;
   }

@@ -9,7 +9,8 @@ test("hostile news keeps only its words, its formatting and its links", async ()
   const app = await startApp({ signedIn: "cloud", scene: "hostileNews" });
   await app.tap("Vantrel Tallyo");
   await app.until("Plain words");
-  await app.sees("<B>DEALS</B>");
+  await app.sees(/DEALS/);
+  await app.seesNo("<B>");
   const elements = app.all(".news .info *, .news article > * *");
   expect(new Set(elements.map(({ localName }) => localName))).toEqual(new Set(["i", "u", "p", "b", "a"]));
   const attributes = elements.flatMap((element) => [...element.attributes].map(({ value }) => value));
@@ -21,10 +22,11 @@ test("hostile news keeps only its words, its formatting and its links", async ()
 test("news keeps its lines and headings, and leads to web pages, phone numbers and e-mail", async () => {
   const body = `<div>First line.</div><div>Second line.</div><h4>Why</h4>Because.
     <a href="http://www.vantrel.example">Page</a><a href="ht&#10;tps://evil.example">Trap</a><a href="tel:+15550100">Call</a><a href="mailto:help@vantrel.example">Write</a>`;
-  const contents = [{ category: "Soon", items: [{ title: "A change", body }] }];
+  const contents = [{ category: "Tips &amp; Tricks", items: [{ title: "A change", body }] }];
   const arrange = (world: World) => orders.newsAre(world, { contents });
   const app = await startApp({ signedIn: "cloud", arrange, screen: "vantrel_tallyo" });
   await app.until("Because.");
+  await app.sees("TIPS & TRICKS");
   expect(app.texts("article div div, article h4")).toEqual(["First line.", "Second line.", "Why"]);
   await app.tap("Page");
   expect(app.world.phone.browser).toBe("http://www.vantrel.example/");

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import type { SceneName } from "../../../../simulator/scenes";
 import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
+import type { Radio } from "../../../corvex-lib/corvex-vrex/actions/wirelessap";
 
 const signedIn = "local";
 const mloWarning = "Your bands do not share the same settings";
@@ -40,17 +42,28 @@ test("a refused MLO save leaves the switch off", async () => {
   expect(await app.isOn("MLO")).toBe(false);
 });
 
-test.each<[string, (radios: World["router"]["settings"]["radios"]["radios"]) => unknown]>([
-  ["is missing", (radios) => radios.pop()],
-  ["has an older mode", (radios) => Object.assign(radios[2]?.settings ?? {}, { mode: "802.11ax" })],
-])("MLO warns when the 6 GHz radio %s", async (_, change) => {
+test.each<
+  [string, { scene?: SceneName; change?: (radio: Radio) => unknown; warns?: boolean; advises?: boolean }]
+>([
+  ["one network on a mesh", {}],
+  ["one network on a single router", { scene: "plainRouter" }],
+  ["a missing 6 GHz radio", { change: (radio) => Object.assign(radio, { band: "5GHz" }), warns: true }],
+  ["an older mode", { change: ({ settings }) => Object.assign(settings, { mode: "802.11ax" }), warns: true }],
+  [
+    "another name",
+    { change: ({ settings }) => Object.assign(settings, { ssid: "Sea" }), warns: true, advises: true },
+  ],
+])("with %s the MLO page warns and advises only where that is true", async (_, home) => {
+  const { scene, change = () => {}, warns = false, advises = false } = home;
   const app = await startApp({
     signedIn,
-    scene: "multiLink",
+    scene: scene ? [scene, "multiLink"] : "multiLink",
     screen: "vantrel_wireless/mlo",
-    arrange: ({ router }) => void change(router.settings.radios.radios),
+    arrange: ({ router }) => void change(router.settings.radios.radios.at(-1) as Radio),
   });
-  await app.until(mloWarning);
+  await app.sees("Multi-Link Operation (MLO)");
+  const told = app.texts(".warning p");
+  expect([told.length > 0, told.some((line) => line.includes("change the SSID"))]).toEqual([warns, advises]);
 });
 
 test("a steering mode is taken back by Cancel, and saved with the radios", async () => {

@@ -1,21 +1,32 @@
 import { html, nothing } from "lit-html";
 import { mlo, radioCollection } from "../../../extensions/models/wireless";
+import type { Radio } from "../../../extensions/models/wireless/radio";
 import type { DialogOptions } from "../../../extensions/ui/dialogs/dialog";
 import { unbroken } from "../../../partials/unbroken";
+import { isEqual } from "../../../runtime/paths";
 import { t } from "../../../runtime/text/translate";
 import { FeatureSwitch } from "./featureSwitch";
 
-function allowsMlo(band: string): boolean {
-  const settings = radioCollection.find((radio) => radio.get("band") === band)?.get("settings");
+const radioOn = (band: string) => radioCollection.find((radio) => radio.get("band") === band);
+
+function allowsMlo(radio: Radio | undefined): boolean {
+  const settings = radio?.get("settings");
   return settings?.isEnabled === true && settings.security.includes("WPA3") && settings.mode.includes("be");
 }
 
-const warning = () => html`
-  <div class="card padded warning">
-    <p>${t("Your bands do not share the same settings which will prevent Multi-Link Operation from working.")}</p>
-    <p>${t("Go to Wi-Fi Settings and change the SSID and passwords to be the same.")}</p>
-  </div>
-`;
+const networkOf = (radio: Radio) => [radio.get("settings.ssid"), radio.getPassword()];
+
+function warning(): unknown {
+  const [high, highest] = [radioOn("5GHz"), radioOn("6GHz")];
+  const areTwo = high && highest && !isEqual(networkOf(high), networkOf(highest));
+  if (!areTwo && allowsMlo(high) && allowsMlo(highest)) return nothing;
+  return html`
+    <div class="card padded warning">
+      <p>${t("Your bands do not share the same settings which will prevent Multi-Link Operation from working.")}</p>
+      ${areTwo ? html`<p>${t("Go to Wi-Fi Settings and change the SSID and passwords to be the same.")}</p>` : nothing}
+    </div>
+  `;
+}
 
 /** Whether devices may use several bands at once. */
 export class MloPage extends FeatureSwitch<typeof mlo> {
@@ -39,9 +50,8 @@ export class MloPage extends FeatureSwitch<typeof mlo> {
   }
 
   override content() {
-    const canWork = !radioCollection.doSplitRadios && allowsMlo("5GHz") && allowsMlo("6GHz");
     return html`
-      ${canWork ? nothing : warning()}
+      ${warning()}
       ${this.switchRow(html`${t("Multi-Link Operation (MLO)")} <span class="tag">${t("Beta")}</span>`)}
       <p class="explanation">${t("Allow devices to use multiple bands and frequency channels simultaneously.")}</p>
       <p class="explanation">${t("This increases speed, reduces latency, and makes for a more reliable connection.")}</p>

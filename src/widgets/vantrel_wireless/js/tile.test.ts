@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { orders } from "../../../../simulator/orders";
 import type { StartOptions } from "../../../../testing/arrange";
 import { type App, startApp } from "../../../../testing/startApp";
 
@@ -24,6 +25,15 @@ it.each([
   expect([texts(".head .title"), texts("li .row")]).toEqual([["Wi-Fi"], ["Harbour Home"]]);
   await app.tap("Share Harbour Home");
   expect(shared()).toEqual(["Harbour Home", "sail-away-2026"]);
+});
+
+it("says when the phone's mail app, without an account, opens no e-mail to share it with", async () => {
+  await openTile({ arrange: (world) => orders.phoneHasEmailAccount(world, { has: false }) });
+  await app.tap("Share Harbour Home");
+  await app.tap("Email");
+  await app.sees("The email could not be opened");
+  await app.tap("OK");
+  expect(app.all("dialog")).toEqual([]);
 });
 
 it("another router has one for each radio that is on, and the one that was tapped is shared", async () => {

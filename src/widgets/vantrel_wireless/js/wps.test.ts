@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import { requestsOf } from "../../../../testing/runMachine";
 import { startApp } from "../../../../testing/startApp";
 
 const start = (more: Parameters<typeof startApp>[0] = {}) =>
@@ -62,12 +63,16 @@ test("the back key stops a session, whose late status does not end the next", as
 });
 
 test("a refused start is told, and the switch turns WPS off on the router", async () => {
-  const app = await start();
+  // Only the switch may be written of what a router tells.
+  const app = await start({
+    arrange: ({ router }) => Object.assign(router.settings.wps, { isSupported: true }),
+  });
   app.world.staging.add("/wirelessap/StartWPSServerSession", { result: "ErrorWPSServerNotEnabled" });
   await app.tap("Connect");
   await app.until("WPS cannot find your device.");
   await app.toggle("WPS");
   await app.until(() => !app.world.router.settings.wps.enabled);
+  expect(requestsOf(app, "/wirelessap/SetWPSServerSettings")).toEqual([{ enabled: false }]);
   expect(app.all("fieldset[disabled] .connect")).toHaveLength(1);
 });
 

@@ -1,3 +1,4 @@
+import { html, nothing } from "lit-html";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
 import { markup, t } from "../../../../runtime/text/translate";
@@ -41,8 +42,8 @@ export const account = {
     askToLinkAgain: async (context) => {
       const isLinked = isLinkedButUnreached(context);
       // The node gets its id over Bluetooth.
-      const isCutOff =
-        !isLinked && context.isBluetoothSetup && !(await bluetoothLe.isEnabled().catch(() => true));
+      const needsBluetooth = !isLinked && context.isBluetoothSetup;
+      const isCutOff = needsBluetooth && !(await bluetoothLe.isEnabled().catch(() => true));
       let triesAgain = true;
       await setupMachine.sandbox.dialog.alert({
         title: isLinked ? t("We can't reach your router") : t("We couldn't link your router"),
@@ -50,9 +51,10 @@ export const account = {
           ? markup("Make sure Bluetooth is on. Go to your device's <b>Settings > Bluetooth</b>")
           : isLinked
             ? t("Your router is linked to your account, but it doesn't answer over the internet yet.")
-            : t(
-                "Your router hasn't been added to your account. You can also finish with a router password and add it later.",
-              ),
+            : html`
+                <p>${t("Your router hasn't been added to your account. You can also finish with a router password and add it later.")}</p>
+                ${needsBluetooth ? html`<p>${t("Keep your phone near the router you're setting up.")}</p>` : nothing}
+              `,
         nodesPopup: true,
         buttonLabels: {
           confirm: t("Try Again"),

@@ -1,11 +1,11 @@
 import { modelsOfLine } from "../../../../corvex-lib/corvex-util/nodes";
-import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
 import { send } from "../../bluetoothSendMachine";
 import { scanMachine } from "../../scanMachine";
 import { setupChildMachine } from "../../setupChildMachine";
 import { fitsParent } from "../../setupChildMachine/parts";
+import { hasParentRadio, isKnownToParent } from "../../vrexBluetoothHelper";
 import { vrexScanMachine } from "../../vrexScanMachine";
 import type { SetupContext, SetupDevice } from "../context";
 import type { SetupEvent } from "../events";
@@ -15,9 +15,8 @@ import { run, type SetupHandle } from "../run";
 const isSame = (one: SetupDevice, other: SetupDevice | undefined): boolean =>
   (["address", "macAddress"] as const).some((id) => one[id] !== undefined && one[id] === other?.[id]);
 
-/** The parent's radio knows nodes by their MAC addresses alone. */
-const isUnknownToParent = ({ device: { macAddress = "" }, isEnabled }: SetupContext): boolean =>
-  !isEnabled && !/^(\w\w[:-]?){5}\w\w$/.test(macAddress);
+const isUnknownToParent = ({ device, isEnabled }: SetupContext): boolean =>
+  !isEnabled && !isKnownToParent(device);
 
 const without = (nodes: readonly SetupDevice[], node: SetupDevice) =>
   nodes.filter((one) => !isSame(one, node));
@@ -65,6 +64,12 @@ function join(machine: SetupHandle, fields: Partial<SetupContext>, afterwards?: 
 function endTurn(context: SetupContext): SetupDevice {
   context.pendingChildren = without(context.pendingChildren ?? [], context.device);
   return context.device;
+}
+
+async function askModel(device: SetupDevice): Promise<void> {
+  const patiently = { auth: "admin", maxRetries: 2 } as const;
+  await send(device, "/nodes/setup/GetMACAddress", patiently);
+  await send(device, "/nodes/setup/GetVersionInfo", patiently);
 }
 
 /** Only a join that is resumed may begin at its resume point. */
@@ -142,6 +147,7 @@ export const children = {
 
   guards: {
     isUnknownToParent,
+    hasParentRadio,
     hasPendingChildren: ({ pendingChildren = [] }) => pendingChildren.length > 0,
     /** For states that are passed through: the present node leaves the list only when the machine rests. */
     hasNextChild: ({ pendingChildren = [], device }) => without(pendingChildren, device).length > 0,
@@ -152,16 +158,18 @@ export const children = {
     /** False for a node that cannot join this parent, or that the parent must find first. */
     joinChildIfItFits: async (context, _, machine) => {
       const { device } = context;
-      // The phone's Bluetooth may have gone off since the scan. The parent's radio can go on with a known node.
-      const hasOtherWay = device.macAddress && vrex.isServiceSupported("/nodes/bluetooth/Bluetooth");
+      // Since the scan, the phone's Bluetooth may have gone off, or the phone have been carried away. The parent's
+      // radio can go on with a known node.
+      const hasOtherWay = device.macAddress && hasParentRadio();
       if (hasOtherWay) context.isEnabled &&= await bluetoothLe.isEnabled().catch(() => true);
-      if (isUnknownToParent(context)) return false;
       // A scan that chose by the advertisement has not asked the node.
       if (context.isEnabled && !device.modelNumber) {
-        const patiently = { auth: "admin", maxRetries: 2 } as const;
-        await send(device, "/nodes/setup/GetMACAddress", patiently);
-        await send(device, "/nodes/setup/GetVersionInfo", patiently);
+        await askModel(device).catch((failure) => {
+          if (!hasOtherWay) throw failure;
+          context.isEnabled = false;
+        });
       }
+      if (isUnknownToParent(context)) return false;
       if (!fitsParent(device, context.parent?.modelNumber)) return false;
       forbidResuming();
       // The parent's radio asks a node for its model only outside simple setup.

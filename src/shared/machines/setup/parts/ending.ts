@@ -30,8 +30,9 @@ export const ending = {
   },
 
   guards: {
-    /** The phone and the devices stay with the old router while that runs. */
-    hasOldName: ({ currentWifi, parent }) => Boolean(currentWifi) && parent?.ssid === currentWifi,
+    /** The phone and the devices stay with the old router while that runs. A second network replaces none. */
+    hasOldName: ({ currentWifi, newNetwork, parent }) =>
+      Boolean(currentWifi) && !newNetwork && parent?.ssid === currentWifi,
   },
 
   requests: {

@@ -151,10 +151,11 @@ export const entering = {
       return !isAddingNodes && connectivity.restoreCredentials();
     },
 
+    /** False for one that heads a mesh, nothing without a router */
     findLegacyRouter: async () => {
       await searchNetwork();
       const router = setupMachine.sandbox.discoveredRouters.getUnconfigured();
-      return router !== undefined && !router.info.isNodes;
+      return router && !router.info.isNodes;
     },
   },
 } satisfies Parts<SetupContext, SetupEvent>;

@@ -1,4 +1,3 @@
-import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { unknownName } from "../../../../extensions/connectivity/phone";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { PermissionStatus } from "../../../../plugins/permission-diagnostics";
@@ -7,6 +6,7 @@ import type { Parts } from "../../../../runtime/machine";
 import { local } from "../../../../runtime/store";
 import { permissionsMachine } from "../../permissionsMachine";
 import { setupMachine } from "../../setupMachine";
+import { hasParentRadio } from "../../vrexBluetoothHelper";
 import type { SetupContext } from "../context";
 import type { SetupEvent } from "../events";
 import { searchNetwork } from "../reach";
@@ -39,7 +39,7 @@ export const preparing = {
     isBluetoothUnasked: (_, { permission }: Bluetooth) => permission === "not_requested",
     isBluetoothRefused: (_, { permission }: Bluetooth) => !isGranted(permission),
     canDoWithoutBluetooth: ({ isWifiSetup, isAddingNodes }) =>
-      isAddingNodes ? vrex.isServiceSupported("/nodes/bluetooth/Bluetooth") : isWifiSetup === true,
+      isAddingNodes ? hasParentRadio() : isWifiSetup === true,
     isPluggedIn: ({ device }) => device.isNodes === true,
   },
 

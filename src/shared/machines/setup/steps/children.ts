@@ -23,6 +23,13 @@ export const children = {
     on: {
       FINISHED: [
         { guard: "hasPendingChildren", target: "setupChildren", set: { hasRetried: false } },
+        // The phone may be in another room than the nodes. The parent looks as well.
+        {
+          when: { isEnabled: true },
+          guard: "hasParentRadio",
+          target: "findChildren",
+          set: { isEnabled: false },
+        },
         foundNone,
       ],
       ERROR: [

@@ -11,7 +11,8 @@ export const ending = {
     set: { resumeAt: "finish", pendingChildren: [], hasRetried: false },
     on: {
       NEXT: [{ guard: "hasChildJoined", target: "moveNodesBack" }, { target: "checkFirmware" }],
-      ADDMORENODES: { target: "moreNodes", set: { isChild: true, isAddingMore: true } },
+      // The phone may be near the next node again.
+      ADDMORENODES: { target: "moreNodes", set: { isChild: true, isAddingMore: true, isEnabled: true } },
       TROUBLESHOOTADDINGNODES: { target: "troubleshootAddingNodes" },
       UNSUPPORTEDCHILDREN: { target: "unsupportedChildren", actions: ["listCompatibleNodes"] },
       ERROREDCHILDREN: { target: "erroredChildren" },

@@ -95,7 +95,12 @@ export const entering = {
   },
   findLegacyRouter: {
     request: "findLegacyRouter",
-    done: [{ guard: "isTrue", target: "startLegacy" }, { target: "setupLegacyFail" }],
+    done: [
+      { guard: "isTrue", target: "startLegacy" },
+      // One of the series of older routers is a mesh product.
+      { guard: "isFalse", target: "look", set: { legacyRouterSetupOnly: false } },
+      { target: "setupLegacyFail" },
+    ],
     failed: { target: "setupLegacyFail" },
   },
   setupLegacyFail: {

@@ -13,7 +13,7 @@ const backFromBluetooth = [
   BACK,
 ] as const;
 
-/** On an iPhone these screens have no button: `DONE` comes when the user returns from the settings. */
+/** On an iPhone these screens have no button. `DONE` also comes by itself once Bluetooth can be used. */
 const bluetoothHelp = {
   DONE: { target: "isBluetoothEnabled" },
   WITHOUTBLUETOOTH: {

@@ -3,7 +3,7 @@ import help from "icon:help";
 import { html, nothing } from "lit-html";
 import { styleMap } from "lit-html/directives/style-map.js";
 import { type Device, deviceManager, shownName } from "../../../../corvex-lib/device-manager";
-import { byName, isLocalizedSupport } from "../../../../extensions/motion/devices";
+import { addableDevices, isLocalizedSupport } from "../../../../extensions/motion/devices";
 import { engineManager } from "../../../../extensions/motion/engineManager";
 import { icon } from "../../../../partials/icon";
 import { globalEvent } from "../../../../runtime/globalEvent";
@@ -107,21 +107,15 @@ export class DeviceList extends MotionPage {
     };
     return html`
       <div class="found">
-        <h2 role="status">${t("Devices found: {deviceCount}", { deviceCount: devices.length })}</h2>
+        <h2 role="status">${this.#scan.hasFailed ? t("Oops, something went wrong.") : t("Devices found: {deviceCount}", { deviceCount: devices.length })}</h2>
         <button class="button plain searchAgain">${t("Search again")}</button>
       </div>
       <div class="card">${devices.map(line)}</div>
     `;
   }
 
-  /** The found devices that the device list knows and that do not sense yet */
   #found(): Device[] {
-    const active = engineManager.engine?.attributes.botIDs ?? [];
-    return (this.#scan.found ?? [])
-      .map((id) => id.toLowerCase())
-      .filter((id) => !active.includes(id))
-      .flatMap((id) => deviceManager.getDeviceByID(id) ?? [])
-      .sort(byName);
+    return addableDevices(this.#scan.found ?? []);
   }
 
   #toggle(id: string): void {
@@ -154,8 +148,8 @@ export class DeviceList extends MotionPage {
   /** A result that is on the screen stays, with its selection. A search is picked up by its status. */
   #followAgain(): void {
     this.update();
-    const { found, isLost } = this.#scan;
-    if (!isLocalizedSupport() || (found && !isLost)) return;
+    const { found, hasFailed } = this.#scan;
+    if (!isLocalizedSupport() || (found && !hasFailed)) return;
     this.#renewScan();
     this.#cycleTitles();
     void this.#scan.pickUp();

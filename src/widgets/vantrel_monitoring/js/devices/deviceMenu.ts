@@ -1,12 +1,10 @@
 import { html, nothing } from "lit-html";
 import { shownName } from "../../../../corvex-lib/device-manager";
-import type { OrganizedDevice } from "../../../../extensions/motion/devices";
+import { isWiredAlone, type OrganizedDevice } from "../../../../extensions/motion/devices";
 import { ButtonsSheet } from "../../../../extensions/ui/dialogs/buttonsSheet";
 import type { Areas } from "../../../../extensions/ui/dialogs/template";
 import { t } from "../../../../runtime/text/translate";
 import { articleLink } from "../articles";
-
-const isWiredAlone = ({ isWired, hasWirelessBots }: OrganizedDevice) => isWired === true && !hasWirelessBots;
 
 export const hasWarning = (device: OrganizedDevice): boolean =>
   device.nodeType ? !device.isOnline || isWiredAlone(device) : !device.compatible;

@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { harbourHome } from "../../../../../simulator/home";
 import { orders } from "../../../../../simulator/orders";
+import { scanOf } from "../../../../../simulator/router/actions/motionScan";
 import { sensingOf } from "../../../../../simulator/router/sensing";
+import type { World } from "../../../../../simulator/world";
 import { startApp } from "../../../../../testing/startApp";
 
 const status = "/motionsensing/GetBotScanningStatus";
@@ -38,6 +40,44 @@ test("a search is left, picked up again, and one of its devices added", async ()
   await app.tap("Add");
   await app.until(() => app.path === "vantrel_monitoring");
   expect(senses("Front door")).toBe(true);
+});
+
+test.each([
+  ["has found nothing", []],
+  ["has found only what senses already", ["Thermostat"]],
+])("a search of weeks ago that %s is repeated, and no other", async (_, names) => {
+  const { app } = await openDevices();
+  const { devices } = app.world.router;
+  const found = names.map((name) => devices.find(name)?.deviceID ?? "");
+  Object.assign(scanOf(app.world.router), { status: "Success", found });
+  await app.tap("Add smart home device");
+  await app.until("Searching for devices...", 5);
+  await app.until("Front door", 200);
+  await app.back();
+  await app.tap("Add smart home device");
+  await app.until("Front door", 5);
+});
+
+test("a search that ends without a device while the app is put away says so", async () => {
+  const { app } = await openDevices();
+  await app.tap("Add smart home device");
+  await app.until("This could take a few minutes.");
+  orders.phonePauses(app.world);
+  await app.wait(150);
+  scanOf(app.world.router).found = [];
+  orders.phoneResumes(app.world);
+  await app.until("Devices found: 0", 10);
+});
+
+test("a search that fails says so, and offers another one", async () => {
+  const { app } = await openDevices();
+  orders.motionScanGoes(app.world, { ending: "Error" });
+  await app.tap("Add smart home device");
+  await app.until("Oops, something went wrong.", 200);
+  await app.seesNo("Devices found:");
+  orders.motionScanGoes(app.world, { ending: "Success" });
+  await app.tap("Search again");
+  await app.until("Front door", 200);
 });
 
 test("a search whose status cannot be read ends with one alert and an offer to search again", async () => {
@@ -108,17 +148,29 @@ test("the tips outlast a long absence, and end at the device list", async () => 
   await app.until("Select Devices");
 });
 
-test("removing the last device of a single router explains why nothing is sensed", async () => {
+const loneRouter = {
+  ...harbourHome(),
+  nodes: harbourHome().nodes.slice(0, 1),
+  devices: harbourHome().devices.filter(({ node }) => !node),
+};
+
+test.each([
+  ["a single router", loneRouter, () => {}],
+  [
+    "a node with a cable",
+    harbourHome(),
+    (world: World) => orders.nodeConnects(world, { name: "Office", wired: true }),
+  ],
+])("removing the last motion device beside %s explains why nothing is sensed", async (_, home, arrange) => {
   const app = await startApp({
     signedIn: "cloud",
-    home: {
-      ...harbourHome(),
-      nodes: harbourHome().nodes.slice(0, 1),
-      devices: harbourHome().devices.filter(({ node }) => !node),
-    },
+    home,
     scene: "motionQuiet",
     screen: "vantrel_monitoring/manageDevices",
-    arrange: ({ router }) => void sensingOf(router).bots.shift(),
+    arrange(world) {
+      sensingOf(world.router).bots.shift();
+      arrange(world);
+    },
   });
   await app.until("You only have 2 devices");
   for (const name of ["Thermostat", "Remove device"]) await app.tap(name);
@@ -150,6 +202,12 @@ test.each([
   { first: "{}", result: "OK", output: {}, times: 2 },
   { first: "empty", result: "OK", output: { remainingScanTime: "0", status: "" }, times: 2 },
   { first: "empty, also when the search has begun", result: "OK", output: {}, times: 5 },
+  {
+    first: "an old end, also when the search has begun",
+    result: "OK",
+    output: { status: "Success" },
+    times: 3,
+  },
   { first: "refused", result: "ErrorBusy", times: 1 },
 ])("a router whose first status is $first searches", async ({ first: _, ...answer }) => {
   const { app } = await openDevices();
@@ -266,6 +324,19 @@ test("the owner of a lone router finds its first motion device, and then sees it
   await app.toggle("Thermostat");
   await app.tap("Add");
   await app.until("No Motion");
+});
+
+test.each([
+  ["something", loneRouter, "We've detected compatible smart devices"],
+  ["nothing", { ...loneRouter, devices: [] }, "Unfortunately we didn't find any devices"],
+])("who comes back from a first search that found %s is told so", async (_, home, result) => {
+  const app = await startApp({ signedIn: "cloud", home, scene: "motionUnused" });
+  await app.tap("Vantrel Vigil");
+  await app.until("Let's see if you have compatible devices.");
+  await app.tap("Check for Compatible Devices");
+  await app.until("Devices found:", 200);
+  await app.back();
+  await app.until(result, 5);
 });
 
 test("older firmware is asked to update instead of searching", async () => {

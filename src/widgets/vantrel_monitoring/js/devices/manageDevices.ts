@@ -7,6 +7,7 @@ import { deviceCollection } from "../../../../extensions/models/devicelist/devic
 import { nodesCollection } from "../../../../extensions/models/devicelist/nodes";
 import {
   getOrganizedBotList,
+  isWiredAlone,
   motionDeviceIDs,
   type OrganizedDevice,
 } from "../../../../extensions/motion/devices";
@@ -111,11 +112,13 @@ export class ManageDevices extends EnginePage {
   }
 
   async #remove({ id, deviceName }: OrganizedDevice): Promise<void> {
+    const deviceIDs = motionDeviceIDs().filter((deviceID) => deviceID !== id);
+    const left = getOrganizedBotList({ deviceIDs }).devices.filter((device) => !isWiredAlone(device));
     const consequences: Record<number, string> = {
-      2: t(
+      1: t(
         "Doing so will leave you with 1 motion device. You'll need at least 2 devices to use Vantrel Vigil.",
       ),
-      3: t(
+      2: t(
         "Doing so will leave you with 2 motion devices. You'll need at least 3 to know where in your home motion is happening.",
       ),
     };
@@ -125,7 +128,7 @@ export class ManageDevices extends EnginePage {
       title: t("Are you sure you want to remove {deviceName} from Vantrel Vigil?", {
         deviceName: shownName(deviceName),
       }),
-      message: consequences[motionDeviceIDs().length] ?? nothing,
+      message: consequences[left.length] ?? nothing,
       buttonLabels: { confirm: t("Remove device"), cancel: t("Cancel") },
     }).ask();
     if (!isConfirmed) return;

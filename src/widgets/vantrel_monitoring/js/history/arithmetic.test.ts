@@ -67,30 +67,41 @@ test.each([
   expect(queries.slice(1).map(({ start }) => start)).toEqual(queries.slice(0, -1).map(({ end }) => end + 1));
 });
 
+const overMidnight = ["2024-05-06T23:50:00", 20 * 60] as const;
+const overTwoMidnights = ["2024-05-06T22:00:00", 28 * 3600] as const;
+
 test.each([
-  ["its own day", 6, 6, [[6, 23, 599]]],
-  ["the next day", 7, 7, [[7, 0, 601]]],
+  ["its own day", overMidnight, 6, 6, [[6, 23, 600]]],
+  ["the next day", overMidnight, 7, 7, [[7, 0, 600]]],
   [
     "a week with both days",
+    overMidnight,
     5,
     11,
     [
-      [6, 23, 599],
-      [7, 0, 601],
+      [6, 23, 600],
+      [7, 0, 600],
     ],
   ],
-])("a motion over midnight is cut for %s", (_, first, last, expected) => {
+  ["a day that it fills", overTwoMidnights, 7, 7, [[7, 0, 86_400]]],
+  ["its third day", overTwoMidnights, 8, 8, [[8, 0, 7200]]],
+  [
+    "a week that ends on its second day",
+    overTwoMidnights,
+    1,
+    7,
+    [
+      [6, 22, 7200],
+      [7, 0, 86_400],
+    ],
+  ],
+])("a motion over midnight is cut for %s", (_, [start, duration], first, last, expected) => {
   const pieces = piecesOf(
     [
-      ["", "2024-05-06T23:50:00", 1200],
+      ["", start, duration],
       ["0x0002AB", "2024-05-06T10:00:00", 60],
     ],
-    {
-      from: +new Date(2024, 4, first),
-      to: +new Date(2024, 4, last, 23, 59, 59),
-      isWeek: first !== last,
-      isCombined: true,
-    },
+    { from: +new Date(2024, 4, first), to: +new Date(2024, 4, last, 23, 59, 59), isCombined: true },
   );
   expect(pieces.map(({ start, duration }) => [start.getDate(), start.getHours(), duration])).toEqual(
     expected,

@@ -4,6 +4,7 @@ import { motionEngine } from "../../../../../simulator/features/motion";
 import { orders } from "../../../../../simulator/orders";
 import type { World } from "../../../../../simulator/world";
 import { startApp } from "../../../../../testing/startApp";
+import { startMotion } from "../testing";
 
 const daysAgo = ({ clock }: World, days: number) =>
   DateTime.fromMillis(clock.now(), { locale: "en-US" }).minus({ days }).set({ hour: 9, minute: 30 });
@@ -90,6 +91,24 @@ test("with sensing off the history still shows, and its banner switches it on", 
   await app.tap("Turn it back ON");
   await app.until(() => motionEngine(app.world).running);
   await app.seesNo("Vantrel Vigil is OFF.");
+});
+
+test.each([
+  ["error code M100", (world: World) => orders.engineStops(world)],
+  ["error code M106", (world: World) => orders.readingsAreAbnormal(world, { seconds: 600 })],
+  [
+    "We only see one motion device.",
+    (world: World) => {
+      for (const name of ["Office", "Kitchen speaker", "Thermostat"]) orders.deviceLeaves(world, { name });
+    },
+  ],
+])("while the live view says %s, a day without events is no day without motion", async (trouble, arrange) => {
+  const app = await startMotion({ arrange });
+  await app.open("vantrel_monitoring");
+  await app.until(trouble);
+  await app.tap("Motion History");
+  await app.until(titleOf(app.world, 0));
+  await app.seesNo("No Motion");
 });
 
 test("the main screen leads to the history and back, and the history to one device's warning", async () => {

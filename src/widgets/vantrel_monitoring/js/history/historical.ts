@@ -124,6 +124,8 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
   override content() {
     const { title, list, listed = [], hasMotion = true } = this.#drawing ?? {};
     const { run } = this.engine.config;
+    const { isOneDeviceOnly, noDataDetected } = this.engine.attributes;
+    const isSensing = this.engine.isSensing && !isOneDeviceOnly && !noDataDetected;
     const [only, ...others] = locationsOf(this.#choice);
     const device = others.length === 0 ? deviceWithLocalizedId(only) : undefined;
     return html`
@@ -135,7 +137,7 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
         ${this.#rangeControls()}
       </div>
       <div class="dateTitle" aria-live="polite">
-        ${title ? html`<h2>${title}</h2>` : nothing} ${run && !hasMotion ? html`<p class="empty">${t("No Motion")}</p>` : nothing}
+        ${title ? html`<h2>${title}</h2>` : nothing} ${isSensing && !hasMotion ? html`<p class="empty">${t("No Motion")}</p>` : nothing}
       </div>
       ${listed.length > 0 ? list : nothing}
       ${helpLink(t("Learn more about motion history"))}
@@ -243,7 +245,6 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
     const tasks = piecesOf(activityLevels, {
       from: +start,
       to: end.toUnixInteger() * 1000,
-      isWeek,
       isCombined,
     });
     const colorsID = motionLocationIDs();

@@ -24,6 +24,8 @@ import { Timeout } from "./timeout";
 
 const REALTIME_TIMEOUT = 15 * 60_000;
 const REALTIME_DATA_LISTENER_TIMEOUT = 15_000;
+/** What an engine gets to start in, before its samples are missed */
+const startTime = 60_000;
 const SKIP_ERROR_TIMEOUT = 20_000;
 
 /** Screens that restart sensing leave their name here, for the report of missing samples. */
@@ -76,7 +78,10 @@ export class RealtimeView {
     this.#subscriptions = [
       engine.on("change:engineconfig", () => this.#followConfig()),
       engine.on("change:engineconfig.run", () => this.#tellHost()),
-      engine.on("change:engineconfig.running", () => this.#tellHost()),
+      engine.on("change:engineconfig.running", () => {
+        this.#tellHost();
+        this.#startDataListenerTimer();
+      }),
       engine.on("change:isPauseRealtime", () => this.#followAvailability()),
       engine.on("change:botIDs", () => this.#generateMotionDeviceList()),
       engine.on("change:compatibleDeviceIDs", () => this.#generateMotionDeviceList()),
@@ -107,12 +112,14 @@ export class RealtimeView {
     this.#clearChart();
   }
 
-  /** Samples get their full time to come, counted from now. */
-  startDataListenerTimer(): void {
-    this.engine.set({ noDataDetected: false });
+  /** Samples get their full time to come, counted from now. What was seen last holds while nobody watches. */
+  #startDataListenerTimer(): void {
+    if (this.#isStreaming) this.engine.set({ noDataDetected: false });
     const { errorCode, isOneDeviceOnly } = this.engine.attributes;
+    const isStarting = this.engine.config.running === false;
     // In these two cases the missing samples are explained already.
-    if (this.#isStreaming && !errorCode && !isOneDeviceOnly) this.#dataTimer.restart();
+    if (this.#isStreaming && !errorCode && !isOneDeviceOnly)
+      this.#dataTimer.restart(isStarting ? startTime : undefined);
     else this.#dataTimer.cancel();
   }
 
@@ -127,7 +134,7 @@ export class RealtimeView {
     const errorCode = stopCodeOf(engine.config);
     if (errorCode === engine.attributes.errorCode) return;
     engine.set({ errorCode });
-    this.startDataListenerTimer();
+    this.#startDataListenerTimer();
     if (errorCode) reportErrorToSplunk(errorCode, engine.config.reason?.code);
   }
 
@@ -139,7 +146,7 @@ export class RealtimeView {
     if (isStreaming === this.#isStreaming) return;
     this.#isStreaming = isStreaming;
     this.#heartbeat.setHeartbeatService(isStreaming);
-    this.startDataListenerTimer();
+    this.#startDataListenerTimer();
     this.#restartPauseTimer();
     if (isStreaming) this.#clearChart();
     else this.chart.freeze();
@@ -165,7 +172,7 @@ export class RealtimeView {
     if (!this.#isStreaming) return;
     logSample(sample);
     if (sample.d >= 0) {
-      this.startDataListenerTimer();
+      this.#startDataListenerTimer();
       if (local.get(restartSourceKey) !== null) local.remove(restartSourceKey);
     }
     if (this.error || this.engine.attributes.skipError) return;
@@ -196,7 +203,7 @@ export class RealtimeView {
     const isOneDeviceOnly = devices.length === 1;
     if (isOneDeviceOnly === Boolean(this.engine.attributes.isOneDeviceOnly)) return;
     this.engine.set({ isOneDeviceOnly });
-    this.startDataListenerTimer();
+    this.#startDataListenerTimer();
   }
 
   #handlePauseRealtime(): void {

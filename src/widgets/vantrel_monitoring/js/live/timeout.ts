@@ -9,9 +9,9 @@ export class Timeout {
     this.#action = action;
   }
 
-  restart(): void {
+  restart(milliseconds = this.#milliseconds): void {
     this.cancel();
-    this.#handle = setTimeout(this.#action, this.#milliseconds);
+    this.#handle = setTimeout(this.#action, milliseconds);
   }
 
   cancel(): void {

@@ -1,14 +1,13 @@
 import * as v from "valibot";
 import { NOTIF_TYPE } from "../../../../extensions/notifications/notificationStrings";
-import { getRegistrationInfo } from "../../../../extensions/notifications/registrationInfo";
-import { readSubscribedCheck } from "../../../../extensions/notifications/subscriptions";
+import { readEnabledCheck } from "../../../../extensions/notifications/subscriptions";
 import type { Sandbox } from "../../../../runtime/sandbox";
 
-// Two things keep motion alerts from a phone. Each check gives undefined when it has nothing to say.
+// Two things keep motion alerts from a phone.
 
 const Seen = v.object({ seen: v.boolean() });
 
-/** Whether the phone forbids notifications. A user who has answered "Not Now" is not told again. */
+/** Whether the phone forbids notifications. Undefined for a user who has answered "Not Now", to say nothing again. */
 export async function checkNotificationsDisabled({
   storage,
   notifications,
@@ -21,13 +20,11 @@ export async function checkNotificationsDisabled({
   );
 }
 
-/** Whether the cloud sends this phone no motion alerts. A failed read counts as none. */
-export async function checkMotionAlertDisabled(sandbox: Sandbox): Promise<boolean | undefined> {
-  const registration = await getRegistrationInfo(sandbox).catch(() => undefined);
-  if (!registration) return undefined;
+/** Whether the cloud sends this phone no motion alerts. A phone that was never registered gets none. */
+export async function checkMotionAlertDisabled(sandbox: Sandbox): Promise<boolean> {
   try {
-    const isSubscribed = await readSubscribedCheck(sandbox, registration.current.smartDeviceId);
-    return !(await isSubscribed(NOTIF_TYPE.MOTION_SENSE));
+    const isEnabled = await readEnabledCheck(sandbox);
+    return !(await isEnabled(NOTIF_TYPE.MOTION_SENSE));
   } catch {
     return true;
   }

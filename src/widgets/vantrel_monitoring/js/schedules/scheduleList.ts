@@ -162,7 +162,7 @@ export class ScheduleList extends EnginePage {
       this.update();
     });
     void checkMotionAlertDisabled(this.sandbox).then((isDisabled) => {
-      this.#isUnsubscribed = isDisabled ?? this.#isUnsubscribed;
+      this.#isUnsubscribed = isDisabled;
       this.update();
     });
   }

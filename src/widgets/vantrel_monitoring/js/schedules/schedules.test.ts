@@ -131,20 +131,22 @@ test("the list warns while alerts cannot reach this phone", async () => {
   await returnAllowing(true);
   await app.seesNo(forbidden);
 
-  // Any switch registers the phone, without which the list cannot tell.
-  await app.open("vantrel_notifications");
-  await app.wait(3);
-  await app.toggle(/offline/);
-  await app.wait(15);
-  await app.open("vantrel_monitoring/scheduleList");
-  await app.until("Motion alerts are OFF in the Vantrel app.");
+  // "Not Now" was the answer to the first question about notifications, so the phone was never registered.
+  const off = "Motion alerts are OFF in the Vantrel app.";
+  await app.sees(off);
   await app.tap("Notifications screen");
   await app.wait(3);
   await app.toggle(/Motion/);
-  await app.wait(5);
+  await app.wait(15);
   await app.open("vantrel_monitoring/scheduleList");
   await app.wait(5);
-  await app.seesNo("Motion alerts are OFF in the Vantrel app.");
+  await app.seesNo(off);
+
+  // As after a log-out
+  for (const { owner } of app.world.cloud.networks) delete owner.preferences.notifications;
+  await app.open("vantrel_notifications");
+  await app.open("vantrel_monitoring/scheduleList");
+  await app.until(off);
 });
 
 test("a save that arrived unanswered is still found after a later one was refused", async () => {

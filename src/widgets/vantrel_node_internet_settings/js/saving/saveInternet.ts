@@ -3,6 +3,7 @@ import type { WanType } from "../../../../corvex-lib/corvex-vrex/actions/router"
 import { ErrorHandler } from "../../../../extensions/errorHandler/errorHandler";
 import { holdPolling } from "../../../../extensions/models/devicelist/polling";
 import { connectionTypeModel, lanSettingsModel } from "../../../../extensions/models/routerAdminModel";
+import { WanSettings } from "../../../../extensions/models/WANSettingsModel";
 import { findRouter } from "../../../../extensions/saving/findRouter";
 import { needsSignIn, runSave, type SaveResult } from "../../../../extensions/saving/runSave";
 import { globalEvent } from "../../../../runtime/globalEvent";
@@ -88,14 +89,14 @@ function beginInterruption(): () => void {
   };
 }
 
-/** Static and PPPoE lines need the node to know which port has the modem. Gives the failure, if there is one. */
+/** A new Static or PPPoE line needs the node to know which port has the modem. Gives the failure, if there is one. */
 async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<SaveResult | undefined> {
   // A single router has one port for it.
   if (!connectivity.isNodesRouter) return undefined;
   try {
     const cables = await connectivity.detectAndSetNodesWanPort(
       cableSeconds,
-      type === "Static" || type === "PPPoE",
+      type !== WanSettings.get("wanType") && (type === "Static" || type === "PPPoE"),
     );
     if (cables === 0)
       return refused(

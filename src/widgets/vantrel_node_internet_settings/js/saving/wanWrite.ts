@@ -1,4 +1,4 @@
-import { formatMacAddress } from "../../../../corvex-lib/corvex-util/wan";
+import { formatMacAddress, taggingOf } from "../../../../corvex-lib/corvex-util/wan";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import { refuseSave } from "../../../../extensions/models/requests";
 import { iPv6SettingsModel } from "../../../../extensions/models/routerAdminModel";
@@ -23,15 +23,18 @@ export const sharedWanModels = [WanSettings, macSettings, iPv6SettingsModel];
 /** Milliseconds for which the line may still go down after a change of the IPv6 type */
 const ipv6Patience = 20_000;
 
-/** Only PPPoE is tagged, and only with an id. */
+/** Only PPPoE has a field for it. A line of another type keeps the one that it got on the router's own pages. */
+function vlanOf(wan: WanSettingsModel): unknown {
+  const type = wan.get("wanType");
+  if (type === "PPPoE") return wan.get(vlanPath);
+  const held = wan.source?.getData();
+  return held?.wanType === type ? held.wanTaggingSettings?.vlanTaggingSettings?.vlanID : undefined;
+}
+
 function requestsOf({ wan, mac, ipv6 }: WanDrafts) {
-  const vlanID = wan.get("wanType") === "PPPoE" && wan.get(vlanPath);
-  const wanTaggingSettings = vlanID
-    ? { isEnabled: true, vlanTaggingSettings: { vlanID: Number(vlanID) } }
-    : { isEnabled: false };
   const clone = mac.toJSON();
   return {
-    wan: { ...wan.getData(), wanTaggingSettings },
+    wan: { ...wan.getData(), ...taggingOf(vlanOf(wan)) },
     mac: { ...clone, ...(clone.macAddress && { macAddress: formatMacAddress(clone.macAddress) }) },
     ipv6: ipv6.toJSON(),
   };
@@ -71,7 +74,8 @@ export class WanWrite implements Saveable {
   /** The shared models take what the router has accepted, in case it cannot be read again. */
   commit(): void {
     const { wan } = this.#drafts;
-    wan.set("wanTaggingSettings.isEnabled", this.#sent?.wan.wanTaggingSettings.isEnabled ?? false);
+    const tagging = this.#sent?.wan.wanTaggingSettings;
+    if (tagging) wan.set("wanTaggingSettings.isEnabled", tagging.isEnabled);
     for (const draft of Object.values(this.#drafts)) draft.commit();
   }
 }

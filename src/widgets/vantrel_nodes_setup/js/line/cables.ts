@@ -103,17 +103,19 @@ export const cableViews = {
     ...connectedToModem(),
     main: ["NEXT", t("It's connected")],
   })),
-  errorTooManyCables: lineStep((page) => {
-    const advice = markup(
-      "Only one router should be connected to your modem or source of internet. Disconnect any <a>child nodes</a>.",
-    );
-    return {
-      title: t("We found more than one router ready to be set up."),
-      lines: [page.can("HELP") ? linked("HELP", advice) : html`<span class="unlinked">${advice}</span>`],
-      picture: oneRouter,
-      main: ["NEXT", t("Only 1 router is connected")],
-    };
-  }),
+  errorTooManyCables: lineStep(() => ({
+    title: t("We found more than one router ready to be set up."),
+    lines: [
+      linked(
+        "HELP",
+        markup(
+          "Only one router should be connected to your modem or source of internet. Disconnect any <a>child nodes</a>.",
+        ),
+      ),
+    ],
+    picture: oneRouter,
+    main: ["NEXT", t("Only 1 router is connected")],
+  })),
   errorNotInternetPort: lineStep(() => ({
     leave: "back",
     title: t("It looks like you're not using the internet port"),

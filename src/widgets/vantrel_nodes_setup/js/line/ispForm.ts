@@ -1,5 +1,5 @@
 import { html, nothing } from "lit-html";
-import { sanitizeWANSettings } from "../../../../corvex-lib/corvex-util/wan";
+import { sanitizeWANSettings, taggingOf } from "../../../../corvex-lib/corvex-util/wan";
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { WanSettings } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import { WanSettingsModel } from "../../../../extensions/models/WANSettingsModel";
@@ -7,6 +7,7 @@ import { runSave, type SaveResult } from "../../../../extensions/saving/runSave"
 import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
 import type { FormPath } from "../../../../extensions/ui/forms/formOptions";
 import { create } from "../../../../runtime/create";
+import { t } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import { setupMachine } from "../../../../shared/machines/setupMachine";
 import { LinePage } from "./linePage";
@@ -22,6 +23,12 @@ export type WanPath = FormPath<WanSettingsModel>;
 
 /** Seconds for which the node looks for the modem's cable */
 const cableSearch = 30;
+
+async function useDhcp(): Promise<void> {
+  const { output } = await vrex.send("/router/GetWANSettings", {}, { noCaching: true });
+  if (output.wanType === "DHCP") return;
+  await vrex.send("/router/SetWANSettings", { wanType: "DHCP", mtu: 0, ...taggingOf("") });
+}
 
 /** One tap on "Next" */
 export interface Attempt {
@@ -68,9 +75,20 @@ export abstract class IspForm extends LinePage {
   }
 
   override send(event: InternetCheckEvent): void {
-    if (event === "BACK") this.sandbox.customInternetSettings = false;
     if (event === "NEXT") void this.#submit();
+    else if (event === "BACK") void this.#withdraw();
     else super.send(event);
+  }
+
+  /** The user has no such settings. With those of an earlier attempt a line that needs none would stay offline. */
+  async #withdraw(): Promise<void> {
+    this.sandbox.customInternetSettings = false;
+    if (this.attempt) this.attempt.isDropped = true;
+    await this.sandbox.uiInterface.during(t("Applying Changes"), useDhcp).catch((failure) =>
+      // The next check leads to the form again.
+      console.log("The node keeps the provider's settings", failure),
+    );
+    if (this.isOpen) super.send("BACK");
   }
 
   async #submit(): Promise<void> {

@@ -47,6 +47,19 @@ async function typeAccount(app: App, password: string = provider.pppoe.password)
   await app.type("Password", password);
 }
 
+/** Up to the step that has it plugged in again */
+async function unplugModem(app: App) {
+  for (const button of ["Next", "It's Unplugged", "Lights Are Off"]) await app.tap(button);
+  await app.until("Plug your modem back in", 160);
+}
+
+async function typeAddresses(app: App) {
+  await app.type("IP Address", provider.static.ipAddress);
+  await app.type("Subnet mask", provider.static.subnetMask);
+  await app.type("Default gateway", provider.static.gateway);
+  await app.type("DNS 1", "198.51.100.53");
+}
+
 async function openStaticForm(arrange: (world: World) => unknown = () => {}) {
   const setup = await setUp((world) => orders.lineIs(world, { kind: "Static" }));
   const { app } = setup;
@@ -55,10 +68,7 @@ async function openStaticForm(arrange: (world: World) => unknown = () => {}) {
   await app.tap(/^Static IP/);
   await app.until("These settings are specifically for users");
   arrange(app.world);
-  await app.type("IP Address", provider.static.ipAddress);
-  await app.type("Subnet mask", provider.static.subnetMask);
-  await app.type("Default gateway", provider.static.gateway);
-  await app.type("DNS 1", "198.51.100.53");
+  await typeAddresses(app);
   return setup;
 }
 
@@ -101,7 +111,7 @@ describe("the check", () => {
     await reaches("createAccount");
   });
 
-  test("on a Wi-Fi with internet, a cloud that is down is not taken for a phone without internet", async () => {
+  test("on a Wi-Fi with internet, a cloud that is down is no phone without internet, and Back asks it again", async () => {
     const { app } = await setUp((world) => orders.cablesAre(world, { node: 1, count: 1 }), {
       scene: "newNodePluggedIn",
       signedIn: "local",
@@ -109,6 +119,9 @@ describe("the check", () => {
     orders.cloudGoesDown(app.world);
     await app.until("The Vantrel cloud is temporarily unavailable.", 300);
     await app.seesNo("Your device has no internet access.");
+    orders.cloudComesBack(app.world);
+    await app.back();
+    await app.until("Connected!");
   });
 
   test("a node that stops answering ends the check", async () => {
@@ -142,13 +155,23 @@ describe("the modem's restart", () => {
     await app.wait(140);
     await app.sees("We're just about there...");
     await app.until("Plug your modem back in", 12);
+    orders.modemRestarts(app.world, { seconds: 100 });
     await app.tap("It's plugged in");
     await app.sees("Waiting for your modem to completely start up");
-    // Longer than the first check would wait
-    await app.wait(100);
-    orders.modemRestarts(app.world);
-    await app.until("Connected!");
+    await app.until("Connected!", 150);
     await reaches("createAccount");
+  });
+
+  test("lengthens only the check that follows it", async () => {
+    const { app } = await setUp(orders.modemHangs);
+    await app.until("Let's give your modem a quick restart", 300);
+    await unplugModem(app);
+    orders.modemRestarts(app.world, { seconds: 600 });
+    await app.tap("It's plugged in");
+    await app.until("It looks like you're not using the internet port", 200);
+    await app.tap("Try again");
+    await app.sees("Checking for internet...");
+    await app.until("We weren't able to connect with your modem", 40);
   });
 
   test("without a line, setup goes on with the router's password", async () => {
@@ -175,8 +198,7 @@ describe("the modem's restart", () => {
     await app.seesNo("Do you have ISP settings to enter?");
     await app.back();
     await app.tap("Restart your modem");
-    for (const button of ["Next", "It's Unplugged", "Lights Are Off"]) await app.tap(button);
-    await app.until("Plug your modem back in", 160);
+    await unplugModem(app);
     orders.modemRestarts(app.world);
     await app.tap("It's plugged in");
     await app.until(() => app.path === "vantrel_homescreen");
@@ -240,9 +262,11 @@ describe("PPPoE", () => {
     await app.tap("Add VLAN ID");
     await app.type("VLAN ID", "35");
     await app.tap("Next");
-    await app.until("We found more than one router");
-    expect(app.all("[data-link]")).toEqual([]);
+    await app.until("Looks like you plugged in something extra.");
     expect(requestsOf(app, "/router/SetWANSettings")).toEqual([]);
+    orders.cablesAre(app.world, { node: 1, count: 1 });
+    await app.tap("Try again");
+    await app.until("Enter ISP Settings", 300);
   });
 
   test("an account whose answer is lost is read back, and connects", async () => {
@@ -367,6 +391,32 @@ describe("a static address", () => {
     await app.seesNo("We couldn't connect");
   });
 });
+
+test.each([
+  ["PPPoE", /^PPPoE Point/, "We couldn't connect to the internet.", "I don't have PPPoE credentials"],
+  ["static", /^Static IP/, "We were unable to connect", "I don't have a static IP address"],
+] as const)(
+  "%s settings, tried while the modem hung, are taken back from a line that needs none",
+  async (_kind, row, failed, giveUp) => {
+    const { app, node, reaches } = await setUp(orders.modemHangs);
+    await app.until("Let's give your modem a quick restart", 300);
+    await app.tap("Do you have ISP settings to enter?");
+    await app.tap(row);
+    await app.until(giveUp, 120);
+    if (giveUp.includes("PPPoE")) await typeAccount(app);
+    else await typeAddresses(app);
+    await app.tap("Next");
+    await app.until(failed, 400);
+    await app.tap(giveUp);
+    await app.until("What type of ISP settings do you have?");
+    expect(node.settings.wan.wanType).toBe("DHCP");
+    await app.back();
+    await unplugModem(app);
+    orders.modemRestarts(app.world);
+    await app.tap("It's plugged in");
+    await reaches("createAccount");
+  },
+);
 
 test("the wiring machine's walk can be tapped through", async () => {
   const app = await startApp({ scene: "newHomePluggedIn" });

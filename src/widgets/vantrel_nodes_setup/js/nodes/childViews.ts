@@ -110,6 +110,8 @@ export const childViews = {
       html`<h2>${t("1. Nodes are ready")}</h2>`,
       bulleted(
         t("Make sure the nodes you're adding are within 10 feet or less to the router."),
+        // A node that belonged to another parent is not heard. The home's own parent must keep its settings.
+        t("On the node you're currently setting up, press and hold the reset button for 10 seconds."),
         t("The nodes are fully powered on, indicated by a solid light."),
       ),
       html`<h2>${t("2. Use Bluetooth")}</h2>`,

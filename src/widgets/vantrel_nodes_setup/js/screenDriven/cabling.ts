@@ -30,8 +30,10 @@ abstract class CablingPage<Event extends string> extends StepPage<Event, { machi
   protected reiterate?(): void;
 
   override afterOpen(): void {
-    setupInit(this.sandbox);
-    sharedFunctions.setView(this);
+    if (!this.options.machine) {
+      setupInit(this.sandbox);
+      sharedFunctions.setView(this);
+    }
     if (this.#reiteration) this.reiterate?.();
     this.#reiteration = true;
   }

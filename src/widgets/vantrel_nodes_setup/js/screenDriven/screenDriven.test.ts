@@ -7,12 +7,12 @@ import { answer, newcomer, usualAnswers } from "../../../../../testing/throughSe
 
 const path = (view: string) => `vantrel_nodes_setup/${view}`;
 
-test("a screen that a machine drives does not start it", async () => {
+test.each(["placementTip", "extraCable"])("the screen %s does not start it for a machine", async (view) => {
   const machine = { context: {}, service: { can: () => true, send() {} } };
-  const app = await startApp({ signedIn: "local", screen: [path("placementTip"), { machine }] });
+  const app = await startApp({ signedIn: "local", screen: [path(view), { machine }] });
   const { getActiveView } = await import("../../../../runtime/screens");
   await app.wait(5);
-  expect([app.path, getActiveView()?.sandbox.state]).toEqual([path("placementTip"), undefined]);
+  expect([app.path, getActiveView()?.sandbox.state]).toEqual([path(view), undefined]);
 });
 
 test("the missing modem is repeated in a popup from the second display on", async () => {

@@ -123,3 +123,12 @@ test("who types the old Wi-Fi's name for the new one is told at the end to unplu
   await user.goTo("personalize");
   await app.sees("Connect your devices to your new WiFi");
 });
+
+test("who gives a second network the home's Wi-Fi name is not told to unplug the home's router", async () => {
+  const wifiSettings = form({ "Wi-Fi Name": "Harbour Home", "Wi-Fi Password": "sail-away-2026" }, "Next");
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "cloud", answers: { wifiSettings } });
+  orders.cablesAre(user.world, { node: 1, count: 1 });
+  await user.startFromMenu("Create Another Network", "Let's Go");
+  await user.finish();
+  expect(user.screens).not.toContain("disconnectOld");
+});

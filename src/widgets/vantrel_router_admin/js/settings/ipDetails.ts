@@ -18,8 +18,8 @@ import { readState } from "../../../../partials/readState";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import { inTime } from "../../../../runtime/inTime";
 import { session } from "../../../../runtime/store";
-import { markup, t, text } from "../../../../runtime/text/translate";
-import { gotoAppSettings } from "../../../../shared/sharedFunctions/appSettings";
+import { t, text } from "../../../../runtime/text/translate";
+import { gotoAppSettings, localAccessHint } from "../../../../shared/sharedFunctions/appSettings";
 
 const versions = {
   ipv4: { label: text("IP Address"), renewal: renewIpAddressModel, defaultAddress: "0.0.0.0" },
@@ -144,13 +144,11 @@ export class IpDetails extends PageBaseView {
   }
 
   #remoteNote() {
-    const { connectivity, device } = this.sandbox;
-    const ssid = connectivity.getCurrentRadio()?.settings.ssid;
-    const needsPermission = device.os === "ios" && Number.parseInt(device.version, 10) >= 14;
+    const ssid = this.sandbox.connectivity.getCurrentRadio()?.settings.ssid;
     return html`
       <p class="explanation">
         ${ssid ? t("To release and renew IP address (WAN), connect to {ssid}.", { ssid }) : t("To release and renew IP address (WAN), connect to your router's Wi-Fi.")}
-        ${needsPermission ? markup('If you\'ve done this, <button class="appSettings">turn on local network access</button> in iOS settings.') : nothing}
+        ${localAccessHint()}
       </p>
     `;
   }

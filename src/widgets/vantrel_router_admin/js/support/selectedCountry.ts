@@ -38,16 +38,19 @@ export class SelectedCountry extends PageBaseView<OptionsOf<"vantrel_router_admi
 
   get #region(): SupportRegion {
     const { machine, selectedCountry } = this.options;
-    const key = (machine ? machine.context.selectedCountry : selectedCountry) ?? "";
-    const { US } = supportNumbers;
-    if (key !== "US") return Object.hasOwn(supportNumbers, key) ? supportNumbers[key as RegionKey] : US;
-    const line =
-      settings.supportLines[machine || this.sandbox.connectivity.isNodesRouter ? "mesh" : "routers"];
-    return { ...US, phones: US.phones.map((entry) => ({ ...entry, ...phoneLine(line) })) };
+    return regionOf((machine ? machine.context.selectedCountry : selectedCountry) ?? "", this);
   }
 }
 
-const callCentre = (entry: PhoneEntry) => html`
+/** A setup is one of a mesh, which has a line of its own in the United States. */
+export function regionOf(key: string, { machine, sandbox }: Pick<PageBaseView, "machine" | "sandbox">) {
+  const { US } = supportNumbers;
+  if (key !== "US") return Object.hasOwn(supportNumbers, key) ? supportNumbers[key as RegionKey] : US;
+  const line = settings.supportLines[machine || sandbox.connectivity.isNodesRouter ? "mesh" : "routers"];
+  return { ...US, phones: US.phones.map((entry) => ({ ...entry, ...phoneLine(line) })) };
+}
+
+export const callCentre = (entry: PhoneEntry) => html`
   <div class="card padded callCentre">
     <h3>${t(entry.title)}</h3>
     ${entry.language ? html`<p>${t("Language: {language}", { language: t(entry.language) })}</p>` : nothing}

@@ -111,6 +111,18 @@ test.each(["Android", "iPhone"] as const)(
   },
 );
 
+test("on a dead line, where the contact page can't load, the phone numbers stand in for it", async () => {
+  const app = await startApp({ signedIn: "local", screen: diagnostics });
+  app.world.phone.mobileData = false;
+  orders.internetDown(app.world);
+  await app.open("vantrel_router_admin/chooseRegion");
+  await app.until("Latin America", 10);
+  const links = app.all(".dial").map((link) => link.getAttribute("href"));
+  expect([links[0], links.length > 50, app.world.phone.browser]).toEqual(["tel:+18005550161", true, ""]);
+  await app.back();
+  expect(app.path).toBe(diagnostics);
+});
+
 test.each([
   { selectedCountry: "US", scene: undefined, first: "tel:+18005550161", count: 1 },
   { selectedCountry: "US", scene: "plainRouter", first: "tel:+18005550162", count: 1 },

@@ -19,6 +19,7 @@ test.each<{ from: string; signedIn?: "local"; go(app: App): Promise<void> }>([
     from: "the help popup",
     signedIn: "local",
     async go(app) {
+      orders.routerFallsSilent(app.world);
       const additionalData = { networkDevice: { friendlyName: "Living room" } };
       await app.open("vantrel_nodes_parent_troubleshooting/contactISP", { additionalData });
       await app.tap("Help");

@@ -39,6 +39,17 @@ test("it ends at the provider when it does not; the connection is checked once i
   await app.until(() => app.path === "vantrel_connectivity/offline", 25);
 });
 
+test("a line that takes longer than the wizard waits is still noticed", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  orders.internetDown(app.world);
+  await restartBoth(app);
+  await app.until("Contact your ISP", 91);
+  await app.wait(60);
+  orders.internetUp(app.world);
+  await app.until("Connected!", 20);
+  await app.until(() => app.path === "vantrel_homescreen", 4);
+});
+
 test("a single router is asked in the words that it knows", async () => {
   const app = await startApp({ signedIn: "local", scene: "plainRouter", screen });
   await app.tap("Everything Is Connected");

@@ -9,6 +9,7 @@ import type { OptionsOf } from "../../../../runtime/screenPaths";
 import { t } from "../../../../runtime/text/translate";
 import type { Step } from "../../../../shared/stepLayout";
 import { NoInternetPage } from "./noInternetPage";
+import { isLineConnected } from "./tryToReconnect";
 
 export class StartCheckYourSetup extends NoInternetPage<"NEXT"> {
   override viewName = "startCheckYourSetup";
@@ -80,6 +81,10 @@ export class ContactISP extends NoInternetPage<"GIVEUP"> {
     },
     CLOSE: this.leave,
   };
+
+  override afterOpen(): void {
+    this.keepLooking(isLineConnected, () => this.navigate("vantrel_troubleshooting/connected"));
+  }
 
   step(): Step<"GIVEUP"> {
     return {

@@ -48,7 +48,7 @@ export class TryToReconnect extends NoInternetPage<
   }
 }
 
-async function isLineConnected(): Promise<boolean> {
+export async function isLineConnected(): Promise<boolean> {
   const action = vrex.isServiceSupported("/nodes/setup/Setup")
     ? "/nodes/setup/GetWANDetectionStatus"
     : "/router/GetWANStatus";
