@@ -1,10 +1,10 @@
 import { isAlwaysAllowed, isBlocking, scheduleTypes } from "../../corvex-lib/corvex-util/week";
 import { deviceManager } from "../../corvex-lib/device-manager";
-import { getDeviceInfoModel } from "../../extensions/models/coreModel";
 import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel";
 import { ParentalRuleModel, type RuleRecord } from "../../extensions/models/parentalControls/rule";
 import { ruleCollection } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
+import { currentRouter } from "../../extensions/models/requests";
 import { create } from "../../runtime/create";
 import { editDBSchedule, findSchedule, loadRulesDB } from "../dbManager";
 import { convertEncodedBlockedDaysToSchedule } from "./keptWeek";
@@ -13,8 +13,6 @@ import { getProperty, hasFlag } from "./properties";
 /** The addresses by which a rule belongs to the device */
 export const ruleKeyOf = (device: DeviceModel): string[] =>
   device.get("knownMACAddresses").slice(0, parentalControlSettings.get("maxRuleMACAddresses"));
-
-export const routerSerialNumber = (): string => getDeviceInfoModel.get("serialNumber") ?? "";
 
 export const copyOfRule = (rule: ParentalRuleModel): ParentalRuleModel =>
   create(ParentalRuleModel, rule.attributes);
@@ -36,7 +34,7 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
     ...ruleCollection.getRule(macAddresses)?.attributes,
     macAddresses,
   });
-  const stored = findSchedule(records, macAddresses, routerSerialNumber());
+  const stored = findSchedule(records, macAddresses, currentRouter());
   const isSet = (flag: "blockAllManually" | "disabledManually") =>
     hasFlag(device, flag) || (stored?.isUnfinished === true && stored[flag] === true);
   // A flag counts only while the router's week bears it out.
@@ -58,7 +56,7 @@ export function getRuleModel(device: DeviceModel, records = loadRulesDB()): Pare
 export function keepSetAside(device: DeviceModel): void {
   const rule = getRuleModel(device);
   if (rule.isManuallyBlocked() || rule.isDisabledManually())
-    editDBSchedule(routerSerialNumber(), rule, { isUnfinished: true });
+    editDBSchedule(currentRouter(), rule, { isUnfinished: true });
 }
 
 /** The rules of devices that are no longer listed stay on the router, and block nobody. */

@@ -5,7 +5,7 @@ import type { DeviceModel } from "../../extensions/models/devicelist/deviceModel
 import type { ParentalRuleModel, RuleRecord } from "../../extensions/models/parentalControls/rule";
 import { isSameDevice } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
-import { refuseSave } from "../../extensions/models/requests";
+import { currentRouter, refuseSave } from "../../extensions/models/requests";
 import { failedWriteMessage } from "../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../extensions/saving/runSave";
 import { t } from "../../runtime/text/translate";
@@ -19,7 +19,6 @@ import {
   getRuleModel,
   isOwned,
   isScheduleFixRequired,
-  routerSerialNumber,
   ruleKeyOf,
   rulesBeforeSave,
   withinLimit,
@@ -91,7 +90,7 @@ export const addDevice = (device: DeviceModel): Promise<string> =>
 /** A save was cut off before the device's record, or schedules are off without a week to come back to. */
 export const needsRepair = (device: DeviceModel): boolean =>
   isScheduleFixRequired(getRuleModel(device)) ||
-  findSchedule(loadRulesDB(), ruleKeyOf(device), routerSerialNumber())?.isUnfinished === true;
+  findSchedule(loadRulesDB(), ruleKeyOf(device), currentRouter())?.isUnfinished === true;
 
 /** Brings the device's record and the store in line with the router's rule. */
 export const checkScheduleRules = (device: DeviceModel): Promise<unknown> =>
@@ -100,7 +99,7 @@ export const checkScheduleRules = (device: DeviceModel): Promise<unknown> =>
     const rule = getRuleModel(device);
     console.log("PARENTAL CONTROLS :: Fixing schedules settings of rule model");
     tidy(rule);
-    await writeProperties(device, rule).then(() => editDBSchedule(routerSerialNumber(), rule), logFailure);
+    await writeProperties(device, rule).then(() => editDBSchedule(currentRouter(), rule), logFailure);
   });
 
 function enqueue<T>(work: () => Promise<T>): Promise<T> {
@@ -129,7 +128,7 @@ async function writeRule(
   edit: RuleEdit,
   { isRemoval = false } = {},
 ): Promise<SaveOutcome> {
-  const serialNumber = routerSerialNumber();
+  const serialNumber = currentRouter();
   let before = getRuleModel(device);
   let rule = before;
   let settingsBefore = parentalControlSettings.attributes;
@@ -154,10 +153,12 @@ async function writeRule(
     const kept = deviceCollection.filter(isKeptInList);
     const removesLastDevice = isRemoval && kept.length === 1 && kept[0] === device;
     const wasEnabled = settingsBefore.isParentalControlEnabled;
+    // A cleared device may come back: its rule leaves parental controls on, but does not keep them off.
+    const counted = wasEnabled ? rules : rules.filter(isOwned);
     return {
       rules,
       isParentalControlEnabled: determineChangePCstatus(wasEnabled, {
-        rules: rules.filter(isOwned),
+        rules: counted,
         action,
         removesLastDevice,
       }),

@@ -67,9 +67,10 @@ describe("a pause", () => {
     expect(rulesOf(app)[0]?.wanSchedule).toEqual(schoolNights);
   });
 
-  it("by another phone survives when the device is cleared from the list of those offline", async () => {
+  it.each(["Android", "iPhone"] as const)("survives on %s when the device is cleared", async (platform) => {
     const properties = { blockAllManually: "true", actualWanSchedule: keptNights };
     const app = await openLeo({
+      platform,
       arrange(world) {
         // It comes back by one of two addresses.
         orders.deviceJoins(world, { name: leo, wired: true });
@@ -85,6 +86,7 @@ describe("a pause", () => {
     await app.tap("Clear All");
     await app.tap("Clear All");
     await app.until("No device is offline.");
+    await app.restart();
     orders.deviceJoins(app.world, { name: leo });
     expect(propertiesOf(app)).toEqual({});
 

@@ -134,6 +134,19 @@ describe("the main screen", () => {
     await app.until(() => isBlocked(app, "Game console"));
   });
 
+  it("keeps a cleared device paused for its return, also when the last one in the list is removed", async () => {
+    const arrange = (world: World) => {
+      orders.deviceGetsRule(world, { name: "Old phone", week: weekOf(() => DAY_BLOCKED) });
+      world.router.devices.deleteOffline();
+      orders.deviceGetsRule(world, { name: leo });
+    };
+    const app = await startApp({ ...main, arrange });
+    for (const name of [/Leo's tablet/, "Remove from parental controls", "Remove"]) await app.tap(name);
+    await app.until(() => rulesOf(app).length === 1);
+    orders.deviceJoins(app.world, { name: "Old phone" });
+    expect(isBlocked(app, "Old phone")).toBe(true);
+  });
+
   it("says when the device list does not answer, and keeps the devices that it knows", async () => {
     const app = await startApp({ signedIn: "local", scene: "bedtime" });
     scenes.devicesNeverAnswer(app.world, "always");
