@@ -93,7 +93,7 @@ test.each(["failing", "silent"] as const)("with a %s key store records live for 
   const missing = expect(afterRestart().get("usercredentials", v.unknown())).rejects.toMatchObject({
     kind: fault === "silent" ? "lost" : "missing",
   });
-  await vi.advanceTimersByTimeAsync(3000);
+  await vi.advanceTimersByTimeAsync(8000);
   await missing;
 });
 

@@ -25,6 +25,19 @@ test.each([
   await app.seesNo(/could not be loaded|went wrong|unexpected error/);
 });
 
+test("away from home, where no way leads to the router yet, a save waits for the token too", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  await app.wait(10);
+  orders.answer(app.world, { action: tokenRequest, delay: 9000 });
+  await app.restart();
+  await app.until(() => app.path === "vantrel_homescreen", 5);
+  await app.open("vantrel_guest_access");
+  await app.type("Wi-Fi Name", "Sea breeze");
+  await app.tap("Save");
+  await app.until("Saved");
+  expect(app.world.router.settings.guestNetwork.radios[0]?.guestSSID).toBe("Sea breeze");
+});
+
 test.each<[string, { away?: boolean }]>([
   ["at home", {}],
   ["away from home", { away: true }],

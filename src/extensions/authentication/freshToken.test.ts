@@ -76,6 +76,16 @@ test("a password that was changed meanwhile is sent once, whatever else fails", 
   expect(grants()).toEqual(["refresh_token", "password"]);
 });
 
+test("a wrong current password is sent once, though the cloud does not name the error", async () => {
+  await longInUse();
+  const action = "POST /user-service/rest/v2/accounts/self/passwordchanges";
+  orders.answer(app.world, { action, result: "", status: 401, times: "always" });
+  const { passwordChangeModel: model } = await import("../models/account/management");
+  model.set("passwordChange", { currentPassword: "Wrong-2026!", newPassword: "Spinnaker-2027!" });
+  await expect(app.finish(model.save())).rejects.toMatchObject({ kind: "refused" });
+  expect(app.world.log.count(action)).toBe(1);
+});
+
 test.each([
   ["PENDING", "Your account has not been verified."],
   ["SECURITY_LOCK", "Your account was locked"],

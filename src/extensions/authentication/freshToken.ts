@@ -22,6 +22,9 @@ const signInTime = 40_000;
 /** Milliseconds for which it is known whether the cloud reaches the home: until the next check of the connection */
 const questionTime = 15_000;
 
+/** The cloud's paths that take the account's password. It is sent once: a few wrong ones lock the account. */
+const carriesPassword = /^\/authorization-service\/|\/(passwordchanges|accountdeletion)$/;
+
 let holder: Authentication | undefined;
 /** What became of the last token that had run out, and why the cloud gave no other */
 let renewal: { of: string; at: number; isDone: Promise<boolean>; refusal?: Failure } | undefined;
@@ -59,9 +62,7 @@ export function keepTokenFresh(auth: Authentication): void {
     // The connection is checked while the sign-in waits for it, so that check cannot wait for the sign-in.
     return withFreshToken(() => judged(send, relay, isWrite), way !== "admin");
   });
-  cloud.layers.push((send, path) =>
-    path.startsWith("/authorization-service/") ? send() : withFreshToken(send),
-  );
+  cloud.layers.push((send, path) => (carriesPassword.test(path) ? send() : withFreshToken(send)));
 }
 
 /**
@@ -110,7 +111,8 @@ async function withFreshToken<Answer>(send: () => Promise<Answer>, waits = true)
     try {
       return await send();
     } catch (refusal) {
-      if (!isAboutToken(refusal) || !(token || waits)) throw refusal;
+      const needsToken = isAboutToken(refusal) || (!token && isWithoutWay(refusal));
+      if (!needsToken || !(token || waits)) throw refusal;
       const isWorthAnother = await isReplaced(token).catch((failure: unknown) => {
         // The check of the connection must learn that the router has answered.
         throw Object.assign(new Failure("lost", failureOf(failure)), { cause: refusal });
@@ -124,6 +126,9 @@ export const isAboutToken = (failure: unknown): boolean =>
   isFailure(failure) &&
   failure.kind === "refused" &&
   ["session", "authentication"].includes(kindOf(errorTexts(failure), failure) ?? "");
+
+/** Away from home no way leads to the router before the first token. */
+const isWithoutWay = (failure: unknown): boolean => failureOf(failure).error === "ErrorLocalNoWifi";
 
 /**
  * Whether a request that was refused with this token is to be sent again. An old token gets one new one: a password

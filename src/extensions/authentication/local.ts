@@ -108,7 +108,7 @@ export async function signInAtHome(auth: Authentication): Promise<void> {
       const { result, output } = failureOf(failure);
       if (result !== "ErrorPasswordCheckDelayed" || auth.isOver) throw failure;
       // Somebody has mistyped the password on another phone: for a while the router looks at no other.
-      const { delayTimeRemaining = 5 } = output as { delayTimeRemaining?: number };
+      const { delayTimeRemaining = 5 } = (output ?? {}) as { delayTimeRemaining?: number };
       await sleep((delayTimeRemaining + 1) * 1000);
     }
   }

@@ -100,6 +100,8 @@ test("a router that is still starting may refuse the stored password's check onc
 test("while the router looks at no password, because of somebody else's, the stored one waits", async () => {
   const app = await startApp({ signedIn: "local" });
   for (let tries = 0; tries < 3; tries++) app.world.router.account.fail();
+  // It need not say for how long.
+  orders.answer(app.world, { action: "/core/CheckAdminPassword", result: "ErrorPasswordCheckDelayed" });
   await app.restart();
   await app.until(() => app.world.log.entries.some(({ result }) => result === "ErrorPasswordCheckDelayed"));
   expect(app.path).toBe("vantrel_homescreen");

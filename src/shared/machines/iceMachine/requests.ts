@@ -22,7 +22,8 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
      * was still starting, or the way through the cloud, which a VPN leaves open.
      */
     readDeviceInfo: async ({ credentials: { loginType, networkId }, isScreenUp }) => {
-      const read = (options = {}) => vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, ...options });
+      const read = (options = {}) =>
+        vrex.send("/core/GetDeviceInfo", {}, { noCaching: true, auth: "admin", ...options });
       const patience = sleep(longestRefusal);
       try {
         return await read();

@@ -337,6 +337,16 @@ test("a node is looked for by the phone and then by the parent, each time anew",
   expect(world.router.devices.nodes).toHaveLength(4);
 });
 
+test("nobody has to restart a parent that refuses to look for a node, too", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  orders.nodeMoves(user.world, { inReach: false });
+  const action = "/nodes/bluetooth/BTRequestScanUnconfigured";
+  orders.answer(user.world, { action, result: "ErrorBTUnsupportedMode", times: "always" });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  await user.app.sees("We didn't find any nodes.");
+});
+
 test.each([
   { name: "a new home", isNew: true },
   { name: "one more node", isNew: false },

@@ -61,6 +61,14 @@ test("the request does not cover another question", async () => {
   expect(isAsked).toBe(false);
 });
 
+test("the request does not cover the menu", async () => {
+  const { app } = await thirdStart();
+  await app.restart();
+  await app.tap("Menu");
+  await app.wait(10);
+  await app.seesNo(question);
+});
+
 test("who came for a notification sees what it is about, not the request", async () => {
   const app = await startOptedIn({
     scene: "motionAlerts",

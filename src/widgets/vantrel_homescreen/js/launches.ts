@@ -25,6 +25,7 @@ export async function askForFeedbackIfDue(dashboard: Homescreen): Promise<void> 
   // One question at a time
   await dashboard.sandbox.notifications.optInCheck;
   await sleep(settlingTime);
-  // A user who has moved on meanwhile is not interrupted.
-  if (isWanted && dashboard.isOpen) showFeedbackRequest(dashboard.sandbox);
+  // A user who has moved on meanwhile, if only to the menu, is not interrupted.
+  const isInFront = dashboard.isOpen && !dashboard.el.closest("[inert]");
+  if (isWanted && isInFront) showFeedbackRequest(dashboard.sandbox);
 }

@@ -23,12 +23,12 @@ export const children = {
     on: {
       FINISHED: [
         { guard: "hasPendingChildren", target: "setupChildren", set: { hasRetried: false } },
-        // The phone may be in another room than the nodes. The parent looks as well.
+        // The phone may be in another room than the nodes. The parent looks as well; if it cannot, none was found.
         {
           when: { isEnabled: true },
           guard: "hasParentRadio",
           target: "findChildren",
-          set: { isEnabled: false },
+          set: { isEnabled: false, hasRetried: true },
         },
         foundNone,
       ],
