@@ -71,6 +71,7 @@ test.each([
       await page.locator(`[data-open="${name}"]`).dispatchEvent("click");
       await developer.sees(opened);
       await look(`${name}`, "dialog.showing, .dashboardHerald");
+      expect(await opened.locator("button:focus").count(), `${name} has chosen a button`).toBe(0);
       const answer = opened.locator(".cancel, .confirm").last();
       if ((await answer.count()) > 0) await developer.tap(answer);
       // The others close by themselves.
@@ -114,4 +115,9 @@ test("the wheel follows a finger and the arrow keys, loops, and never rests on a
   await restsOn("0:00");
   await page.touchscreen.tap(195, middle - 44);
   await restsOn("23:00");
+
+  // The phone is held sideways.
+  await page.setViewportSize({ width: 568, height: 320 });
+  const done = (await page.locator(".wheelPicker .confirm").boundingBox()) as DOMRect;
+  expect(done.y + done.height).toBeLessThanOrEqual(320);
 });

@@ -320,8 +320,10 @@ const homeTours = {
       "vantrel_troubleshooting/unplugYourModem": {},
       "vantrel_troubleshooting/restartModem": {},
       "vantrel_troubleshooting/connected": {},
-      "vantrel_troubleshooting/contactISP": {},
+      // It leaves by itself once the line is back.
+      "vantrel_troubleshooting/contactISP": { before: orders.internetDown },
       "vantrel_troubleshooting/offlineTips": {
+        before: orders.internetUp,
         options: { deviceName: offlineNode.friendlyName, additionalData },
       },
       "vantrel_troubleshooting/troubleshooter": {},

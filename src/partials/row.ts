@@ -8,6 +8,8 @@ export interface RowOptions {
   subtitle?: unknown;
   value?: unknown;
   drawing?: SVGTemplateResult;
+  /** In place of a drawing: one in a disc, as devices have it */
+  picture?: SVGTemplateResult;
   /** The view that a tap opens; the row then ends in an arrow. */
   view?: LinkPath;
   /** The arrow alone, for a row whose tap the screen answers itself. */
@@ -27,6 +29,7 @@ export function row(options: RowOptions) {
     subtitle,
     value,
     drawing,
+    picture,
     view,
     arrow = view !== undefined,
     class: name = "",
@@ -35,6 +38,7 @@ export function row(options: RowOptions) {
   } = options;
   const inside = html`
     ${drawing ? icon(drawing) : nothing}
+    ${picture ? html`<span class="disc">${icon(picture)}</span>` : nothing}
     <span class="text">
       <span class="title"><bdi>${title}</bdi></span>
       ${subtitle ? html`<span class="subtitle">${subtitle}</span>` : nothing}

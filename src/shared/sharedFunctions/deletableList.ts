@@ -7,7 +7,7 @@ import "./deletableList.css";
 interface DeletableRow {
   title: unknown;
   subtitle?: unknown;
-  drawing?: SVGTemplateResult;
+  picture?: SVGTemplateResult;
   /** Tells the screen which row it is, as `data-id`. */
   id?: string;
 }
@@ -16,9 +16,9 @@ interface DeletableRow {
  * A row that can be deleted in two taps. It stands in an entry of a list. The page hears `"tap .deletableItem .delete"`
  * and calls `deleteDevice`, and `"tap .deletableItem .cancel"` for `cancelDeleteDevice`.
  */
-export const deletableRow = ({ title, subtitle = "", drawing, id = "" }: DeletableRow) => html`
+export const deletableRow = ({ title, subtitle = "", picture, id = "" }: DeletableRow) => html`
   <div class="deletableItem row" data-id=${id}>
-    ${drawing && icon(drawing)}
+    ${picture && html`<span class="disc">${icon(picture)}</span>`}
     <span class="text"><span class="title"><bdi>${title}</bdi></span><span class="subtitle">${subtitle}</span></span>
     <button class="delete trash" aria-label=${t("Remove")}></button>
     <span class="slidingButtons">

@@ -52,6 +52,8 @@ export class Layer {
     document.body.append(this.element);
     // Unit tests run without a modal layer.
     this.element.showModal?.();
+    // Nobody has chosen a button yet, so none gets the keyboard's ring.
+    if (!this.element.querySelector("[autofocus]")) this.element.focus();
     // The focus went to a button that still stands below the edge, and the browser scrolled there.
     this.element.scrollTop = 0;
     this.describe();

@@ -14,7 +14,7 @@ interface WheelEntry {
   isDisabled?: boolean;
 }
 
-export interface WheelOptions {
+export interface WheelOptions extends Pick<DialogOptions, "classes"> {
   title: string;
   entries: readonly WheelEntry[];
   /** Where the wheel starts; at the first entry if none has this value. */

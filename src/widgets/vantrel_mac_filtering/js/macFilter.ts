@@ -121,7 +121,7 @@ export class MacFilter extends SettingsPage<MacFilterModel> {
     const shown = {
       title: device?.get("deviceName") ?? t("Unknown device"),
       subtitle: html`<bdi>${address}</bdi>`,
-      drawing: device ? drawingOf(device.get("deviceIcon")) : unknownDevice,
+      picture: device ? drawingOf(device.get("deviceIcon")) : unknownDevice,
     };
     return this.editing ? deletableRow({ ...shown, id: address }) : row(shown);
   }

@@ -16,6 +16,7 @@ import { deleteRange } from "./ruleEdits";
 import { session } from "./session";
 
 const path = "vantrel_parental_controls/editSchedule";
+const wheel = { confirmsOutside: true, classes: { main: "vantrel_parental_controls" } };
 const dayLetters = [text("Su"), text("M"), text("T"), text("W"), text("Th"), text("F"), text("Sa")];
 
 /** Adds, changes or deletes one range of the week. */
@@ -126,7 +127,7 @@ export class EditSchedule extends RangePage {
   async #pickStart(): Promise<void> {
     const { start: value, end } = timesOf(this.#range);
     const entries = halfHours(0, daySlots).map((entry) => ({ ...entry, isDisabled: entry.value === end }));
-    const start = await pickFromWheel({ title: t("Start Time"), entries, value, confirmsOutside: true });
+    const start = await pickFromWheel({ ...wheel, title: t("Start Time"), entries, value });
     if (start === undefined) return;
     // The wheel for the end offers each time once, so that nobody takes the next day's by mistake.
     const isTooLate = end > start + daySlots;
@@ -136,7 +137,7 @@ export class EditSchedule extends RangePage {
   async #pickEnd(): Promise<void> {
     const { start, end: value } = timesOf(this.#range);
     const entries = halfHours(start + 1, Math.max(start + daySlots, value) + 1);
-    const end = await pickFromWheel({ title: t("End Time"), entries, value, confirmsOutside: true });
+    const end = await pickFromWheel({ ...wheel, title: t("End Time"), entries, value });
     if (end !== undefined) this.#change({ end });
   }
 

@@ -144,6 +144,7 @@ const limit = () =>
 
 const introduction = () => html`
   <h2 class="claim">${t("Manage your kids online.")}</h2>
+  <img class="illustration" src=${picture} alt="" width="320" height="200" />
   ${
     hasNetworkSecurity()
       ? html`<p class="subline">${t("Choose custom filters that keep inappropriate content from your kids' devices, and set internet access schedules to limit online time.")}</p>`
@@ -151,5 +152,4 @@ const introduction = () => html`
           ${bulleted(t("Schedule a Pause"), !isKinwell() && t("Block specific websites"))}
         `
   }
-  <img class="illustration" src=${picture} alt="" width="320" height="200" />
 `;

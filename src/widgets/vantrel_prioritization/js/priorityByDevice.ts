@@ -137,7 +137,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
 
   #settings(entries: readonly Entry[]) {
     const entry = ({ key, name, address, drawing }: Entry) =>
-      html`<li>${deletableRow({ id: key, title: name, subtitle: html`<bdi>${address}</bdi>`, drawing })}</li>`;
+      html`<li>${deletableRow({ id: key, title: name, subtitle: html`<bdi>${address}</bdi>`, picture: drawing })}</li>`;
     return html`
       ${this.#hasEndedVideoCalls ? html`<p class="card padded turnedOff" role="status">${t("We turned OFF Video Calls")}</p>` : nothing}
       ${this.#switch()}
