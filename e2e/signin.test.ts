@@ -269,7 +269,7 @@ test("wrong router passwords count down and lock, and the recovery key opens the
   for (let attempt = 0; attempt < 3; attempt++) admin.fail();
   await signInByRouterPassword("wrong again");
   await owner.sees(
-    "Incorrect password. Access will be locked to protect you if the next attempt is incorrect.",
+    "You previously entered an incorrect password. Access will be locked to protect you if the next attempt is incorrect.",
   );
   await owner.checkAccess();
   await owner.skip(61);
