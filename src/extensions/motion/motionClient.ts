@@ -23,7 +23,7 @@ const longestLogList = 100;
 
 /**
  * One request to the motion service. It rejects with a `Failure` that has the answer's `status`, and is repeated only
- * with the successor of a token that has run out.
+ * when its token was refused and that says nothing, or there is a newer one.
  */
 export async function sendToMotionService<Answer = unknown>(
   method: HttpRequest["method"],

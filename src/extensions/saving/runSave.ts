@@ -1,7 +1,6 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { reportFailure } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
-import { inTime } from "../../runtime/inTime";
 import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { type Failure, isFailure } from "../../vrex-js/failure";
@@ -43,7 +42,6 @@ export interface SaveResult {
 
 const laterTitleDelay = 10_000;
 const readBackPause = 3000;
-const longestSignIn = 30_000;
 
 /** Saves under a spinner, and settles a lost answer by reading back. Never rejects. */
 export async function runSave(target: Saveable, settings: SaveSettings = {}): Promise<SaveResult> {
@@ -60,14 +58,6 @@ export async function runSave(target: Saveable, settings: SaveSettings = {}): Pr
     if (doneTitle && result.outcome === "saved") shown.finish(t(doneTitle), { autoClose: 5000 });
     return result;
   });
-}
-
-/** The dashboard of the last run takes taps while the stored sign-in is still under way. */
-async function signedIn(): Promise<void> {
-  const { authentication, connectivity } = services();
-  if (authentication?.loggedIn || !authentication?.fromCache || connectivity?.isSetup) return;
-  const login = new Promise<void>((resolve) => void globalEvent.once("login", () => resolve()));
-  await inTime(login, longestSignIn).catch(() => {});
 }
 
 async function settle(target: Saveable, settings: SaveSettings): Promise<SaveResult> {
@@ -87,7 +77,6 @@ async function settle(target: Saveable, settings: SaveSettings): Promise<SaveRes
   });
   runningSaves.add(running);
   try {
-    await signedIn();
     await target.save();
   } catch (error) {
     if (isFailure(error)) failure = error;
