@@ -52,8 +52,13 @@ export class NativeHost {
   }
 
   #takeChanges(): void {
-    const { adminPassword, username, password, token, refresh_token } = this.#storedCredentials();
-    if (!this.credentials) return;
+    const stored = this.#storedCredentials();
+    const { adminPassword, username, password, token, refresh_token } = stored;
+    // The user may have signed in on a screen of the web view.
+    if (!this.credentials) {
+      if (stored.loginType) this.credentials = stored;
+      return;
+    }
     if (adminPassword) this.credentials = { ...this.credentials, adminPassword };
     if (token && username === this.credentials.username)
       this.credentials = { ...this.credentials, password, token, refresh_token };
@@ -82,12 +87,12 @@ export class NativeHost {
     this.credentials = { ...this.credentials, token, refresh_token };
   }
 
-  /** Signs in again if the cloud no longer takes the token. Where that fails it says nothing. */
+  /** Signs in again. Where that fails it says nothing. */
   renewToken(): void {
     const { cloud, clock } = this.#phone.world;
     clock.after(this.renewalTime, () => {
       const { username = "", password, token, refresh_token } = this.credentials ?? {};
-      if (!token || cloud.sessions.accountOf(token) || !cloud.isUp || !this.#phone.isOnline) return;
+      if (!token || !cloud.isUp || !this.#phone.isOnline) return;
       const named = cloud.accounts.get(username);
       const account = cloud.sessions.close(refresh_token) ?? (named?.check(password) ? named : undefined);
       if (!account) return;

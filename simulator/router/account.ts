@@ -45,8 +45,7 @@ export class AdminAccount {
 
   /** Counts: a wrong password brings the lock nearer, the right one resets it. */
   check(password: string): "right" | "wrong" | "delayed" {
-    if (this.isLocked) return "wrong";
-    if (this.#clock.now() < this.#blockedUntil) return "delayed";
+    if (this.isLocked || this.#clock.now() < this.#blockedUntil) return "delayed";
     if (password === this.password) {
       this.#failures = 0;
       return "right";

@@ -133,7 +133,7 @@ test("wrong admin passwords cost time, then the account; the recovery key opens 
     expect(await check("wrong")).toEqual(refusal("ErrorInvalidAdminPassword", left, wait));
     vi.setSystemTime(Date.now() + wait * 1000);
   }
-  expect(await check("Harbour-2026!")).toEqual(refusal("ErrorInvalidAdminPassword", 0, 0));
+  expect(await check("Harbour-2026!")).toEqual(refusal("ErrorPasswordCheckDelayed", 0, 0));
   expect(await ask("/router/GetLANSettings")).toEqual({ result: "_ErrorUnauthorized" });
 
   const recovery = { adminPassword: "New-Harbour-1!", passwordHint: "", resetCode: "27183" };

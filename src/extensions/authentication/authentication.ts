@@ -36,6 +36,7 @@ const modules = {
   local: new Lazy(() => import("./local")),
   cloud: new Lazy(() => import("./cloud")),
   tokens: new Lazy(() => import("./tokens")),
+  issuer: new Lazy(() => import("./issuer")),
   cloudCredentials: new Lazy(() => import("./cloudCredentials")),
   networks: new Lazy(() => import("./networks")),
   finish: new Lazy(() => import("./finish")),
@@ -117,6 +118,9 @@ export class Authentication {
 
   /** The same behind the screens, for a user who is signed in. */
   readonly renewToken = (): Promise<void> => modules.cloud.use(({ renewToken }) => renewToken(this));
+
+  /** Whether the sign-in still holds; see there. */
+  readonly askIssuer = (): Promise<void> => modules.issuer.use(({ askIssuer }) => askIssuer(this));
 
   /** Asks for tokens. They are not stored. */
   readonly oauthToken = (grant: Grant): Promise<TokenAnswer> =>

@@ -38,11 +38,12 @@ test("away from home, where no way leads to the router yet, a save waits for the
   expect(app.world.router.settings.guestNetwork.radios[0]?.guestSSID).toBe("Sea breeze");
 });
 
-test.each<[string, { away?: boolean }]>([
-  ["at home", {}],
-  ["away from home", { away: true }],
-])("%s a sign-in waits until all of the cloud knows its token", async (_, where) => {
-  const arrange = (world: World) => orders.tokensSpread(world, { seconds: 3 });
+test.each<[string, number, { away?: boolean }]>([
+  ["at home", 3, {}],
+  ["away from home", 3, { away: true }],
+  ["at home", 15, {}],
+])("%s a sign-in waits %i s until all of the cloud knows its token", async (_, seconds, where) => {
+  const arrange = (world: World) => orders.tokensSpread(world, { seconds });
   const app = await startApp({ signedIn: "cloud", ...where, arrange, atOnce: true });
   await app.until(isLive(app), 60);
   expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);

@@ -14,10 +14,9 @@ const askedOfHost = () => app.world.log.entries.filter(({ detail }) => detail ==
 async function longInUse(arrange: (world: World) => void = () => {}) {
   app = await startApp({ signedIn: "cloud", arrange, screen: "vantrel_help" });
   ({ vrex } = await import("../../corvex-lib/corvex-vrex"));
-  await app.wait(5);
+  await app.wait(61);
   app.sandbox.connectivity.stopListening();
   orders.tokensExpire(app.world);
-  await app.wait(61);
   app.sent.length = 0;
   app.world.log.clear();
 }
@@ -60,6 +59,7 @@ test("an iPhone's host is asked once for a new token, whatever fails until it co
     orders.phoneBecomes(world, { platform: "iPhone" });
     orders.hostRenews(world, { seconds: 5 });
   });
+  orders.tokensSpread(app.world, { seconds: 3 });
   const { token } = app.credentials;
   await app.finish(Promise.all([...requests(), ...requests()]));
   expect([askedOfHost().length, grants()]).toEqual([1, []]);
@@ -74,6 +74,26 @@ test("a password that was changed meanwhile is sent once, whatever else fails", 
     expect(new Set(outcomes.map(({ status }) => status))).toEqual(new Set(["rejected"]));
   }
   expect(grants()).toEqual(["refresh_token", "password"]);
+});
+
+test("a token that the cloud gives again, and still refuses, is asked about once a minute", async () => {
+  app = await startApp({ signedIn: "cloud", away: true });
+  await app.wait(61);
+  const { token } = app.credentials;
+  const { transport } = app.world;
+  app.world.transport = async (target, request) => {
+    const answer = await transport(target, request);
+    const { pathname } = new URL(request.url);
+    const body = pathname.startsWith("/VREX/")
+      ? { result: "_ErrorUnknownSession" }
+      : pathname.endsWith("/token") && { ...JSON.parse(answer.body), access_token: token };
+    return body ? { ...answer, body: JSON.stringify(body) } : answer;
+  };
+  app.sent.length = 0;
+  await app.wait(300);
+  expect(grants().length).toBeLessThanOrEqual(5);
+  expect(app.sent.length).toBeLessThan(100);
+  expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
 });
 
 test("a wrong current password is sent once, though the cloud does not name the error", async () => {

@@ -5,16 +5,12 @@ import { pollUntil } from "../../runtime/poll";
 import { sleep } from "../../runtime/sleep";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { Failure, failureOf, isFailure } from "../../vrex-js/failure";
-import type { UserCredentials } from "../connectivity/credentials";
 import { kindOf } from "../errorHandler/classify";
 import { errorTexts } from "../errorHandler/errorTexts";
 import type { Authentication } from "./authentication";
-import { renewThroughHost } from "./throughHost";
+import { askIssuer } from "./issuer";
 import { clientIdOf } from "./tokens";
-import { verdictOn } from "./verdict";
 
-/** Milliseconds in which a token cannot have run out: who refuses it has another reason. */
-const freshTime = 60_000;
 /** Milliseconds until a new token is known everywhere in the cloud: before that a refusal says nothing. */
 const spreadTime = 10_000;
 /** Milliseconds that a request waits for the first token of a sign-in that is under way */
@@ -26,22 +22,8 @@ const questionTime = 15_000;
 const carriesPassword = /^\/authorization-service\/|\/(passwordchanges|accountdeletion)$/;
 
 let holder: Authentication | undefined;
-/** What became of the last token that had run out, and why the cloud gave no other */
-let renewal: { of: string; at: number; isDone: Promise<boolean>; refusal?: Failure } | undefined;
 /** The last question whether the cloud reaches the home, with which token */
 let question: { token: string; askedAt: number; answer: Promise<unknown> } | undefined;
-
-/** The cloud's word on a token that the router has refused: it knows more than that. */
-export const refusalOf = (token: string | undefined): Failure | undefined =>
-  renewal?.of === token ? renewal?.refusal : undefined;
-
-/** Milliseconds since the token came. The phone's clock may have been set back, and the iPhone's host tells no time. */
-function ageOf({ token, tokenTimestamp = 0 }: UserCredentials): number {
-  const renewedAt = renewal && renewal.of !== token ? renewal.at : 0;
-  return Math.abs(Date.now() - Math.max(tokenTimestamp, renewedAt));
-}
-
-export const isTokenNew = (credentials: UserCredentials): boolean => ageOf(credentials) < freshTime;
 
 /**
  * A token runs out while the app is in use, and a screen may be opened before the sign-in has one. Whatever that fails
@@ -130,10 +112,7 @@ export const isAboutToken = (failure: unknown): boolean =>
 /** Away from home no way leads to the router before the first token. */
 const isWithoutWay = (failure: unknown): boolean => failureOf(failure).error === "ErrorLocalNoWifi";
 
-/**
- * Whether a request that was refused with this token is to be sent again. An old token gets one new one: a password
- * that is refused for it is not sent again.
- */
+/** Whether a request that was refused with this token is to be sent again */
 export async function isReplaced(token: string): Promise<boolean> {
   if (!holder) return false;
   const { loggedIn, sandbox } = holder;
@@ -142,37 +121,14 @@ export async function isReplaced(token: string): Promise<boolean> {
     return pollUntil(() => Boolean(credentials.token), { pause: 200, limit: signInTime });
   }
   if (loggedIn !== "cloud") return false;
-  if (credentials.token !== token) return Boolean(credentials.token);
-  const age = ageOf(credentials);
-  if (age < spreadTime) {
-    await sleep(1000);
-    question = undefined;
-    return true;
-  }
-  if (age < freshTime) return false;
-  if (renewal?.of !== token) renewal = { of: token, at: Date.now(), isDone: renew(holder) };
-  return renewal.isDone;
-}
-
-async function renew(auth: Authentication): Promise<boolean> {
-  try {
-    if (auth.sandbox.nativeCommunicationsManager.getVersion()) {
-      const isRenewed = await renewThroughHost(auth.sandbox);
-      // A host that was too late is asked again.
-      if (!isRenewed) renewal = undefined;
-      return isRenewed;
+  if (credentials.token === token) {
+    // The phone's clock may have been set back.
+    if (Math.abs(Date.now() - (credentials.tokenTimestamp ?? 0)) < spreadTime) {
+      await sleep(1000);
+      question = undefined;
+      return true;
     }
-    await auth.renewToken();
-    return true;
-  } catch (failure) {
-    const verdict = verdictOn(failure);
-    if (verdict === "needsCode") await auth.sandbox.twoStepVerification.askForCode();
-    if (verdict !== "unknown") {
-      if (renewal) renewal.refusal = failureOf(failure);
-      return false;
-    }
-    // The sign-in may still be good: the next request tries again.
-    renewal = undefined;
-    throw failure;
+    await askIssuer(holder);
   }
+  return Boolean(credentials.token) && credentials.token !== token;
 }

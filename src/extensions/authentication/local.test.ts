@@ -65,7 +65,7 @@ test.each<[name: string, typed: string, arrange: (world: World) => void, result:
     "a locked account",
     password,
     (world) => orders.scene(world, { name: "accountLocked" }),
-    refused,
+    "ErrorPasswordCheckDelayed",
     { attemptsRemaining: 0 },
   ],
   [

@@ -1,4 +1,5 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
+import type { AdminPasswordAuthStatus } from "../../corvex-lib/corvex-vrex/actions/core";
 import { sleep } from "../../runtime/sleep";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import type { UserCredentials } from "../connectivity/credentials";
@@ -101,15 +102,19 @@ export async function signInAtHome(auth: Authentication): Promise<void> {
   const { connectivity, discoveredRouters } = auth.sandbox;
   // The search that began with the app finds the way to the router.
   await discoveredRouters.search({ showSpinner: false });
-  for (;;) {
+  for (let wasLocked = false; ; ) {
     try {
       return await localStartup(auth, connectivity.getCredentials(), true);
     } catch (failure) {
       const { result, output } = failureOf(failure);
-      if (result !== "ErrorPasswordCheckDelayed" || auth.isOver) throw failure;
       // Somebody has mistyped the password on another phone: for a while the router looks at no other.
-      const { delayTimeRemaining = 5 } = (output ?? {}) as { delayTimeRemaining?: number };
-      await sleep((delayTimeRemaining + 1) * 1000);
+      const { attemptsRemaining, delayTimeRemaining } = (output ?? {}) as Partial<AdminPasswordAuthStatus>;
+      const isLocked = attemptsRemaining === 0;
+      // A lock may end with its delay, if the router names one.
+      const isEnd = isLocked && (wasLocked || !delayTimeRemaining);
+      if (result !== "ErrorPasswordCheckDelayed" || auth.isOver || isEnd) throw failure;
+      wasLocked = isLocked;
+      await sleep(((delayTimeRemaining ?? 5) + 1) * 1000);
     }
   }
 }

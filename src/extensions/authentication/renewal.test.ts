@@ -60,6 +60,21 @@ test.each<[string, { away?: boolean }, (app: App) => unknown, Staged]>([
   expect(app.all(".overlay:not(.leaving)")).toEqual([]);
 });
 
+test.each<[string, { away?: boolean }, (app: App) => unknown]>([
+  ["in use at home", {}, () => {}],
+  ["in use elsewhere", { away: true }, () => {}],
+  ["after a long absence", {}, (app) => comeBack(app, 3)],
+])("%s, a password that was changed by another phone costs one try", async (_, where, begin) => {
+  const app = await startApp({ signedIn: "cloud", ...where });
+  await app.wait(61);
+  app.sent.length = 0;
+  orders.accountGetsPassword(app.world, { password: "Another-2026!" });
+  await begin(app);
+  await app.until(/combination is incorrect/, 150);
+  const grants = app.sent.flatMap(({ url }) => url.split("grant_type=")[1] ?? []);
+  expect([grants, app.restarts]).toEqual([["refresh_token", "password"], 1]);
+});
+
 test("an iPhone whose stored account wants a code asks for the password, and calls none wrong", async () => {
   const app = await startApp({ platform: "iPhone" });
   orders.accountWantsCode(app.world);

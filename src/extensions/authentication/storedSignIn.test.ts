@@ -109,6 +109,19 @@ test("while the router looks at no password, because of somebody else's, the sto
   expect(app.restarts).toBe(1);
 });
 
+test("a locked router is asked again after the delay that it names, and then no more", async () => {
+  const app = await startApp({ signedIn: "local" });
+  const { account } = app.world.router;
+  while (!account.isLocked) account.fail();
+  const action = "/core/CheckAdminPassword";
+  const output = { attemptsRemaining: 0, delayTimeRemaining: 20 };
+  orders.answer(app.world, { action, result: "ErrorPasswordCheckDelayed", output });
+  app.world.log.clear();
+  await app.restart();
+  await app.until("Access locked. Too many failed attempts to log in.", 30);
+  expect(app.world.log.count(action)).toBe(2);
+});
+
 test("a password from before today's rules also signs in when its first check got no answer", async () => {
   app = await startApp({
     credentials: { ...admin, adminPassword: "seagull" },
@@ -128,8 +141,11 @@ test("one refused request does not make the router's password wrong, two do", as
   await app.wait(60);
   expect([app.path, app.restarts]).toEqual(["vantrel_router_admin", 0]);
   app.world.router.account.change("Another-2026!", undefined);
+  app.world.log.clear();
   await app.open("vantrel_prioritization");
   await app.until("Sorry that's the incorrect password.", 60);
+  // That would cost a try.
+  expect(app.world.log.count("/core/CheckAdminPassword")).toBe(0);
 });
 
 test("a key store that is slow after the phone's start still hands out the sign-in", async () => {

@@ -38,20 +38,23 @@ export function signInThroughHost(sandbox: Sandbox, signIn: RememberedSignIn): P
 }
 
 /**
- * The host renews its tokens itself, but after a long absence the app may be back first. Gives false when no other
- * token comes in time, and fails when none can come.
+ * The host renews its tokens itself, but after a long absence the app may be back first. It never says no: its silence
+ * counts as one while the cloud answers.
  */
-export async function renewThroughHost(sandbox: Sandbox): Promise<boolean> {
-  const { connectivity, nativeCommunicationsManager } = sandbox;
+export async function renewThroughHost({
+  connectivity,
+  nativeCommunicationsManager,
+}: Sandbox): Promise<void> {
   const { token } = connectivity.getCredentials();
   const isRenewed = () => ![token, "", undefined].includes(connectivity.getCredentials().token);
   nativeCommunicationsManager.sendToNative("unknownSessionToken");
-  // A router without internet refuses every token: that says nothing of the sign-in.
   let isCloudGone = false;
   void testCloudAvailability().then((isAvailable) => {
     isCloudGone = !isAvailable;
   });
   await pollUntil(() => isCloudGone || isRenewed(), { pause: 200, limit: longestRenewal });
-  if (isCloudGone && !isRenewed()) throw new Failure("lost", { error: "no new token without the cloud" });
-  return isRenewed();
+  if (isRenewed()) return;
+  throw isCloudGone
+    ? new Failure("lost", { error: "no new token without the cloud" })
+    : new Failure("refused", { result: "_ErrorUnauthorized" });
 }

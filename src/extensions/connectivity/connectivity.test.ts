@@ -171,17 +171,6 @@ test("a refused password is not sent again after the restart, however slow the k
   expect(world.log.count("/core/CheckAdminPassword")).toBe(1);
 });
 
-test("an expired session signs in again after the restart", async () => {
-  const { connectivity } = await start({ signedIn: "cloud" });
-  const reload = await holdReload();
-  await app.wait(61);
-  connectivity.failUnknownSession();
-  await app.wait(1);
-  expect(reload).toHaveBeenCalled();
-  expect(localStorage.getItem("rootSpinnerText")).toBe("Your cloud session has expired. Please wait...");
-  expect(stored()).toMatchObject(owner);
-});
-
 /** Reads the radios as the Wi-Fi screen does, and writes them with another password. */
 async function changeWifi(change: (info: RadioInfo) => void) {
   const info = structuredClone((await app.finish(vrex.send("/wirelessap/GetRadioInfo"))).output);

@@ -108,7 +108,7 @@ export class CredentialStore {
   takeFromHost({ token, refresh_token, username, password }: HostCredentials): void {
     const fields = { token, refresh_token, username, password };
     console.log("SetCredentialsFromNative cloudLogin", masked(fields));
-    Object.assign(this.record, fields);
+    Object.assign(this.record, fields, { tokenTimestamp: Date.now() });
     void this.#write();
   }
 

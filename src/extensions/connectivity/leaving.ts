@@ -3,13 +3,11 @@ import { storeAppLogForRestart } from "../../libs/log";
 import { secureStore } from "../../plugins/secure-store";
 import { reportFailure } from "../../runtime/failures";
 import { inTime } from "../../runtime/inTime";
-import { readPath } from "../../runtime/paths";
 import type { Sandbox } from "../../runtime/sandbox";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import { isTokenNew, refusalOf } from "../authentication/freshToken";
+import { askIssuer } from "../authentication/issuer";
 import { leaveLostNetwork } from "../authentication/lostNetwork";
-import { opensRouter } from "../discoveredRouters/opensRouter";
 import { forgetTicket } from "../twoStepVerification/ticket";
 import { masked } from "./credentials";
 import type { ConnectivityState } from "./state";
@@ -60,70 +58,37 @@ function forgetRouters({ connectivity }: Sandbox): void {
   connectivity.deleteRouterCache();
 }
 
-/** The cloud has rejected the token. The app restarts and signs in again with the stored credentials. */
-export function failUnknownSession({ sandbox, credentials }: ConnectivityState): void {
-  const { authentication, connectivity, device, globalEvent, nativeCommunicationsManager } = sandbox;
-  if (authentication.awaitsCode) return;
-  if (device.os === "ios") {
-    nativeCommunicationsManager.sendToNative("unknownSessionToken");
-    return;
-  }
-  // A service that refuses a new token would refuse the next one too.
-  if (isTokenNew(credentials.record)) return;
-  showRootSpinner(t("Your cloud session has expired. Please wait..."));
-  connectivity.deleteRouterCache();
-  globalEvent.emit("restartApp");
+/** The sign-in was refused to a request. A sign-in that is under way decides for itself. */
+export async function failUnknownSession({ sandbox, isSetup }: ConnectivityState): Promise<void> {
+  const { authentication } = sandbox;
+  if (isSetup || !authentication.loggedIn) return;
+  await askIssuer(authentication).catch(() => {});
+  // The account is good, but the router may belong to another one by now.
+  if (authentication.loggedIn === "cloud") await leaveLostNetwork(sandbox);
 }
 
-/** The credentials were refused: the app restarts on the sign-in screen, which shows the reason. */
-export async function failAuthentication(state: ConnectivityState, response?: unknown): Promise<void> {
-  const { sandbox, credentials, isSetup } = state;
+/** Whoever issued the sign-in has refused it: the app restarts on the sign-in screen, which shows the reason. */
+export function failAuthentication(
+  { sandbox, credentials, isSetup }: ConnectivityState,
+  response?: unknown,
+): void {
   if (isSetup || sandbox.authentication.awaitsCode) return;
-  const result = readPath(response, "result");
-  const isToken = credentials.record.loginType === "cloud" && result === "_ErrorUnauthorized";
-  // A screen was faster than the sign-in, which decides for itself.
-  if (isToken && !sandbox.authentication.loggedIn) return;
-  // The router may belong to another account by now.
-  if (isToken && (!(await isTokenBad(sandbox)) || (await leaveLostNetwork(sandbox)))) return;
-  if (!isToken && (await isPasswordGood(state))) return;
   const { stack } = new Error("failAuthentication");
-  const reason = (isToken && refusalOf(credentials.record.token)) || response;
-  const failure = typeof reason === "string" ? { error: reason } : JSON.parse(JSON.stringify(reason ?? {}));
+  const failure =
+    typeof response === "string" ? { error: response } : JSON.parse(JSON.stringify(response ?? {}));
   // A second refusal may come before the restart.
   const loginType = credentials.record.loginType || (local.get("lastLoginType") ?? "");
   session.set("errorResponse", { ...failure, stack, loginType });
   console.log("failAuthentication", failure, masked(credentials.record));
   session.set("restartPath", "vantrel_login/login2");
+  if (loginType === "cloud") showRootSpinner(t("Your cloud session has expired. Please wait..."));
   // On the tab that can tell the reason
   if (loginType) local.set("lastLoginType", loginType);
   // A password that is right but too weak is still needed to set a better one.
-  const refused = result === "ErrorPasswordComplexity" ? {} : { serialNumber: "", adminPassword: "" };
+  const refused = failure.result === "ErrorPasswordComplexity" ? {} : { serialNumber: "", adminPassword: "" };
   void credentials.merge({ loginType: "", ...refused });
   sandbox.nativeCommunicationsManager.clearCredentials();
   sandbox.globalEvent.emit("restartApp");
-}
-
-/** One refusal may be the router's own mistake: while signed in, another request has to confirm it. */
-async function isPasswordGood({ sandbox, credentials }: ConnectivityState): Promise<boolean> {
-  const { serialNumber, adminPassword } = credentials.record;
-  if (sandbox.authentication.loggedIn !== "local" || !adminPassword) return false;
-  const [router] = sandbox.discoveredRouters.getRouterBySerialNumber(serialNumber ?? "");
-  return opensRouter(router, adminPassword).catch(() => true);
-}
-
-/** A router without internet cannot verify a token and refuses it, so the connection is checked first. */
-async function isTokenBad({ connectivity }: Sandbox): Promise<boolean> {
-  const { context, event, service } = await connectivity.startMonitor();
-  const check = () => {
-    const isOver = new Promise((resolve) => event.once("finished", resolve));
-    service.send("START");
-    return isOver;
-  };
-  const { checkedAt } = context;
-  await check();
-  // A check that was under way already has tried the token before it was refused.
-  if (!context.isTokenRefused && context.checkedAt === checkedAt) await check();
-  return context.isTokenRefused;
 }
 
 /** Reloads the page. Only what is in storage survives. */

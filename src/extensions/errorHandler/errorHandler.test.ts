@@ -33,7 +33,7 @@ describe("the kind of a failure decides", () => {
     ["a name in two lists", { error: "The host could not be resolved" }, ["checkConnection"]],
     ["an unknown way of being lost", { kind: "lost", error: "who knows" }, ["checkConnection"]],
     ["a cloud out of order", { error: "Request failed: service unavailable (503)" }, ["checkConnection"]],
-    ["a refused password", { result: "_ErrorUnauthorized" }, ["failAuthentication"]],
+    ["a refused password", { result: "_ErrorUnauthorized" }, ["failUnknownSession"]],
     ["a sign-in without end", { statusText: "APP_TIMEOUT" }, ["failureToCommunicate"]],
     ["anything else", { result: "ErrorRulesOverlap" }, ["openConnectivityPopup"]],
     ["broken settings of one model", { result: "Error", error: 'a "nil" value' }, []],
@@ -61,12 +61,12 @@ describe("the kind of a failure decides", () => {
     expect(reactions()).toEqual([]);
   });
 
-  it("but a refused password asks to sign in once in 50 seconds", () => {
+  it("but refused passwords are a reason to ask once in 50 seconds", () => {
     for (const seconds of [0, 10, 50]) {
       vi.setSystemTime(new Date(2026, 9, 2, 12, 0, seconds));
       receive({ result: "_ErrorUnauthorized" });
     }
-    expect(home.reactions.failAuthentication).toHaveBeenCalledTimes(2);
+    expect(home.reactions.failUnknownSession).toHaveBeenCalledTimes(2);
   });
 });
 

@@ -43,13 +43,10 @@ const reportNames = {
 } as const;
 
 const reactions: Readonly<Record<ErrorKind, () => void>> = {
-  session: () => {
-    const { connectivity } = services();
-    if (!connectivity?.isLoggingOut) connectivity?.failUnknownSession();
-  },
+  session: doubtSignIn,
   wan: checkConnection,
   cloud: checkConnection,
-  authentication: askToSignIn,
+  authentication: doubtSignIn,
   reachability: () => {
     if (!isSetup()) services().connectivity?.failureToCommunicate?.();
   },
@@ -64,17 +61,14 @@ function checkConnection(): void {
       .then(({ service }) => service.send("START"));
 }
 
-const signInPause = 50_000;
-let askedToSignInAt = Number.NEGATIVE_INFINITY;
+const doubtPause = 50_000;
+let doubtedAt = Number.NEGATIVE_INFINITY;
 
-/** Many requests fail at once when a password has changed; the user is asked once. */
-function askToSignIn(): void {
-  if (Date.now() - askedToSignInAt < signInPause) return;
-  askedToSignInAt = Date.now();
-  services().connectivity?.failAuthentication({
-    result: "_ErrorUnauthorized",
-    error: "Invalid authorization credentials",
-  });
+/** Many requests fail at once when a password has changed. */
+function doubtSignIn(): void {
+  if (Date.now() - doubtedAt < doubtPause) return;
+  doubtedAt = Date.now();
+  services().connectivity?.failUnknownSession();
 }
 
 function reactToRefusal(handler: ErrorHandler): Promise<unknown> | undefined {

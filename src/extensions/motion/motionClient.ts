@@ -61,8 +61,6 @@ export async function sendToMotionService<Answer = unknown>(
       return sendToMotionService(method, path, request);
     console.error(`MOTION: <=== Send request error: ${url}`, data, forLog(failure));
     mintReport?.logEvent("MOTION: device engine request error", { extraData: failure.toJSON() });
-    // After a timeout, so that the caller handles the failure first.
-    if (failure.status === 401) setTimeout(() => connectivity?.failUnknownSession());
     throw failure;
   }
 }

@@ -45,7 +45,6 @@ export function createActions({ globalEvent, connectivity, productConfig }: Sand
     noteStart: (context) => {
       context.checkedAt = Date.now();
       flags.hasPollFailed = false;
-      context.isTokenRefused = false;
       forgetLine(context);
     },
     forgetLine,

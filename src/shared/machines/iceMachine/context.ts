@@ -36,8 +36,6 @@ export interface IceMachineContext {
   fromNoData: boolean;
   /** The router could not be read. */
   hasDeviceInfoError: boolean;
-  /** The router at home does not take the account's token. */
-  isTokenRefused: boolean;
   isCloudAvailable: boolean;
   isCloudAPIAvailable: boolean;
   /** The cloud has answered, be it with a failure of its own. */
@@ -97,7 +95,6 @@ export const freshContext = {
   checkConnectionTries: 0,
   fromNoData: false,
   hasDeviceInfoError: false,
-  isTokenRefused: false,
   isCloudAvailable: false,
   isCloudAPIAvailable: false,
   isCloudInReach: false,

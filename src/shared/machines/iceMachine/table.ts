@@ -161,7 +161,7 @@ export const table: Table = {
       done: { actions: ["setWanStatus"] },
       failed: [
         { guard: "isSignInRefused", target: "finished" },
-        { guard: "isTokenRefused", target: "checkCloudAvailable", set: { isTokenRefused: true } },
+        { guard: "isTokenRefused", target: "checkCloudAvailable" },
         { guard: "isUnanswered", target: "checkCloudAvailable" },
         { guard: "isAtHome", target: "decideIfOffline", actions: ["setWanStatusOffline"] },
         { target: "checkCloudAvailable", actions: ["setWanStatusOffline"] },

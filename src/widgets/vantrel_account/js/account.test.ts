@@ -151,6 +151,8 @@ test.each([
   { fault: { delay: 25_000 }, says: "Saved", password: newPassword },
 ] as const)("phone and cloud agree on the password after $fault", async ({ fault, says, password }) => {
   const app = await start();
+  // The start's own reads of the account are over.
+  await app.wait(15);
   app.world.staging.add(passwordChange, fault);
   await app.type("Password", newPassword);
   await app.tap("Save");

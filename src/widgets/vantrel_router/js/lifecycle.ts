@@ -1,4 +1,3 @@
-import { verdictOn } from "../../../extensions/authentication/verdict";
 import { EditWatch } from "../../../runtime/editWatch";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -122,7 +121,7 @@ export class Lifecycle {
   /** The sign-in must still hold before anything is refreshed. */
   async #checkSignIn(resume: Resume): Promise<void> {
     if (resume !== this.#resume) return;
-    const { connectivity, authentication } = this.#sandbox;
+    const { connectivity, authentication, nativeCommunicationsManager } = this.#sandbox;
     if (!authentication.loggedIn) {
       await connectivity.checkForVrexRouter().catch(() => {});
     } else if (authentication.loggedIn === "local") {
@@ -132,12 +131,17 @@ export class Lifecycle {
         return;
       }
     } else {
-      const credentials = connectivity.getCredentials();
-      const isOld = resume.at - (credentials.tokenTimestamp ?? 0) > tokenLife;
+      const { tokenTimestamp = 0 } = connectivity.getCredentials();
+      // An iPhone's host renews its tokens itself.
+      const isOld = !nativeCommunicationsManager.getVersion() && resume.at - tokenTimestamp > tokenLife;
       try {
-        if (isOld) await authentication.cloudLogin(credentials, true);
+        if (isOld) await authentication.askIssuer();
       } catch (error) {
-        if (resume === this.#resume) await this.#answerRefusal(failureOf(error), resume);
+        if (resume === this.#resume) this.#tryAgain(failureOf(error), resume);
+        return;
+      }
+      if (!authentication.loggedIn) {
+        this.#giveUp(resume);
         return;
       }
       // An earlier attempt may have failed for lack of a connection.
@@ -146,21 +150,12 @@ export class Lifecycle {
     await this.#refresh(resume);
   }
 
-  /** Only a lost connection is worth another try: a refused password sent again and again locks the account. */
-  async #answerRefusal(failure: Failure, resume: Resume): Promise<void> {
-    const { connectivity, twoStepVerification } = this.#sandbox;
-    const verdict = verdictOn(failure);
-    if (verdict === "needsCode") await twoStepVerification.askForCode();
+  #tryAgain(failure: Failure, resume: Resume): void {
     this.#giveUp(resume);
-    if (verdict === "needsCode") return;
-    if (failure.error === "ACCOUNT_PENDING") connectivity.failUnknownSession();
-    else if (verdict === "refused") connectivity.failAuthentication(failure);
-    else {
-      // Whoever answers, if only with a failure of its own, has been reached.
-      if (failure.status) connectivity.manageAlertView("cloudUnavailable");
-      else connectivity.failWanConnection();
-      this.#signInRetry = setTimeout(() => void this.#checkSignIn(resume), signInPause);
-    }
+    // Whoever answers, if only with a failure of its own, has been reached.
+    if (failure.status) this.#sandbox.connectivity.manageAlertView("cloudUnavailable");
+    else this.#sandbox.connectivity.failWanConnection();
+    this.#signInRetry = setTimeout(() => void this.#checkSignIn(resume), signInPause);
   }
 
   async #refresh(resume: Resume): Promise<void> {

@@ -1,0 +1,55 @@
+import { Failure } from "../../vrex-js/failure";
+import { opensRouter } from "../discoveredRouters/opensRouter";
+import type { Authentication } from "./authentication";
+import { renewThroughHost } from "./throughHost";
+import { verdictOn } from "./verdict";
+
+/** Milliseconds until the same question is asked again */
+const pause = 60_000;
+
+/** The last question, and the token about which it was answered */
+let question: { token: string; askedAt: number; answer: Promise<void> } | undefined;
+
+/**
+ * A stored sign-in ends by its user, or by the "no" of whoever issued it: the cloud's token service for an account, the
+ * router for its own password. Any other refusal is a reason to ask here, never a verdict, and neither is silence.
+ *
+ * The cloud says yes with another token. All requests share one question for each token, since it can cost a try: a
+ * refused refresh token is followed by the password. Fails when there is no answer.
+ */
+export function askIssuer(auth: Authentication): Promise<void> {
+  const { token = "" } = auth.sandbox.connectivity.getCredentials();
+  if (question?.token !== token || Date.now() - question.askedAt > pause)
+    question = { token, askedAt: Date.now(), answer: ask(auth) };
+  return question.answer;
+}
+
+async function ask(auth: Authentication): Promise<void> {
+  const { connectivity, nativeCommunicationsManager, twoStepVerification } = auth.sandbox;
+  try {
+    if (auth.loggedIn === "local") await askRouter(auth);
+    else if (nativeCommunicationsManager.getVersion()) await renewThroughHost(auth.sandbox);
+    else await auth.renewToken();
+    if (question) question.token = connectivity.getCredentials().token ?? "";
+  } catch (failure) {
+    const verdict = verdictOn(failure);
+    if (verdict === "unknown") {
+      question = undefined;
+      throw failure;
+    }
+    // What was refused is not sent again.
+    if (question) question.askedAt = Number.POSITIVE_INFINITY;
+    // A setup deals with it itself.
+    if (connectivity.isSetup) return;
+    if (verdict === "needsCode") return twoStepVerification.askForCode();
+    auth.setLoggedIn(false);
+    connectivity.failAuthentication(failure);
+  }
+}
+
+async function askRouter({ sandbox: { connectivity, discoveredRouters } }: Authentication): Promise<void> {
+  const { serialNumber = "", adminPassword = "" } = connectivity.getCredentials();
+  const [router] = discoveredRouters.getRouterBySerialNumber(serialNumber);
+  if (!(await opensRouter(router, adminPassword)))
+    throw new Failure("refused", { result: "_ErrorUnauthorized" });
+}
