@@ -1,4 +1,4 @@
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { newVersion } from "../../../simulator/features/firmware";
 import { orders } from "../../../simulator/orders";
 import { firmwareOf } from "../../../simulator/router/firmware";
@@ -135,6 +135,15 @@ describe("provisioning", () => {
       expect([isLinked(), user.world.cloud.networks.length]).toEqual([true, 1]);
     },
   );
+
+  test("a node that is linked while the phone is locked is not given up", async () => {
+    const user = await startSetup({ arrange: (world) => orders.nodeTakes(world, { provision: 50 }) });
+    await user.goTo("cloudProvisioning");
+    await user.app.until(() => polls(user) > 10, 60);
+    vi.setSystemTime(Date.now() + 300_000);
+    user.world.clock.reschedule();
+    await user.app.until("Your account is linked");
+  });
 
   test("a cloud that falls silent meanwhile does not hold setup", async () => {
     const user = await startSetup({ arrange: (world) => orders.provisionGoes(world, { status: "pending" }) });
