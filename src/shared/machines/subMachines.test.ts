@@ -65,13 +65,18 @@ describe("permissions", () => {
     expect(await run.end()).toBe("ERROR");
   });
 
-  test("a location service that is off is looked at again when the user says so", async () => {
-    const { user, run } = await start((world) => orders.phoneIsSet(world, { what: "location", isOn: false }));
-    await user.app.until(() => user.screen === "permissionsWaitForUser", 3);
-    orders.phoneIsSet(user.world, { what: "location", isOn: true, status: "authorized_when_in_use" });
-    await user.app.tap("Location is enabled");
-    expect(await run.end()).toBe("FINISHED");
-  });
+  test.each([{ isOn: false }, { status: "restricted" }] as const)(
+    "a location service that is %j is looked at again when the user says so",
+    async (setting) => {
+      const { user, run } = await start((world) =>
+        orders.phoneIsSet(world, { what: "location", ...setting }),
+      );
+      await user.app.until(() => user.screen === "permissionsWaitForUser", 3);
+      orders.phoneIsSet(user.world, { what: "location", isOn: true, status: "authorized_when_in_use" });
+      await user.app.tap("Location is enabled");
+      expect(await run.end()).toBe("FINISHED");
+    },
+  );
 
   test("a shell that never answers does not hold setup", async () => {
     const { user } = await start((world) =>
