@@ -40,9 +40,8 @@ export async function send<Path extends ActionPath>(
       if (withTools && window.mockData?.checkConfig([action])) return window.mockData.getVrex([action]);
       const node = await linkTo(device.address ?? "");
       const headers = [HOST, BASE_ACTION + action, CONTENT_TYPE, ...(auth ? [AUTH] : [])];
-      const answer = accepted(
-        await checked(action, payload, await node.exchange({ headers, body: payload })),
-      );
+      const reply = await node.exchange({ headers, body: payload });
+      const answer = accepted(await checked(action, payload, reply));
       if (withTools) window.mockData?.writeResponses(answer, [action]);
       return answer;
     });

@@ -1,6 +1,7 @@
-import { nodeModels } from "../../../../corvex-lib/corvex-util/nodes";
+import { childModels } from "../../../../corvex-lib/corvex-util/nodes";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
+import { isParentOnly } from "../../../bluetooth/foundNodes";
 import { send } from "../../bluetoothSendMachine";
 import { scanMachine } from "../../scanMachine";
 import { setupChildMachine } from "../../setupChildMachine";
@@ -137,7 +138,7 @@ export const children = {
       context.unsupportedChildren = [...without(context.unsupportedChildren, device), device];
     },
     listCompatibleNodes: (context) => {
-      context.compatibleNodes = nodeModels.map((modelNumber) => ({ modelNumber }));
+      context.compatibleNodes = childModels.map((modelNumber) => ({ modelNumber }));
     },
   },
 
@@ -154,7 +155,7 @@ export const children = {
     /** False for a node that can only be a parent, or that the parent must find first. */
     joinChildIfItFits: async (context, _, machine) => {
       const { device } = context;
-      if (device.modeLimitation === 8) return false;
+      if (isParentOnly(device)) return false;
       // Since the scan, the phone's Bluetooth may have gone off, or the phone have been carried away. The parent's
       // radio can go on with a known node.
       const hasOtherWay = device.macAddress && hasParentRadio();
