@@ -5,7 +5,6 @@ import type { ParentRadio } from "./parentRadio";
 
 /** What a node answers over Bluetooth, and whether it wants the admin password for it. */
 const wantsPassword: Partial<Record<string, boolean>> = {
-  "/core/IsAdminPasswordDefault": false,
   "/core/IsServiceSupported": false,
   "/nodes/setup/GetInternetConnectionStatus": true,
   "/nodes/setup/GetWANDetectionStatus": true,

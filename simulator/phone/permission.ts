@@ -8,9 +8,10 @@ export interface Permission {
   nextAnswer?: "denied_once" | "denied_always";
 }
 
-/** The system asks the user, unless the user has refused for good. */
+/** The system asks the user, unless the user has refused for good or has no say. */
 export function askUser(permission: Permission): PermissionStatus {
-  if (permission.status !== "denied_always") permission.status = permission.nextAnswer ?? "authorized";
+  if (!["denied_always", "restricted"].includes(permission.status))
+    permission.status = permission.nextAnswer ?? "authorized";
   delete permission.nextAnswer;
   return permission.status;
 }

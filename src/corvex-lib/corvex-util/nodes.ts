@@ -23,11 +23,9 @@ export function treatAsModel(modelNumber = ""): string | undefined {
   return otherNumbers.find(([reported]) => reported.test(modelNumber))?.[1] ?? modelNumber;
 }
 
-/** The models that can be children of the same parent */
-export const modelsOfLine = (modelNumber = ""): readonly string[] =>
-  isArdentMesh(modelNumber)
-    ? ["TP200", "TP220", "TP240", "TR120", "TR230", "TR410", "TR570", "TR3300", "TR3400", "TS900", "TS910"]
-    : ["QX100", "QX300", "QV100", "QZ10"];
+/** The models that can be children, whatever the parent's line */
+export const childModels: readonly string[] =
+  "QX100 QX300 QV100 QZ10 TP200 TP220 TP240 TR120 TR230 TR410 TR570 TR3300 TR3400 TS900 TS910".split(" ");
 
 /** "QX300" for every colour and region of it */
 export const seriesModel = (modelNumber = ""): string | undefined =>

@@ -88,7 +88,7 @@ export async function getAppLocationAuthorizationStatus(): Promise<LocationStatu
   if (await logged("isLocationAvailable", plugin.isLocationAvailable())) return 1;
   const status = await logged("getAppLocationAuthorizationStatus", plugin.getLocationAuthorizationStatus());
   if (isGranted(status)) return 1;
-  return status === "denied_always" ? 0 : 2;
+  return status === "not_requested" || status === "denied_once" ? 2 : 0;
 }
 
 /** Opens the system's permission dialog. */

@@ -89,7 +89,7 @@ test("new nodes are found and asked from recordings, without the radio", async (
     const { bluetoothLe } = await import("../../plugins/bluetooth-le");
     await app.finish(bluetoothLe.requestAuthorization());
     const nodes = await app.finish(listenForNodes(false));
-    const { output } = await app.finish(send({ ...nodes[0] }, "/core/IsAdminPasswordDefault"));
+    const { output } = await app.finish(send({ ...nodes[0] }, "/nodes/setup/GetDeviceID"));
     return { addresses: nodes.map(({ address }) => address), output };
   };
   const met = await meetNodes();

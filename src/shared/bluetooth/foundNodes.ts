@@ -13,7 +13,7 @@ type Entry = Pick<SetupDevice, "address" | "macAddress" | "modeLimitation"> & {
   modeLimit?: string | undefined;
 };
 
-const isParentOnly = ({ modeLimitation, modeLimit }: Entry) =>
+export const isParentOnly = ({ modeLimitation, modeLimit }: Entry) =>
   modeLimitation === 8 || modeLimit === "MasterOnly";
 
 /** Decides which nodes of a scan setup may take. A node that was refused once stays so until `reset`. */

@@ -13,8 +13,6 @@ const notConnected = () => new Failure("lost", { result: "ErrorBTNotConnected" }
 export class Link {
   readonly address: string;
   isOpen = true;
-  /** The node has been asked over this link, and still has the factory password. */
-  isUnconfigured = false;
   readonly #reader = new MessageReader();
   #waiting: { resolve(answer: VrexAnswer): void; reject(failure: Failure): void } | undefined;
 

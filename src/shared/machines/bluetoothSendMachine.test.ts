@@ -12,13 +12,13 @@ async function start() {
   world.phone.bluetooth.status = "authorized";
   const [node, other] = world.newNodes as [NewNode, NewNode];
   const device: SetupDevice = { address: node.macAddress };
-  const asked = () => world.log.entries.filter(({ to }) => to === "bluetooth");
-  return { app, world, node, other, device, asked, ...(await import("./bluetoothSendMachine")) };
+  return { app, world, node, other, device, ...(await import("./bluetoothSendMachine")) };
 }
 
 test("a request travels behind its length in pieces of 20 bytes, and its answer lands on the record", async () => {
-  const { app, node, device, send } = await start();
+  const { app, world, node, device, send } = await start();
   await app.finish(send(device, "/nodes/setup/GetSerialNumber", admin));
+  expect(world.log.entries.filter(({ to }) => to === "bluetooth")).toHaveLength(1);
   const write = vi.spyOn(node.peripheral, "write");
   await app.finish(
     send(device, "/nodes/setup/StartCloudProvisioning", { ...admin, payload: { provisionId: "é" } }),
@@ -38,24 +38,6 @@ test("a request travels behind its length in pieces of 20 bytes, and its answer 
   ]);
   expect(device.serialNumber).toBe(node.serialNumber);
   expect(app.log.join()).not.toMatch(/vexor|YWRtaW46dmV4b3I/);
-});
-
-test("the factory password is not sent to a node that has another", async () => {
-  const { app, node, device, send, asked } = await start();
-  node.router.account.change("Chosen-2026!", "");
-  const answer = app.finish(send(device, "/nodes/setup/GetSerialNumber", { ...admin, maxRetries: 5 }));
-  await expect(answer).rejects.toMatchObject({ result: "_ErrorUnauthorized" });
-  expect(asked().map(({ detail }) => detail)).toEqual([{ isSigned: false }]);
-});
-
-test("a node that does not know the question for its password is one that is not set up", async () => {
-  const { app, world, node, device, send, asked } = await start();
-  const action = "/core/IsAdminPasswordDefault";
-  orders.answer(world, { action, result: "_ErrorUnknownAction", times: "always" });
-  for (const read of ["/nodes/setup/GetSerialNumber", "/nodes/setup/GetVersionInfo"] as const)
-    await app.finish(send(device, read, admin));
-  expect(device).toMatchObject({ serialNumber: node.serialNumber, modelNumber: "QX300" });
-  expect(asked().filter(({ what }) => what.endsWith(action))).toHaveLength(1);
 });
 
 test("requests made at once take turns, and one to another node closes the link before it", async () => {

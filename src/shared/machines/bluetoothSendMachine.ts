@@ -1,5 +1,5 @@
 import type { Answer, SendSettings } from "../../corvex-lib/corvex-vrex";
-import type { ActionPath, OutputOf, RequestOf, VrexAnswer } from "../../corvex-lib/corvex-vrex/actions";
+import type { ActionPath, OutputOf, RequestOf } from "../../corvex-lib/corvex-vrex/actions";
 import { accepted } from "../../corvex-lib/corvex-vrex/answer";
 import { checked } from "../../corvex-lib/corvex-vrex/check";
 import { repeat, triesFor } from "../../corvex-lib/corvex-vrex/tries";
@@ -8,7 +8,6 @@ import { Failure } from "../../vrex-js/failure";
 import { AUTH, BASE_ACTION, CONTENT_TYPE, HOST } from "../bluetooth/headers";
 import { Link } from "../bluetooth/link";
 import type { SetupDevice } from "./setup/context";
-import { codeOf } from "./vrexBluetoothHelper";
 
 export interface BluetoothSettings<Request>
   extends Pick<SendSettings, "maxRetries" | "retryDelay" | "requiredResponse" | "rejectResponse"> {
@@ -40,8 +39,9 @@ export async function send<Path extends ActionPath>(
       if (closings !== before) throw new Failure("interrupted", { result: "ErrorBTNotConnected" });
       if (withTools && window.mockData?.checkConfig([action])) return window.mockData.getVrex([action]);
       const node = await linkTo(device.address ?? "");
-      if (auth) await requireUnconfigured(node);
-      const answer = await ask(node, action, payload, auth ? [AUTH] : []);
+      const headers = [HOST, BASE_ACTION + action, CONTENT_TYPE, ...(auth ? [AUTH] : [])];
+      const reply = await node.exchange({ headers, body: payload });
+      const answer = accepted(await checked(action, payload, reply));
       if (withTools) window.mockData?.writeResponses(answer, [action]);
       return answer;
     });
@@ -72,25 +72,4 @@ async function linkTo(address: string): Promise<Link> {
   await earlier?.close();
   await next.connect();
   return next;
-}
-
-/**
- * The factory password does not go to a node that says, asked without it, that it has another. One that does not know
- * the question has advertised that it is not set up.
- */
-async function requireUnconfigured(node: Link): Promise<void> {
-  if (node.isUnconfigured) return;
-  node.isUnconfigured = await ask(node, "/core/IsAdminPasswordDefault", {}, []).then(
-    ({ output }) => (output as OutputOf<"/core/IsAdminPasswordDefault">).isAdminPasswordDefault,
-    (failure) => {
-      if (codeOf(failure) === "_ErrorUnknownAction") return true;
-      throw failure;
-    },
-  );
-  if (!node.isUnconfigured) throw new Failure("refused", { result: "_ErrorUnauthorized" });
-}
-
-async function ask(node: Link, action: string, body: unknown, credentials: string[]): Promise<VrexAnswer> {
-  const headers = [HOST, BASE_ACTION + action, CONTENT_TYPE, ...credentials];
-  return accepted(await checked(action, body, await node.exchange({ headers, body })));
 }

@@ -1,4 +1,4 @@
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { newVersion } from "../../../simulator/features/firmware";
 import { orders } from "../../../simulator/orders";
 import { firmwareOf } from "../../../simulator/router/firmware";
@@ -65,13 +65,18 @@ describe("permissions", () => {
     expect(await run.end()).toBe("ERROR");
   });
 
-  test("a location service that is off is looked at again when the user says so", async () => {
-    const { user, run } = await start((world) => orders.phoneIsSet(world, { what: "location", isOn: false }));
-    await user.app.until(() => user.screen === "permissionsWaitForUser", 3);
-    orders.phoneIsSet(user.world, { what: "location", isOn: true, status: "authorized_when_in_use" });
-    await user.app.tap("Location is enabled");
-    expect(await run.end()).toBe("FINISHED");
-  });
+  test.each([{ isOn: false }, { status: "restricted" }] as const)(
+    "a location service that is %j is looked at again when the user says so",
+    async (setting) => {
+      const { user, run } = await start((world) =>
+        orders.phoneIsSet(world, { what: "location", ...setting }),
+      );
+      await user.app.until(() => user.screen === "permissionsWaitForUser", 3);
+      orders.phoneIsSet(user.world, { what: "location", isOn: true, status: "authorized_when_in_use" });
+      await user.app.tap("Location is enabled");
+      expect(await run.end()).toBe("FINISHED");
+    },
+  );
 
   test("a shell that never answers does not hold setup", async () => {
     const { user } = await start((world) =>
@@ -135,6 +140,15 @@ describe("provisioning", () => {
       expect([isLinked(), user.world.cloud.networks.length]).toEqual([true, 1]);
     },
   );
+
+  test("a node that is linked while the phone is locked is not given up", async () => {
+    const user = await startSetup({ arrange: (world) => orders.nodeTakes(world, { provision: 50 }) });
+    await user.goTo("cloudProvisioning");
+    await user.app.until(() => polls(user) > 10, 60);
+    vi.setSystemTime(Date.now() + 300_000);
+    user.world.clock.reschedule();
+    await user.app.until("Your account is linked");
+  });
 
   test("a cloud that falls silent meanwhile does not hold setup", async () => {
     const user = await startSetup({ arrange: (world) => orders.provisionGoes(world, { status: "pending" }) });

@@ -129,8 +129,9 @@ export async function handleBluetoothError(context: SetupContext, failure: unkno
 async function reconnect(context: SetupContext): Promise<boolean> {
   context.btReconnects = (context.btReconnects ?? 0) + 1;
   if (context.btReconnects > limit.reconnects) return false;
-  // The phone may have been carried away from the node. The parent goes on with it.
-  if (hasParentRadio() && isKnownToParent(context.device)) context.isEnabled = false;
+  // After a second loss the phone may have been carried away from the node. The parent goes on with it.
+  if (context.btReconnects > 1 && hasParentRadio() && isKnownToParent(context.device))
+    context.isEnabled = false;
   if (!context.isEnabled) return connect(context);
   await sleep(wait.retry);
   return true;

@@ -43,6 +43,11 @@ class SignUp extends VantrelModel<NewAccount> {
   override validationOptions = newPasswordOptions("account.password");
   override errorHandlerConfig = cloudLoginErrorConfig;
 
+  /** The answer has the account without its password. The model keeps what was typed. */
+  override parse(): undefined {
+    return undefined;
+  }
+
   /** Saves without a message. After a lost answer, an account that awaits its verification is the one just made. */
   async createAccount(): Promise<void> {
     try {

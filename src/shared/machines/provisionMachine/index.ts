@@ -5,6 +5,6 @@ import { table } from "./table";
 /** It has no screens: the user sees the one of the state that runs it. */
 export const provisionMachine = subMachine(
   table,
-  { ...parts, context: { device: {}, retries: 0, provisionRetries: 0 } },
+  { ...parts, context: { device: {}, retries: 0, provisionRetries: 0, polledFor: 0 } },
   {},
 );

@@ -16,19 +16,20 @@ export interface ProvisionContext {
   isWifiSetup?: boolean;
   retries: number;
   provisionRetries: number;
-  /** When the first poll was answered */
-  polledSince?: number;
+  /** Milliseconds that the polls and their pauses have taken */
+  polledFor: number;
   error?: unknown;
 }
 
 export type ProvisionEvent = "START" | "CHECK";
 
-/** Milliseconds from the first poll: some nodes need most of a minute. */
+/** Milliseconds of polling: some nodes need most of a minute. */
 const linkTime = 60_000;
-/** On a slow connection the polls may take longer than that. */
-const fewestPolls = 10;
+/** What a poll counts for at most: a slow connection makes them long, a locked phone longer still. */
+const mostCounted = 4000;
 /** Milliseconds after which a poll counts as lost */
 const longestPoll = 10_000;
+export const pollPause = 2000;
 const mostRouterRetries = 8;
 const startProvisioning = "/nodes/setup/StartCloudProvisioning";
 
@@ -54,7 +55,6 @@ export const parts = {
       reportError("CLOUDERROR")(context, error);
     },
     countPoll: (context) => {
-      if (context.provisionRetries === 0) context.polledSince = Date.now();
       context.provisionRetries += 1;
     },
     countRetry: (context) => {
@@ -67,8 +67,7 @@ export const parts = {
     /** The node got an earlier request whose answer was lost. */
     isAlreadyRunning: (_, error: unknown) =>
       isFailure(error) && error.result === "ErrorCloudProvisionAlreadyRunning",
-    isTimedOut: ({ provisionRetries, polledSince = 0 }) =>
-      provisionRetries > fewestPolls && Date.now() - polledSince > linkTime,
+    isTimedOut: ({ polledFor }) => polledFor > linkTime,
     isInvalid: (context) => !context.device.provision || hasStatus(provisionStatus.invalid)(context),
     isComplete: hasStatus(provisionStatus.complete),
     isExpired: hasStatus(provisionStatus.expired),
@@ -92,8 +91,14 @@ export const parts = {
         : sendOverBluetooth(device, startProvisioning, { ...settings, payload });
     },
 
-    readProvision: async ({ device }) => {
-      device.provision = await inTime(readProvision(device.provisionId), longestPoll);
+    readProvision: async (context) => {
+      const { device } = context;
+      const start = Date.now();
+      try {
+        device.provision = await inTime(readProvision(device.provisionId), longestPoll);
+      } finally {
+        context.polledFor += Math.min(Date.now() - start, mostCounted) + pollPause;
+      }
     },
 
     getNetwork: async ({ device }) => {

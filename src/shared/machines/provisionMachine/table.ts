@@ -1,6 +1,6 @@
 import type { TableOf } from "../../../runtime/machine";
 import { error, finished } from "../endings";
-import type { ProvisionContext, ProvisionEvent, parts } from "./parts";
+import { type ProvisionContext, type ProvisionEvent, type parts, pollPause } from "./parts";
 
 type State =
   | "idle"
@@ -25,6 +25,7 @@ export const table: TableOf<ProvisionContext, State, ProvisionEvent, typeof part
   states: {
     idle: { on: { START: { target: "getProvisionId" }, CHECK: { target: "checkProvision" } } },
     getProvisionId: {
+      set: { polledFor: 0 },
       entry: ["logStart"],
       request: "getProvisionId",
       done: { target: "sendProvisionId" },
@@ -40,7 +41,7 @@ export const table: TableOf<ProvisionContext, State, ProvisionEvent, typeof part
       done: { target: "waitForProvision" },
       failed: { target: "waitForProvision" },
     },
-    waitForProvision: { entry: ["countPoll"], after: { 2000: { target: "checkProvision" } } },
+    waitForProvision: { entry: ["countPoll"], after: { [pollPause]: { target: "checkProvision" } } },
     checkProvision: {
       always: [
         { guard: "isTimedOut", target: "error" },

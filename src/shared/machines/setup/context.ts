@@ -173,10 +173,6 @@ interface ContextFields {
   btReconnects: number;
   /** The user has denied the node that was found, or backed out. */
   isDeclined: boolean;
-  /** For the join, whose scan may overwrite `parent` */
-  parentModelNumber: string;
-  /** The node that was found cannot join this parent. */
-  isUnsupported: boolean;
 
   // Set for each run of a sub-machine
   isChild: boolean;

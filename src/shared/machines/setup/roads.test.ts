@@ -391,18 +391,15 @@ test("a node that can only be a child is no parent over its setup Wi-Fi either",
   await user.app.until(() => user.screen === "configuringChildren", 10);
 });
 
-test("a node of the other line is not joined, and the screen learns which models would fit", async () => {
+test("a node that can only be a parent is not joined, and the screen says which models would fit", async () => {
   const user = await startSetup({
-    arrange: (world) => orders.nodeIsUnpacked(world, { modelNumber: "TR410", isPluggedIn: true }),
+    arrange: (world) => orders.nodeIsUnpacked(world, { modeLimitation: 8, isPluggedIn: true }),
   });
   await user.goTo("successSetup");
   await user.app.tap(/^We found incompatible nodes/);
   const { validChildren, unsupportedChildren } = await user.context();
-  expect([validChildren, unsupportedChildren]).toMatchObject([
-    [{ modelNumber: "QX300" }],
-    [{ modelNumber: "TR410" }],
-  ]);
-  expect(user.app.texts(".bulleted li")).toContain("QX300");
+  expect([validChildren.length, unsupportedChildren]).toMatchObject([1, [{ modeLimitation: 8 }]]);
+  expect(user.app.texts(".bulleted li")).toEqual(expect.arrayContaining(["QX300", "TR410"]));
   expect(user.world.newNodes[2]?.isUnconfigured).toBe(true);
 });
 
@@ -494,8 +491,7 @@ test.each([
   { road: "guided", radio: "the phone's" },
   { road: "guided", radio: "the parent's" },
   { road: "in a batch", radio: "the parent's" },
-])("a node of the other line is not joined $road, by $radio radio", async ({ road, radio }) => {
-  const isGuided = road === "guided";
+])("a node of the other line joins $road, by $radio radio", async ({ road, radio }) => {
   const user = await startSetup({
     arrange: (world) => {
       orders.nodeIsUnplugged(world, { node: 2 });
@@ -503,22 +499,10 @@ test.each([
     },
     answers: { howToEnableBluetooth: "I would rather set up without Bluetooth" },
   });
-  const { app, world } = user;
-  const anotherBatch = async () => {
-    await app.tap("Add more nodes");
-    await user.goTo("moreNodes");
-  };
-  await user.goTo(isGuided ? "addNode" : "successSetup");
-  const stranger = orders.nodeIsUnpacked(world, { modelNumber: "TR410", isPluggedIn: true, isQuick: true });
-  await (isGuided ? app.tap("Add a Node") : anotherBatch());
-  await user.goTo("successSetup");
-  expect(stranger.isUnconfigured).toBe(true);
-  await app.sees(/We found incompatible nodes/);
-
-  // The radio is free for a node that fits.
-  orders.nodeIsPluggedIn(world, { node: 2 });
-  await app.wait(60);
-  await anotherBatch();
+  const [screen, button] = road === "guided" ? ["addNode", "Add a Node"] : ["successSetup", "Add more nodes"];
+  await user.goTo(screen);
+  orders.nodeIsUnpacked(user.world, { modelNumber: "TR410", isPluggedIn: true, isQuick: true });
+  await user.app.tap(button);
   await user.finish();
   expect(namesOf(user.parent)).toEqual(["Living Room", "Office"]);
 });

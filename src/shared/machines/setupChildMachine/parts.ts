@@ -1,14 +1,13 @@
-import { isArdentMesh } from "../../../corvex-lib/corvex-util/nodes";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { Parts } from "../../../runtime/machine";
 import { session } from "../../../runtime/store";
 import { isFailure } from "../../../vrex-js/failure";
 import { closeBluetoothConnection, send } from "../bluetoothSendMachine";
 import { scanMachine } from "../scanMachine";
-import type { SetupContext, SetupDevice } from "../setup/context";
+import type { SetupContext } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { subMachineGenerator } from "../subMachineGenerator";
-import { codeOf, disconnect, markErrored, radioParts } from "../vrexBluetoothHelper";
+import { codeOf, markErrored, radioParts } from "../vrexBluetoothHelper";
 import { vrexScanMachine } from "../vrexScanMachine";
 import type { Event } from "./table";
 import { watchStatus } from "./watchStatus";
@@ -23,13 +22,6 @@ let isInsideSetup = false;
 export function stopResuming(): void {
   isInsideSetup = true;
 }
-
-/** A node whose model is not known gets its chance. */
-export const fitsParent = (
-  { modeLimitation, modelNumber }: SetupDevice,
-  parentModelNumber?: string,
-): boolean =>
-  modeLimitation !== 8 && (!modelNumber || isArdentMesh(modelNumber) === isArdentMesh(parentModelNumber));
 
 export const parts = {
   actions: {
@@ -64,7 +56,6 @@ export const parts = {
 
   guards: {
     ...radioParts.guards,
-    doesNotFit: ({ device, parentModelNumber }) => !fitsParent(device, parentModelNumber),
     shouldResume: ({ resumePoint }) => resumePoint !== undefined && !isInsideSetup,
     hasRetriedClientEnough: ({ btStartClientRetries }) => btStartClientRetries >= mostClientRetries,
     /** A child has taken the mesh's password, or the parent has closed the record of its join. */
@@ -74,7 +65,6 @@ export const parts = {
 
   requests: {
     ...radioParts.requests,
-    freeParentsRadio: async (context) => context.isEnabled || disconnect(context),
     async getDeviceID({ device, isEnabled }) {
       const action = "/nodes/setup/GetDeviceID";
       const { macAddress = "" } = device;

@@ -208,6 +208,21 @@ test.each([
   expect([await end(), requestsOf(app, action).length, isListed()]).toEqual([event, requests, joins]);
 });
 
+test("the phone makes a broken link again, since the parent may not reach the node", async () => {
+  const { end, isListed } = await join(
+    { isEnabled: true },
+    {
+      arrange(world) {
+        const [action, output] = ["/nodes/bluetooth/BTGetConnectResult", { isRunning: false }];
+        orders.answer(world, { action, result: "OK", output, times: "always" });
+        orders.answer(world, { action: plyvo("StartPlyvoClient"), cut: "request" });
+      },
+    },
+  );
+  await end();
+  expect(isListed()).toBe(true);
+});
+
 test("an older parent gets the PIN alone, and only a failed result is asked again", async () => {
   const { app, end, isListed } = await join(
     {},

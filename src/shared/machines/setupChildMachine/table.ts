@@ -13,7 +13,6 @@ export type State =
   | "scan"
   | "parentScan"
   | "connect"
-  | "unsupported"
   | "getdeviceID"
   | "retryGetDeviceID"
   | "probeServices"
@@ -55,22 +54,20 @@ const step = (request: keyof typeof parts.requests, next: State, retry: State) =
 const again = (target: State) => ({ after: { 200: { target } } });
 
 const scanned = [
-  { target: "unsupported", guard: "doesNotFit" },
   { target: "getdeviceID", guard: "hasDevice", set: { retries: 0 } },
   { target: "finished", actions: ["logNotFound"] },
 ] as const;
 
 /**
  * With `isEnabled` the phone talks to the new node itself, else the parent's radio does. A run ends in `finished`
- * whether or not the node has joined: one that has not leaves `device` empty, stands in `erroredChildren`, or
- * sets `isUnsupported`.
+ * whether or not the node has joined: one that has not leaves `device` empty, or stands in `erroredChildren`.
  */
 export const table: TableOf<SetupContext, State, Event, typeof parts> = {
   id: "setupChildMachine",
   initial: "idle",
   states: {
     idle: {
-      on: { START: { target: "start", set: { isDeclined: false, isUnsupported: false, btReconnects: 0 } } },
+      on: { START: { target: "start", set: { isDeclined: false, btReconnects: 0 } } },
     },
     start: {
       entry: ["setCommType"],
@@ -117,12 +114,6 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       request: "connect",
       done: [{ target: "getdeviceID", guard: "hasDevice" }, { target: "finished" }],
       failed: { target: "error" },
-    },
-    unsupported: {
-      set: { isUnsupported: true },
-      request: "freeParentsRadio",
-      done: { target: "finished" },
-      failed: { target: "finished" },
     },
 
     // What the parent's server needs

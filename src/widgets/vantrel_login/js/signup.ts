@@ -56,7 +56,6 @@ export class SignupView extends FormPage<typeof signUp> {
 
   protected async send(): Promise<void> {
     const { uiInterface } = this.sandbox;
-    // The answer brings the account as the cloud has it: without its password.
     const { username, password } = this.model.get("account");
     const texts = { title: t("Securely creating account..."), classes: { main: "SecurelyLoginSpinner" } };
     try {

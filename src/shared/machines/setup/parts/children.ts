@@ -1,10 +1,10 @@
-import { modelsOfLine } from "../../../../corvex-lib/corvex-util/nodes";
+import { childModels } from "../../../../corvex-lib/corvex-util/nodes";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
+import { isParentOnly } from "../../../bluetooth/foundNodes";
 import { send } from "../../bluetoothSendMachine";
 import { scanMachine } from "../../scanMachine";
 import { setupChildMachine } from "../../setupChildMachine";
-import { fitsParent } from "../../setupChildMachine/parts";
 import { hasParentRadio, isKnownToParent } from "../../vrexBluetoothHelper";
 import { vrexScanMachine } from "../../vrexScanMachine";
 import type { SetupContext, SetupDevice } from "../context";
@@ -42,7 +42,6 @@ function join(machine: SetupHandle, fields: Partial<SetupContext>, afterwards?: 
   run(machine, setupChildMachine, {
     fields: {
       isChild: true,
-      parentModelNumber: context.parent?.modelNumber,
       erroredChildren: [],
       unsupportedChildren: [],
       ...fields,
@@ -50,7 +49,7 @@ function join(machine: SetupHandle, fields: Partial<SetupContext>, afterwards?: 
     afterwards: () => {
       const { device, erroredChildren } = context;
       Object.assign(context, kept, {
-        hasJoined: Boolean(device.macAddress) && !context.isUnsupported && erroredChildren.length === 0,
+        hasJoined: Boolean(device.macAddress) && erroredChildren.length === 0,
         device: erroredChildren[0] ?? (device.macAddress ? device : before),
         resumePoint: undefined,
       });
@@ -139,9 +138,7 @@ export const children = {
       context.unsupportedChildren = [...without(context.unsupportedChildren, device), device];
     },
     listCompatibleNodes: (context) => {
-      context.compatibleNodes = modelsOfLine(context.parent?.modelNumber).map((modelNumber) => ({
-        modelNumber,
-      }));
+      context.compatibleNodes = childModels.map((modelNumber) => ({ modelNumber }));
     },
   },
 
@@ -155,9 +152,10 @@ export const children = {
   },
 
   requests: {
-    /** False for a node that cannot join this parent, or that the parent must find first. */
+    /** False for a node that can only be a parent, or that the parent must find first. */
     joinChildIfItFits: async (context, _, machine) => {
       const { device } = context;
+      if (isParentOnly(device)) return false;
       // Since the scan, the phone's Bluetooth may have gone off, or the phone have been carried away. The parent's
       // radio can go on with a known node.
       const hasOtherWay = device.macAddress && hasParentRadio();
@@ -170,7 +168,6 @@ export const children = {
         });
       }
       if (isUnknownToParent(context)) return false;
-      if (!fitsParent(device, context.parent?.modelNumber)) return false;
       forbidResuming();
       // The parent's radio asks a node for its model only outside simple setup.
       join(machine, { simpleSetup: Boolean(device.modelNumber) });

@@ -6,12 +6,6 @@ export const joined = {
   set: { hasRetried: false, resumeAt: "childName" },
   actions: ["noteJoined"],
 } as const;
-const unsupported = {
-  target: "nextChild",
-  set: { hasRetried: false },
-  actions: ["noteUnsupported"],
-} as const;
-const refused = { ...unsupported, when: { isUnsupported: true } } as const;
 const failed = { target: "nextChild", set: { hasRetried: false }, actions: ["noteFailed"] } as const;
 const foundNone = { target: "success", set: { hasFailedOnboarding: true } } as const;
 const giveUp = { target: "success", actions: ["noteFailed"] } as const;
@@ -49,11 +43,11 @@ export const children = {
     request: "joinChildIfItFits",
     done: [
       { guard: "isUnknownToParent", target: "findChildren" },
-      { ...unsupported, guard: "isFalse" },
+      { guard: "isFalse", target: "nextChild", set: { hasRetried: false }, actions: ["noteUnsupported"] },
     ],
     failed,
     on: {
-      FINISHED: [joined, refused, failed],
+      FINISHED: [joined, failed],
       ERROR: [{ ...failed, when: { hasRetried: true } }, { target: "setupChildrenError" }],
     },
   },
@@ -68,7 +62,7 @@ export const children = {
   joinOne: {
     entry: ["runGuidedJoin"],
     on: {
-      FINISHED: [joined, refused, { ...foundNone, guard: "hasNoDevice" }, failed],
+      FINISHED: [joined, { ...foundNone, guard: "hasNoDevice" }, failed],
       ERROR: [{ ...failed, when: { hasRetried: true } }, { target: "setupChildError" }],
       BACK: { target: "addChild" },
     },

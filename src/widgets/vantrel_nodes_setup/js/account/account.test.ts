@@ -58,6 +58,8 @@ test("a mistyped address is found before the router joins its account, and corre
   const app = await startAtSignUp();
   await fill(app, { ...newcomer, username: "skipper@exmaple.com" }, "Create account");
   await app.until("Add a mobile number");
+  // The form that slides away keeps what was typed.
+  expect(document.querySelector<HTMLInputElement>("[type=password]")?.value).toBe(newcomer.password);
   await app.sees("skipper@exmaple.com");
   await app.tap("Back");
   await fill(app, owner, "Create account");

@@ -41,8 +41,7 @@ export class SignUp extends SetupForm<typeof signUp> {
 
   protected submit(): Promise<void> {
     return this.sandbox.uiInterface.during(signInSpinner(), async () => {
-      const typed = { ...this.model.get("account") };
-      const { username, password } = typed;
+      const { username, password } = this.model.get("account");
       try {
         if (this.#created?.username !== username || this.#created.password !== password) {
           await this.model.createAccount();
@@ -50,8 +49,6 @@ export class SignUp extends SetupForm<typeof signUp> {
         }
         await this.#signIn(username, password);
       } catch (error) {
-        // The cloud's answer has replaced the account, and carries no password.
-        this.model.set({ account: typed });
         await this.explain(error);
         return;
       }
