@@ -131,7 +131,7 @@ describe("the compatibility check", () => {
     ["a lone router, the read fails", alone, { result: "_ErrorUnexpected" }, undefined],
     ["a lone router that answers without a list", searched(alone), noList, foundNone],
     ["wired nodes, a device found", searched(wired), found, cables],
-    ["wired nodes that have never searched", wired, none, cables],
+    ["wired nodes that have never searched", wired, none, "We only see one motion device."],
     ["a lone router, answered after the user has left", alone, { ...none, delay: 5000 }, undefined],
   ])("%s", async (_, arrange, answer, explanation) => {
     const app = await startMotion({ scene: "motionUnused", arrange });
