@@ -49,7 +49,9 @@ test("Maya removes the thermostat, searches, and adds the front door", async () 
   await maya.until(() => motionEngine(maya.world).running);
 
   await maya.tap("Add smart home device");
-  await maya.until("Devices found:");
+  // The search of before has found the thermostat, too.
+  await maya.sees("Thermostat");
+  await maya.tap("Search again");
   await maya.toggle("Front door");
   await maya.tap(/^Add$/);
   await maya.until("Welcome to Vantrel Vigil!");

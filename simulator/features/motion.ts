@@ -95,7 +95,9 @@ const motionUnused = services({
 
 const motionQuiet: Scene = (world, times) => {
   motionUnused(world, times);
-  sensingOf(world.router).bots = ["Kitchen speaker", "Thermostat"].map((name) => idOf(world, name));
+  const bots = ["Kitchen speaker", "Thermostat"].map((name) => idOf(world, name));
+  sensingOf(world.router).bots = bots;
+  Object.assign(scanOf(world.router), { status: "Success", found: bots });
   createEngine(world.router).running = true;
 };
 

@@ -29,10 +29,10 @@ export async function findObstacle(): Promise<LonelyViewType | undefined> {
   const children = deviceManager.nodes.getSlaves();
   if (children.length !== wiredNodes().length) return undefined;
   if (children.some((child) => doesWiredDeviceHaveCompatibleBots(child))) return undefined;
-  if (children.length > 0) return "wiredNodes";
 
   const available = await engineManager.fetchMotionSensingAvailableBots();
   if (!available) return undefined;
+  if (children.length > 0) return available.length > 0 ? "wiredNodes" : undefined;
   if (available.length > 0) return "nodeDevicesFound";
   // The list is also empty before the first search.
   const search = await engineManager.readScanStatus(true).catch(() => undefined);

@@ -43,20 +43,31 @@ const { deviceCollection } = devicelist;
 /** Milliseconds for which the router is asked whether a write without an answer has arrived */
 const searchTime = 20_000;
 let lastSave: Promise<unknown> = Promise.resolve();
-let hasAddedAddresses = false;
+let addedAddresses = 0;
 
 /** Sets the given switches, and leaves the rules and the other switches as they are. */
 export const saveSwitches = (switches: Switches): Promise<SaveOutcome> =>
   enqueue(() => writeSettings(() => switches));
 
-/** Gives the rules the addresses that their devices have got since. Tried once: a router may keep fewer of them. */
+/**
+ * Gives the rules the addresses that their devices have got since. Each is tried once: a router may keep fewer of them.
+ * Nobody asked for this write, so what else the rules hold stays.
+ */
 export function addNewAddresses(): void {
-  if (hasAddedAddresses || !parentalControlSettings.lacksAddress || !parentalControlSettings.isRead) return;
-  hasAddedAddresses = true;
+  const { newAddresses, isRead } = parentalControlSettings;
+  if (newAddresses.size === addedAddresses || !isRead) return;
+  addedAddresses = newAddresses.size;
   enqueue(async () => {
     // The devices may still be those of the last run.
-    await Promise.all([readSettings(), deviceCollection.look()]);
-    await parentalControlSettings.repair();
+    await deviceCollection.look();
+    await parentalControlSettings.reread();
+    const { rules: held, maxRuleMACAddresses } = parentalControlSettings.attributes;
+    parentalControlSettings.verifyRuleMatchDevices();
+    const rules = parentalControlSettings.get("rules").map((rule, index) => {
+      const macAddresses = new Set([...rule.macAddresses, ...(held[index]?.macAddresses ?? [])]);
+      return { ...rule, macAddresses: [...macAddresses].slice(0, maxRuleMACAddresses) };
+    });
+    await parentalControlSettings.save({ rules }, { isQuiet: true, wait: true });
   }).catch(logFailure);
 }
 

@@ -55,6 +55,14 @@ export class GuestNetworksModel extends VantrelModel<NetworkForm, WireSettings> 
     return part;
   }
 
+  /** The networks may have been switched off one by one: turned on, guest access has one again. */
+  turn(isOn: boolean): void {
+    this.set("isGuestNetworkEnabled", isOn);
+    const { guestRadios } = this;
+    if (!isOn || guestRadios.some((radio) => radio.get("isEnabled"))) return;
+    for (const radio of guestRadios) radio.set("isEnabled", true);
+  }
+
   #part<Part extends GuestRadio | SharedSettings>(source: Part): Part {
     if (!this.source) return source;
     if (!this.#parts.has(source)) {

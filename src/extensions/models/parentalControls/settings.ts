@@ -58,8 +58,8 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
     maxRuleBlockedURLs: 0,
     maxRules: 0,
   });
-  /** The router's rules lack an address that one of their devices has by now, so that it gets round its rule. */
-  lacksAddress = false;
+  /** Addresses that devices have got since the router was given their rules, so that they get round them */
+  readonly newAddresses = new Set<string>();
   #devices: Devices | undefined;
 
   /** To be called once the router's services are known. */
@@ -70,7 +70,6 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
   }
 
   override parse(answer: Answer<WireSettings>): Partial<SettingsForm> | undefined {
-    this.lacksAddress = false;
     const output = outputOf(answer) as Partial<SettingsForm> | undefined;
     const { engineConfigs } = output ?? {};
     return engineConfigs && hasNetworkSecurity() ? fromProfiles(output ?? {}, engineConfigs) : output;
@@ -102,9 +101,9 @@ class ParentalControlSettings extends VantrelModel<SettingsForm, WireSettings> {
     const known = Array.from(devices, ({ attributes }) => attributes);
     const rules = getUpdatedRules(this.attributes, known);
     const held = new Set(this.get("rules").flatMap(({ macAddresses }) => macAddresses));
-    this.lacksAddress ||= rules.some(({ macAddresses }) =>
-      macAddresses.some((address) => !held.has(address)),
-    );
+    for (const address of rules.flatMap(({ macAddresses }) => macAddresses)) {
+      if (!held.has(address)) this.newAddresses.add(address);
+    }
     this.keepCopy("rules", rules);
     ruleCollection.setRules(this.get("rules"));
   }

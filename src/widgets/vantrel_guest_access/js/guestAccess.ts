@@ -38,12 +38,7 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
   };
 
   /** What the dashboard's switch has begun: saved with a password of the owner's own */
-  override callable = {
-    turnOn: () => {
-      this.model.set("isGuestNetworkEnabled", true);
-      if (this.#isOnly) this.model.guestRadios[0]?.set("isEnabled", true);
-    },
-  };
+  override callable = { turnOn: () => this.model.turn(true) };
 
   get #isMesh(): boolean {
     return this.sandbox.connectivity.isNodesRouter;
@@ -108,7 +103,7 @@ export class GuestAccess extends WifiPage<typeof guestNetworksModel> {
   }
 
   toggleGuestAccess(): void {
-    this.model.set("isGuestNetworkEnabled", !this.model.get("isGuestNetworkEnabled"));
+    this.model.turn(!this.model.get("isGuestNetworkEnabled"));
   }
 
   toggleRadio(radioID: string | undefined): void {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { World } from "../../../../simulator/world";
 import { startApp } from "../../../../testing/startApp";
 
 test("a password that is typed over the factory's survives a detour through the radio's settings", async () => {
@@ -73,3 +74,34 @@ test("a new name leaves the radios on when another phone has turned the guest Wi
     radios: Array(2).fill({ guestSSID: "Sea breeze", isEnabled: true }),
   });
 });
+
+test.each(["vantrel_homescreen", "vantrel_guest_access"])(
+  "on %s guest access brings its networks back, though they were switched off one by one",
+  async (screen) => {
+    const arrange = ({ router }: World) =>
+      Object.assign(router.settings.guestNetwork, { isGuestNetworkEnabled: true });
+    const app = await startApp({
+      signedIn: "local",
+      scene: "plainRouter",
+      screen: "vantrel_guest_access",
+      arrange,
+    });
+    const { guestNetwork } = app.world.router.settings;
+    const saved = async (isOn: boolean) => {
+      if (app.path === "vantrel_guest_access") await app.tap("Save");
+      await app.until(() => guestNetwork.isGuestNetworkEnabled === isOn);
+      await app.wait(20);
+    };
+    for (const band of ["2.4 GHz band", "5 GHz band"]) {
+      await app.toggle(band);
+      await saved(true);
+    }
+    expect(guestNetwork.radios.map(({ isEnabled }) => isEnabled)).toEqual([false, false]);
+    await app.open(screen);
+    for (const isOn of [false, true]) {
+      await app.toggle("Guest Access");
+      await saved(isOn);
+    }
+    expect(guestNetwork.radios.map(({ isEnabled }) => isEnabled)).toEqual([true, true]);
+  },
+);

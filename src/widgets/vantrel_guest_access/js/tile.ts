@@ -84,7 +84,7 @@ export default class GuestAccessTile extends DashboardTile {
       return;
     }
     const draft = guestNetworksModel.draft();
-    draft.set("isGuestNetworkEnabled", wanted);
+    draft.turn(wanted);
     this.#saving = draft;
     this.update();
     const { runSave } = await import("../../../extensions/saving/runSave");

@@ -131,7 +131,7 @@ describe("the compatibility check", () => {
     ["a lone router, the read fails", alone, { result: "_ErrorUnexpected" }, undefined],
     ["a lone router that answers without a list", searched(alone), noList, foundNone],
     ["wired nodes, a device found", searched(wired), found, cables],
-    ["wired nodes that have never searched", wired, none, cables],
+    ["wired nodes that have never searched", wired, none, "We only see one motion device."],
     ["a lone router, answered after the user has left", alone, { ...none, delay: 5000 }, undefined],
   ])("%s", async (_, arrange, answer, explanation) => {
     const app = await startMotion({ scene: "motionUnused", arrange });
@@ -268,12 +268,23 @@ describe("the live view", () => {
     ]);
   });
 
-  test("holds errors back for 20 seconds after devices were changed, on that visit only", async () => {
+  test("waits for an engine that restarts slowly after devices were changed", async () => {
+    const app = await watch();
+    await app.open("vantrel_monitoring/tips");
+    orders.engineTakes(app.world, { restart: 40 });
+    orders.engineStops(app.world, { reason: "addBots", restarts: true });
+    await app.open("vantrel_monitoring", { skipError: true });
+    await app.wait(38);
+    expect(app.all(".liveNotice")).toEqual([]);
+    await app.until("No Motion", 5);
+  });
+
+  test("holds errors back for a minute after devices were changed, on that visit only", async () => {
     const app = await watch();
     await app.open("vantrel_monitoring/tips");
     orders.engineStops(app.world, { reason: "addBots" });
     await app.open("vantrel_monitoring", { skipError: true });
-    await app.wait(18);
+    await app.wait(58);
     expect(app.all(".liveNotice")).toEqual([]);
     await app.sees("M105");
     await app.open("vantrel_monitoring/tips");

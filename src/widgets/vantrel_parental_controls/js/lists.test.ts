@@ -310,6 +310,23 @@ describe.each(["vantrel_homescreen", "vantrel_parental_controls"])("on %s a paus
     expect(writes(app)).toHaveLength(1);
   });
 
+  it("stays paused after another one has got its address, and rules keep what another client gave them", async () => {
+    const laptop = "Maya's laptop";
+    const arrange = (world: World) => {
+      orders.deviceGetsRule(world, { name: laptop, week: weekOf(() => DAY_BLOCKED) });
+      pause(world);
+      world.router.settings.parentalControl.rules[0]!.macAddresses.push("02:00:00:00:00:01");
+    };
+    const app = await startApp({ signedIn: "local", screen, arrange });
+    await app.until("Paused All Day");
+    for (const name of [leo, laptop]) {
+      orders.deviceJoins(app.world, { name, wired: true });
+      expect(isBlocked(app, name)).toBe(false);
+      await app.until(() => isBlocked(app, name), 130);
+    }
+    expect(rulesOf(app)[0]!.macAddresses).toContain("02:00:00:00:00:01");
+  });
+
   it("is no reason for a message when the router refuses its new address", async () => {
     const arrange = (world: World) => {
       pause(world);

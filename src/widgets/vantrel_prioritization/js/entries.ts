@@ -52,21 +52,27 @@ export function rulesWithout(key: string): RuleLists {
   };
 }
 
-/**
- * The rules for a selection. Those of devices are written anew, with their present names and the addresses by which
- * they are connected. One that is away keeps its address.
- */
+/** One rule for each device, by the address in use: the router judges by that. One that is away keeps its address. */
+export function withPresentAddresses(rules: readonly QosDeviceRule[]): QosDeviceRule[] {
+  const present = rules.map((rule) => {
+    const macAddress = deviceCollection.getByAddress(rule.macAddress)?.get("currentMacAddress");
+    return macAddress ? { ...rule, macAddress } : rule;
+  });
+  return [...new Map(present.map((rule) => [rule.macAddress, rule])).values()];
+}
+
+/** The rules for a selection. Those of devices are written anew, with their present names. */
 export function rulesFor(keys: readonly string[]): RuleLists {
   const rules = qosSettingsModel.attributes;
   const { maxDescriptionLength = Number.POSITIVE_INFINITY } = rules;
   const deviceRules = keys.flatMap((key): QosDeviceRule[] => {
     const device = deviceCollection.get(key);
     if (!device) return [];
-    const { deviceName, currentMacAddress, knownMACAddresses } = device.attributes;
+    const { deviceName, knownMACAddresses } = device.attributes;
     const known = rules.deviceRules.find(({ macAddress }) => knownMACAddresses.includes(macAddress));
     return [
       {
-        macAddress: currentMacAddress || (known ?? device.attributes).macAddress,
+        macAddress: (known ?? device.attributes).macAddress,
         description: cutToBytes(deviceName, maxDescriptionLength),
         priority: "High",
         trafficType: "Video",

@@ -108,6 +108,28 @@ test("a console that has moved from the cable to Wi-Fi gets priority there, and 
   expect(addresses()[0]).toBe(devices.addressOf(name));
 });
 
+test.each<[string, (app: App) => Promise<void>]>([
+  ["the switch", (app) => app.toggle("Prioritize Devices")],
+  ["a removal", removeFirstEntry],
+])(
+  "%s gives priority to the address that a console has got, and opening the screen writes nothing",
+  async (_, act) => {
+    const app = await withRule(true, [], (world) => {
+      const { deviceRules } = world.router.settings.qos;
+      deviceRules.push({ ...deviceRules[0]!, macAddress: world.router.devices.addressOf("Front door") });
+      orders.deviceJoins(world, { name: "Game console", wired: false });
+    });
+    const hasPriority = () =>
+      qos(app).deviceRules.some(
+        ({ macAddress }) => macAddress === app.world.router.devices.addressOf("Game console"),
+      );
+    await app.sees("Front door");
+    expect(hasPriority()).toBe(false);
+    await act(app);
+    await app.until(hasPriority);
+  },
+);
+
 test("while the rules are unknown no device can be added, which would replace them", async () => {
   const refusal = { action: "/qos/GetQoSSettings", result: "_ErrorUnexpected", times: "always" } as const;
   const app = await startApp({ signedIn: "local", arrange: (world) => orders.answer(world, refusal) });

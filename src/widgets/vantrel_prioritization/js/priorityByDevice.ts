@@ -23,7 +23,7 @@ import {
 import { sortStringsAsc } from "../../../shared/sharedFunctions/values";
 import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
 import type { RuleLists } from "../screens";
-import { type Entry, limit, prioritizedEntries, rulesWithout } from "./entries";
+import { type Entry, limit, prioritizedEntries, rulesWithout, withPresentAddresses } from "./entries";
 import { type QosDraft, saveByDevice } from "./save";
 import { speedArea } from "./speedArea";
 import { readLatestResult, resumeSpeedTest, runSpeedTest, speedCheckEvents } from "./speedCheck";
@@ -172,7 +172,7 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
   async saveDevices(rules: () => RuleLists): Promise<string> {
     if (this.isSaving) return t("Your data has not been saved. Please try again.");
     this.#rulesToSave = rules;
-    if (!(await this.save())) this.model.undo();
+    await this.save();
     this.#rulesToSave = undefined;
     this.update();
     return this.failure;
@@ -183,13 +183,18 @@ export class PriorityByDevice extends SettingsPage<QosDraft, OptionsOf<"vantrel_
     const result = await saveByDevice(this.model, { spinner: { title: text("Saving...") } }, () => {
       wasOn = qosSettingsModel.get("isQoSEnabled");
       const rules = this.#rulesToSave?.();
-      if (!rules) return;
-      // Without an entry the screen shows no switch that could turn it off again.
-      const turnsOn = hasSpeedTest() && !wasOn && rules.applicationRules.length > 0;
-      this.model.set({ ...rules, isQoSEnabled: turnsOn || rules.deviceRules.length > 0 });
+      if (rules) {
+        // Without an entry the screen shows no switch that could turn it off again.
+        const turnsOn = hasSpeedTest() && !wasOn && rules.applicationRules.length > 0;
+        this.model.set({ ...rules, isQoSEnabled: turnsOn || rules.deviceRules.length > 0 });
+      }
+      this.model.set("deviceRules", withPresentAddresses(this.model.get("deviceRules")));
     });
     if (result.hasEndedOther) this.#hasEndedVideoCalls = true;
-    if (result.outcome !== "saved") return result;
+    if (result.outcome !== "saved") {
+      this.model.undo();
+      return result;
+    }
     for (const device of deviceCollection.models) device.setPrioritized();
     if (hasSpeedTest() && !wasOn && qosSettingsModel.get("isQoSEnabled")) runSpeedTest();
     return result;

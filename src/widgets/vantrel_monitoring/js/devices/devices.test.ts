@@ -225,6 +225,7 @@ test("the search does not wait for a slow cloud, which tells what senses already
     arrange(world) {
       const action = `GET /api/devices/${world.router.networkId}/engines`;
       orders.answer(world, { action, delay: 20_000, times: "always" });
+      Object.assign(scanOf(world.router), { status: "", found: [] });
     },
   });
   await app.wait(2);

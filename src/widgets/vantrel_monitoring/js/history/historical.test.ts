@@ -4,7 +4,6 @@ import { motionEngine } from "../../../../../simulator/features/motion";
 import { orders } from "../../../../../simulator/orders";
 import type { World } from "../../../../../simulator/world";
 import { startApp } from "../../../../../testing/startApp";
-import { startMotion } from "../testing";
 
 const daysAgo = ({ clock }: World, days: number) =>
   DateTime.fromMillis(clock.now(), { locale: "en-US" }).minus({ days }).set({ hour: 9, minute: 30 });
@@ -26,10 +25,10 @@ async function openHistory() {
 
 test("a day is listed newest first: for the whole home, by device, and for one device", async () => {
   const app = await openHistory();
-  await app.sees("No Motion");
+  // Perhaps nothing has sensed.
+  await app.seesNo("No Motion");
   await app.tap("Previous");
   await app.until("Motion detected");
-  await app.seesNo("No Motion");
   expect(app.texts(".motionEvents .subtitle")).toEqual(["10min", "2min"]);
   await app.tap("Show each device");
   await app.until("Thermostat");
@@ -87,28 +86,9 @@ test("with sensing off the history still shows, and its banner switches it on", 
   const app = await openHistory();
   orders.anotherPhoneWrites(app.world, { run: false });
   await app.until("Vantrel Vigil is OFF.");
-  await app.seesNo("No Motion");
   await app.tap("Turn it back ON");
   await app.until(() => motionEngine(app.world).running);
   await app.seesNo("Vantrel Vigil is OFF.");
-});
-
-test.each([
-  ["error code M100", (world: World) => orders.engineStops(world)],
-  ["error code M106", (world: World) => orders.readingsAreAbnormal(world, { seconds: 600 })],
-  [
-    "We only see one motion device.",
-    (world: World) => {
-      for (const name of ["Office", "Kitchen speaker", "Thermostat"]) orders.deviceLeaves(world, { name });
-    },
-  ],
-])("while the live view says %s, a day without events is no day without motion", async (trouble, arrange) => {
-  const app = await startMotion({ arrange });
-  await app.open("vantrel_monitoring");
-  await app.until(trouble);
-  await app.tap("Motion History");
-  await app.until(titleOf(app.world, 0));
-  await app.seesNo("No Motion");
 });
 
 test("the main screen leads to the history and back, and the history to one device's warning", async () => {

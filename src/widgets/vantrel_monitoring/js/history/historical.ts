@@ -46,7 +46,6 @@ interface Drawing {
   choice: Choice;
   title: string;
   chart: GanttChart;
-  hasMotion: boolean;
   /** The list's pieces, newest first; none for a week */
   listed: readonly MotionTimelineEvent[];
   list: unknown;
@@ -122,23 +121,18 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
   }
 
   override content() {
-    const { title, list, listed = [], hasMotion = true } = this.#drawing ?? {};
-    const { run } = this.engine.config;
-    const { isOneDeviceOnly, noDataDetected } = this.engine.attributes;
-    const isSensing = this.engine.isSensing && !isOneDeviceOnly && !noDataDetected;
+    const { title, list, listed = [] } = this.#drawing ?? {};
     const [only, ...others] = locationsOf(this.#choice);
     const device = others.length === 0 ? deviceWithLocalizedId(only) : undefined;
     return html`
-      ${run ? deviceBanner(device) : engineOffBanner()}
+      ${this.engine.config.run ? deviceBanner(device) : engineOffBanner()}
       <p class="basis">${markup('Meaningful motion based on <button class="link goToSensitivity">sensitivity settings</button>')}</p>
       <div class="card timeline ${listed.length > 2 ? "pinned" : ""}">
         ${this.#deviceControls()}
         <div class="chart" @scroll=${this.#scrollListener}>${this.#chart()}</div>
         ${this.#rangeControls()}
       </div>
-      <div class="dateTitle" aria-live="polite">
-        ${title ? html`<h2>${title}</h2>` : nothing} ${isSensing && !hasMotion ? html`<p class="empty">${t("No Motion")}</p>` : nothing}
-      </div>
+      <div class="dateTitle" aria-live="polite">${title ? html`<h2>${title}</h2>` : nothing}</div>
       ${listed.length > 0 ? list : nothing}
       ${helpLink(t("Learn more about motion history"))}
     `;
@@ -268,7 +262,6 @@ export class Historical extends EnginePage<OptionsOf<"vantrel_monitoring/histori
       choice,
       title,
       chart,
-      hasMotion: tasks.length > 0,
       listed,
       list: eventList(listed, colorsID),
     };

@@ -81,6 +81,7 @@ export class RealtimeView {
       engine.on("change:engineconfig.running", () => {
         this.#tellHost();
         this.#startDataListenerTimer();
+        if (engine.attributes.skipError) this.#skipErrorTimer.restart(engine.config.running ? 0 : startTime);
       }),
       engine.on("change:isPauseRealtime", () => this.#followAvailability()),
       engine.on("change:botIDs", () => this.#generateMotionDeviceList()),
@@ -107,7 +108,7 @@ export class RealtimeView {
 
   /** The engine restarts after a change of its devices: neither errors nor samples are shown meanwhile. */
   skipErrors(): void {
-    this.#skipErrorTimer.restart();
+    this.#skipErrorTimer.restart(this.engine.config.running === false ? startTime : undefined);
     this.engine.set({ skipError: true });
     this.#clearChart();
   }
