@@ -25,7 +25,7 @@ class HomeKit {
   async checkIsHomeKitPaired(): Promise<boolean> {
     if (this.hasCheckHomeKitPaired || !this.isHomekitCompatible) return this.isHomekitPaired;
     try {
-      const { output } = await vrex.send("/homekit/GetHomeKitSettings");
+      const { output } = await vrex.send("/homekit/GetHomeKitSettings", {}, { noCaching: true });
       this.isHomekitPaired = output.isPaired === true;
       this.hasCheckHomeKitPaired = true;
     } catch {

@@ -65,7 +65,8 @@ export async function waitOut(
   try {
     for (let next = firstLook; ; next = pause) {
       const before = Date.now();
-      await sleep(next);
+      // In short steps: a timer stands still while the phone sleeps.
+      while (Date.now() < before + next) await sleep(Math.min(before + next - Date.now(), pause));
       const back = await isBack();
       const elapsed = Date.now() - start;
       watched += Math.min(Date.now() - before, next + longestLook);

@@ -30,7 +30,7 @@ class FirmwareUpdateSettings extends VantrelModel<Settings> {
 interface Check {
   /** The update that waits for the router */
   availableUpdate: false | AvailableUpdate;
-  /** One entry for each node */
+  /** One entry for each node; false while no look has succeeded */
   firmwareUpdateStatus: false | UpdateCheck["firmwareUpdateStatus"];
 }
 

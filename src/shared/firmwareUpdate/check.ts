@@ -1,9 +1,4 @@
-import {
-  check,
-  getNodesFirmwareVersions,
-  hasUpdate,
-  isInstalled,
-} from "../../corvex-lib/corvex-util/firmwareEngine";
+import { check, getNodesFirmwareVersions, isInstalled } from "../../corvex-lib/corvex-util/firmwareEngine";
 import { getLatestCombinedLogs } from "../../corvex-lib/corvex-util/firmwareUpdate";
 import { connectivityMonitor } from "../../corvex-lib/corvex-util/monitors";
 import { baseModel } from "../../corvex-lib/corvex-util/nodes";
@@ -68,19 +63,17 @@ export async function checkAndPublish(): Promise<void> {
   globalEvent.emit("dismissherald");
   state.fwCheckInProgress = false;
   // An offer that comes after a change of home is for the other router.
-  if (!isFailure(result) && hasUpdate(result.output) && router === currentRouter()) {
-    firmwareUpdateCheck.set({ availableUpdate: false, firmwareUpdateStatus: false, ...result.output });
+  setOffer(isFailure(result) || router !== currentRouter() ? undefined : result.output);
+  if (firmwareUpdateCheck.hasUpdate) {
     deviceCollection.on("collectionSync", dropInstalled);
     globalEvent.emit("heralds:fwUpdate");
     globalEvent.emit("firmwareAvailable");
-  } else {
-    forgetOffer();
-    globalEvent.emit("firmwareUnavailable", result);
-  }
+  } else globalEvent.emit("firmwareUnavailable", result);
 }
 
-export function forgetOffer(): void {
-  firmwareUpdateCheck.set({ availableUpdate: false, firmwareUpdateStatus: false });
+/** What the router has found; nothing when it could not look. */
+export function setOffer(found?: UpdateCheck): void {
+  firmwareUpdateCheck.set({ availableUpdate: false, firmwareUpdateStatus: found ? [] : false, ...found });
 }
 
 /** A router also updates itself, mostly at night. What its nodes run by then is on offer no longer. */

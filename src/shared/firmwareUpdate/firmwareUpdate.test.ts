@@ -329,6 +329,25 @@ describe("the check", () => {
     expect(await checked(arrange)).toEqual([event, requests]);
   });
 
+  test.each([
+    { scene: "plainRouter", refusals: 0 },
+    { scene: undefined, refusals: 0 },
+    { scene: undefined, refusals: 3 },
+  ] as const)(
+    "says that a node is up to date only once it has found that: %j",
+    async ({ scene, refusals }) => {
+      const arrange = refuse(checkAction, refusals);
+      const app = await startApp({ signedIn: "local", ...(scene && { scene }), arrange });
+      await app.wait(30);
+      await app.open("vantrel_router_admin");
+      if (!scene) await app.tap("Nodes");
+      await app.tap("Living room");
+      await app.sees(oldVersion);
+      if (refusals) await app.seesNo("Up to date");
+      else await app.sees("Up to date");
+    },
+  );
+
   test.each([undefined, null, false, ""])("offers one node's update beside another's %j", async (none) => {
     const firmwareUpdateStatus = (world: World) =>
       world.router.devices.nodes.map(({ deviceID }, index) => ({

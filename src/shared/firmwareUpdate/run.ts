@@ -7,7 +7,7 @@ import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
 import { sleep } from "../../runtime/sleep";
 import { Failure, failureOf } from "../../vrex-js/failure";
-import { checkAndPublish, forgetOffer } from "./check";
+import { checkAndPublish, setOffer } from "./check";
 import type { ProgressPopup } from "./progressPopup";
 import { log } from "./state";
 
@@ -33,7 +33,7 @@ export async function runUpdate(sandbox: Sandbox, popup: ProgressPopup): Promise
   log("info", "Firmware update succeeded:", result);
   popup.showProgress(100);
   globalEvent.emit("dismissherald");
-  forgetOffer();
+  setOffer({});
   globalEvent.emit("closeHeralds:fwUpdate");
 
   await sleep(settleTime);

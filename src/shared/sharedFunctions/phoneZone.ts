@@ -4,25 +4,26 @@ import { isDSTSupported } from "./values";
 /** A router names its zones, but not when their summer is. In these it is around the new year. */
 const southernZones = ["AEST-10", "BRT3", "CLT4", "NZST-12"];
 
-/** Minutes east of UTC with daylight saving off, as the router lists its zones */
-function standardOffset(): number {
+/** From here on a zone is no match. */
+const farOff = 45;
+
+/** Minutes between the clocks of the zone and of the phone, on the average of this year's months */
+function distanceOf({ timeZoneID, utcOffsetMinutes, observesDST }: TimeZone): number {
   const year = new Date().getFullYear();
-  return -Math.max(...Array.from({ length: 12 }, (_, month) => new Date(year, month, 1).getTimezoneOffset()));
+  const distances = Array.from({ length: 12 }, (_, month) => {
+    const isSummer = (month > 2 && month < 10) !== southernZones.includes(timeZoneID);
+    const offset = utcOffsetMinutes + (observesDST && isSummer ? 60 : 0);
+    return Math.abs(offset + new Date(year, month, 1).getTimezoneOffset());
+  });
+  return distances.reduce((sum, distance) => sum + distance) / 12;
 }
 
-const isInSouth = () => -new Date(new Date().getFullYear(), 0, 1).getTimezoneOffset() > standardOffset();
-
-/** The router's zone that matches the phone's, ready to be saved; nothing when it lists none. */
+/** The router's zone that is nearest to the phone's, ready to be saved; nothing when it lists none that is near. */
 export function getLocalTZInfo(
   zones: readonly TimeZone[],
 ): { timeZoneID: string; autoAdjustForDST: boolean } | undefined {
-  const offset = standardOffset();
-  const sameOffset = zones.filter(({ utcOffsetMinutes }) => utcOffsetMinutes === offset);
-  const candidates =
-    sameOffset.length > 1
-      ? sameOffset.filter(({ observesDST }) => observesDST === isDSTSupported())
-      : sameOffset;
-  const hasSameSummer = ({ timeZoneID }: TimeZone) => southernZones.includes(timeZoneID) === isInSouth();
-  const zone = candidates.find(hasSameSummer) ?? candidates[0];
-  return zone && { timeZoneID: zone.timeZoneID, autoAdjustForDST: zone.observesDST };
+  const [zone] = zones
+    .filter((candidate) => distanceOf(candidate) < farOff)
+    .sort((one, other) => distanceOf(one) - distanceOf(other));
+  return zone && { timeZoneID: zone.timeZoneID, autoAdjustForDST: zone.observesDST && isDSTSupported() };
 }

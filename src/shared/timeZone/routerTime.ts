@@ -5,7 +5,8 @@ import { local } from "../../runtime/store";
 
 const key = "timeZonePopup";
 const Settled = v.object({ popupHappened: v.boolean(), timeZoneID: v.string() });
-const tolerance = 30 * 60_000;
+/** The nearest zone may be half an hour off, and the router's answer some seconds old. */
+const tolerance = 30.5 * 60_000;
 
 /** No conflict is reported any more while the router keeps this zone. */
 export const rememberTimeZoneChoice = (timeZoneID: string): void =>

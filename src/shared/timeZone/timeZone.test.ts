@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
-import { supportedTimeZones } from "../../../simulator/router/clock";
+import { type ClockSettings, routerTime, supportedTimeZones } from "../../../simulator/router/clock";
 import { startApp } from "../../../testing/startApp";
 
 afterEach(() => void vi.unstubAllEnvs());
@@ -25,6 +25,7 @@ async function withPhoneIn(zone: string) {
 test.each([
   ["2026-07-01T14:30:00-0700", false],
   ["2026-07-01T13:30:00+0200", false],
+  ["2026-07-01T13:29:50+0200", false],
   ["2026-07-01T14:31:00+0200", true],
   ["2026-07-01T13:29:00+0200", true],
   ["", false],
@@ -36,19 +37,36 @@ test.each([
 });
 
 test.each([
-  ["America/Santiago", "CLT4"],
-  ["America/Halifax", "AST4"],
-  ["America/Caracas", "VET4-NO-DST"],
-  ["Australia/Sydney", "AEST-10"],
-  ["Australia/Brisbane", "GST-10-NO-DST"],
-  ["Europe/Paris", "CET-1"],
+  ["America/Santiago", "CLT4", true],
+  ["America/Halifax", "AST4", true],
+  ["America/Caracas", "VET4-NO-DST", false],
+  ["Australia/Sydney", "AEST-10", true],
+  ["Australia/Brisbane", "GST-10-NO-DST", false],
+  ["Europe/Paris", "CET-1", true],
+  // An hour less in Ramadan alone
+  ["Africa/Casablanca", "CET-1-NO-DST", false],
+  ["Atlantic/Cape_Verde", "AZOT1", false],
 ])(
   "a phone in %s gives the router the zone %s, however the router orders them",
-  async (place, timeZoneID) => {
+  async (place, timeZoneID, autoAdjustForDST) => {
     vi.stubEnv("TZ", place);
     const { getLocalTZInfo } = await import("../sharedFunctions/phoneZone");
     for (const zones of [supportedTimeZones, supportedTimeZones.toReversed()])
-      expect(getLocalTZInfo(zones)).toMatchObject({ timeZoneID });
+      expect(getLocalTZInfo(zones)).toEqual({ timeZoneID, autoAdjustForDST });
+  },
+);
+
+test.each(["Australia/Adelaide", "Asia/Kathmandu", "Asia/Tehran"])(
+  "a phone in %s, of which the router lists no zone, gives it one that is half an hour off at most",
+  async (place) => {
+    vi.stubEnv("TZ", place);
+    const { getLocalTZInfo } = await import("../sharedFunctions/phoneZone");
+    const zone = getLocalTZInfo(supportedTimeZones) as ClockSettings;
+    for (const month of ["01", "07"]) {
+      const now = Date.parse(`${new Date().getFullYear()}-${month}-15T12:00Z`);
+      const shown = new Date(routerTime(zone, now).slice(0, 19)).getTime();
+      expect(Math.abs(shown - now)).toBeLessThanOrEqual(30 * 60_000);
+    }
   },
 );
 
@@ -67,7 +85,7 @@ test("a failed update says so, and the next one moves the router to the phone's 
 });
 
 test("without a matching zone the router's time can only be kept, which settles the question for that zone", async () => {
-  const { app, onConfirm, isConflict } = await withPhoneIn("Asia/Kathmandu");
+  const { app, onConfirm, isConflict } = await withPhoneIn("Pacific/Chatham");
   await app.until(/Keep current time: \d\d:\d\d/);
   const [time = ""] = app.texts(".routerTime");
   // The phone sleeps, and with it the app's timers.

@@ -89,6 +89,22 @@ describe("the save", () => {
     expect(held().wan.pppoeSettings?.password).toBe("high-tide-43");
   });
 
+  test.each([
+    { count: 1, port: 2, outcome: saved, wanPort: 2 },
+    { count: 0, outcome: "did not detect an internet connection", wanPort: 1 },
+  ] as const)(
+    "of a new password finds a modem that was moved to another port: %j",
+    async ({ outcome, wanPort, ...cables }) => {
+      const { app, choosePppoe, save, held } = await start();
+      await choosePppoe();
+      await save();
+      orders.cablesAre(app.world, cables);
+      await app.type("Password", "high-tide-43");
+      await save(outcome);
+      expect(held()).toMatchObject({ wanPort, wan: { pppoeSettings: { password: "high-tide-43" } } });
+    },
+  );
+
   test.each(["L2TP", "PPPoE"])(
     "of a line by %s leads to the sign-in when another phone has changed the router's password",
     async (type) => {

@@ -1,5 +1,4 @@
 import { html } from "lit-html";
-import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { connectionTypeModel, type iPv6SettingsModel } from "../../../extensions/models/routerAdminModel";
 import type { WanSettingsModel } from "../../../extensions/models/WANSettingsModel";
 import { IPv6WANType, wanType } from "../../../extensions/stringsMap/internet";
@@ -74,7 +73,6 @@ export class ConnectionTypeList extends PageBaseView<
 
   async #checkForHomePairing(): Promise<void> {
     const { homeKit } = this.sandbox;
-    vrex.cache.clear("/homekit/GetHomeKitSettings");
     homeKit.resetHomeKitPairedFlags();
     const isPaired = await homeKit.checkIsHomeKitPaired();
     // A failed read on the return tells nothing new.

@@ -132,6 +132,16 @@ test("a single router has a row of its own, and is renamed on its details", asyn
   await app.sees("Hallway");
 });
 
+test("a single router on a line with IPv6 alone can be updated", async () => {
+  const arrange = (world: World) => orders.lineIs(world, { kind: "IPv6" });
+  const app = await startApp({ signedIn: "local", scene: ["plainRouter", "updateAvailable"], arrange });
+  await app.until("Important update available.");
+  await app.open(screen);
+  await app.wait(5);
+  await app.tap("Update");
+  await app.until("Update Now");
+});
+
 test("a single router's new name reaches the account although the router's answers are lost", async () => {
   const app = await startApp({ signedIn: "cloud", scene: "plainRouter", screen });
   await app.tap("Living room");

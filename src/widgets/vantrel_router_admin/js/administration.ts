@@ -2,6 +2,7 @@ import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
 import { getCountriesList } from "../../../corvex-lib/corvex-util/powerTable";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { hasLine } from "../../../corvex-lib/corvex-vrex/line";
 import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
 import { startUp } from "../../../extensions/models/coreTransactions";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
@@ -94,7 +95,7 @@ export class Administration extends PageBaseView<OptionsOf<"vantrel_router_admin
     for (const model of this.#settings) model.fetch().catch(() => {});
     vrex.send("/router/GetWANStatus").then(
       ({ output }) => {
-        this.#firmware.isDisabled = !output.wanConnection?.ipAddress;
+        this.#firmware.isDisabled = !hasLine(output);
         this.update();
       },
       () => {},

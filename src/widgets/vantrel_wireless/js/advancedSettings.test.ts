@@ -190,6 +190,20 @@ describe("a mesh", () => {
     );
   });
 
+  it("that was removed from Apple Home offers all of its types after the next dashboard", async () => {
+    const arrange: StartOptions["arrange"] = ({ router }) =>
+      void Object.assign(router.settings.homekit, { isPaired: true });
+    const { tap } = await openRadio({ platform: "iPhone", arrange });
+    await tap(".securityType");
+    await app.until("Remove your router from the Apple Home app");
+    app.world.router.settings.homekit.isPaired = false;
+    await app.open("vantrel_homescreen");
+    await app.open("vantrel_wireless");
+    await tap(".advancedSettings");
+    await tap(".securityType");
+    await app.until("WPA3 Personal");
+  });
+
   it("that loses its password throws an iPhone off the Wi-Fi, which the app says until the user is back", async () => {
     const { tap } = await openRadio({ platform: "iPhone" });
     await tap(".securityType");

@@ -86,6 +86,16 @@ test("a phone that has slept during a long scan follows it on, though its Wi-Fi 
   await app.until(improved, 100);
 });
 
+test("a phone that was locked during a scan shows the result at once", async () => {
+  const app = await startApp({ signedIn: "local", screen, scene: "meshOfEight" });
+  await app.tap("Scan Channels");
+  await app.until("Scanning Channels");
+  await app.wait(5);
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  app.world.clock.advance(0);
+  await app.until(improved, 20);
+});
+
 test("a node that is unplugged during the scan does not hide what changed on the others", async () => {
   const app = await startApp({ signedIn: "local", screen });
   await app.tap("Scan Channels");

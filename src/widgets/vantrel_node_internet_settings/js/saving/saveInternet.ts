@@ -89,15 +89,18 @@ function beginInterruption(): () => void {
   };
 }
 
-/** A new Static or PPPoE line needs the node to know which port has the modem. Gives the failure, if there is one. */
+/** A Static or PPPoE line needs the node to know which port has the modem. Gives the failure, if there is one. */
 async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<SaveResult | undefined> {
   // A single router has one port for it.
   if (!connectivity.isNodesRouter) return undefined;
+  const needsPort = type === "Static" || type === "PPPoE";
+  // While the type stays, a television's cable keeps nobody from saving the provider's new password.
+  if (type === WanSettings.get("wanType")) {
+    await connectivity.detectAndSetNodesWanPort(0, needsPort).catch(() => {});
+    return undefined;
+  }
   try {
-    const cables = await connectivity.detectAndSetNodesWanPort(
-      cableSeconds,
-      type !== WanSettings.get("wanType") && (type === "Static" || type === "PPPoE"),
-    );
+    const cables = await connectivity.detectAndSetNodesWanPort(cableSeconds, needsPort);
     if (cables === 0)
       return refused(
         t(

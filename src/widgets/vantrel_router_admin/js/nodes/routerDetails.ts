@@ -57,18 +57,19 @@ export class RouterDetails extends SettingsPage<
   }
 
   override content() {
-    const { model, unit } = this.#shown;
+    const { availableUpdate, model, unit } = this.#shown;
     const { modelNumber = "" } = model;
     const label = this.#isMesh
       ? (getSeriesModel(modelNumber) ?? getRouterModelLabel({ model }))
       : modelNumber;
+    const isUpToDate = firmwareUpdateCheck.get("firmwareUpdateStatus") && !availableUpdate;
     return html`
       ${routerMark(this.#shown, "large")}
       ${this.#isMesh ? nothing : html`<div class="card">${this.formOf(this.model as DeviceModel).build(["deviceName"])}</div>`}
       <div class="card">${this.#connection()}</div>
       <div class="card">
         ${fact(t("Serial Number"), unit.serialNumber)} ${fact(t("Model Number"), label)}
-        ${fact(t("Firmware Version"), unit.firmwareVersion, this.#shown.availableUpdate ? nothing : t("Up to date"))}
+        ${fact(t("Firmware Version"), unit.firmwareVersion, isUpToDate ? t("Up to date") : nothing)}
       </div>
       ${this.#updateButton()} ${this.#addresses()}
     `;

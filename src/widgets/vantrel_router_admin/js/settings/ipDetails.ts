@@ -123,8 +123,9 @@ export class IpDetails extends PageBaseView {
   #address(version: Version, address: string | undefined, hasLease: boolean) {
     const { label, defaultAddress } = versions[version];
     const trouble = this.#trouble[version];
-    // The IPv4 address decides for both.
-    const isDisconnected = trouble === "disconnected" || !connectionTypeModel.get("wanConnection")?.ipAddress;
+    // On a line with IPv4 the devices may have all of the IPv6 addresses.
+    const hasLine = address || connectionTypeModel.get("wanConnection")?.ipAddress;
+    const isDisconnected = trouble === "disconnected" || !hasLine;
     const canRenew = hasLease && !this.#renewing && this.sandbox.connectivity.isBehindRouter;
     const shown = trouble === "notRenewed" ? defaultAddress : isDisconnected ? t("Disconnected") : address;
     const control =

@@ -218,6 +218,16 @@ describe("IP details", () => {
     await app.until("198.51.100");
   });
 
+  test("a line with IPv6 alone shows its address, which can be renewed", async () => {
+    const arrange = (world: World) => orders.lineIs(world, { kind: "IPv6" });
+    const app = await startApp({ signedIn: "local", screen, arrange });
+    await app.until("2001:db8:51:100::24");
+    expect(app.texts(".ipv4 .selectable")).toEqual(["Disconnected"]);
+    await app.tap("Release and renew: IPv6 Address");
+    await app.until("IP address renewed");
+    await app.sees("2001:db8:51:100::24");
+  });
+
   test("from away an iPhone is told how to get there", async () => {
     const app = await startApp({ signedIn: "cloud", away: true, platform: "iPhone", screen });
     await app.until("connect to Harbour Home.");
