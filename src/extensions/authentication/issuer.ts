@@ -1,6 +1,8 @@
+import type { Sandbox } from "../../runtime/sandbox";
 import { Failure } from "../../vrex-js/failure";
 import { opensRouter } from "../discoveredRouters/opensRouter";
 import type { Authentication } from "./authentication";
+import { overConnection } from "./connectionCheck";
 import { renewThroughHost } from "./throughHost";
 import { verdictOn } from "./verdict";
 
@@ -23,6 +25,14 @@ export function askIssuer(auth: Authentication): Promise<void> {
     question = { token, askedAt: Date.now(), answer: ask(auth) };
   return question.answer;
 }
+
+/** The same for a user who comes back. A phone that wakes up often loses its first requests. */
+export const askOnReturn = (auth: Authentication): Promise<void> =>
+  overConnection(
+    auth.sandbox,
+    () => askIssuer(auth),
+    () => Boolean(auth.loggedIn),
+  );
 
 async function ask(auth: Authentication): Promise<void> {
   const { connectivity, nativeCommunicationsManager, twoStepVerification } = auth.sandbox;

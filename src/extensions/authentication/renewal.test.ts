@@ -60,6 +60,14 @@ test.each<[string, { away?: boolean }, (app: App) => unknown, Staged]>([
   expect(app.all(".overlay:not(.leaving)")).toEqual([]);
 });
 
+test("after a long absence, a first request that gets lost calls no line dead", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  app.world.staging.add(tokenRequest, { cut: "request" });
+  await comeBack(app, 3);
+  await app.wait(2);
+  expect(app.all(".overlay:not(.leaving)")).toEqual([]);
+});
+
 test.each<[string, { away?: boolean }, (app: App) => unknown]>([
   ["in use at home", {}, () => {}],
   ["in use elsewhere", { away: true }, () => {}],
