@@ -131,6 +131,15 @@ describe("an iPhone whose user comes back after the token has run out", () => {
     await app.until("The email address and password combination is incorrect.", 30);
   });
 
+  test("keeps the sign-in while the cloud gives nobody a token", async () => {
+    const app = await comeBackTo("vantrel_parental_controls", (world) => {
+      orders.cloudIsMaintained(world, { service: "/authorization-service" });
+      orders.hostRenews(world, { seconds: "never" });
+    });
+    await app.wait(60);
+    expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
+  });
+
   test("says at once that the home has no internet, without which there is no other token", async () => {
     const app = await comeBackTo("vantrel_network_security", orders.internetDown);
     await app.until("Harbour Home has no internet connection", 5);
