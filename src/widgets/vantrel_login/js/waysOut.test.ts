@@ -108,7 +108,7 @@ test.each([
   ["the back key", (app: App) => app.back()],
   ["Cancel", (app: App) => app.tap("Cancel")],
 ])(
-  "%s ends the choice of routers to delete, and the next press of the back key signs out",
+  "%s ends the choice of routers to delete, and the next press of the back key leads to the dashboard",
   async (_, end) => {
     const app = await startApp({
       signedIn: "cloud",
@@ -120,11 +120,32 @@ test.each([
     await end(app);
     await app.sees("Troubleshoot connection issues");
     await app.wait(5);
-    expect(app.restarts).toBe(0);
+    expect(app.path).toBe("vantrel_login/networkSelect");
     await app.back();
-    await app.until(() => app.restarts === 1);
+    expect(app.path).toBe("vantrel_homescreen");
   },
 );
+
+test("who looks for another network during an outage, and goes back, stays signed in and is told of it", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true, scene: "twoHomes" });
+  orders.routerFallsSilent(app.world);
+  await app.until("Select a different network", 300);
+  await app.tap("Select a different network");
+  await app.until("Offline Routers");
+  await app.back();
+  expect(app.path).toBe("vantrel_homescreen");
+  await app.until("Select a different network", 60);
+  orders.routerComesBack(app.world);
+  await app.until(() => app.path === "vantrel_homescreen", 60);
+});
+
+test("who has chosen none of the account's networks yet signs out by the back key", async () => {
+  const app = await startApp({ credentials: { ...owner, networkId: "" }, scene: "twoHomes" });
+  await app.until("Connected Routers");
+  await app.back();
+  await app.until(() => app.restarts === 1 && app.path === "vantrel_login");
+  expect(app.credentials.loginType).toBeUndefined();
+});
 
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
   const app = await startApp({ scene: "secondRouter" });
