@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import type { World } from "../../../../simulator/world";
 import { admin, owner } from "../../../../testing/account";
 import { type App, startApp } from "../../../../testing/startApp";
 
@@ -145,6 +146,33 @@ test("who has chosen none of the account's networks yet signs out by the back ke
   await app.back();
   await app.until(() => app.restarts === 1 && app.path === "vantrel_login");
   expect(app.credentials.loginType).toBeUndefined();
+});
+
+/** The phone is on the Wi-Fi of friends, whose router belongs to no account. */
+function visit(world: World): void {
+  orders.scene(world, { name: "neighbour" });
+  orders.phoneJoinsWifi(world, { name: "Lighthouse" });
+}
+const goHome = ({ world }: App) => orders.phoneJoinsWifi(world, { name: "Harbour Home" });
+
+test.each<[string, (app: App) => unknown]>([
+  ["presses the back key", (app) => app.back()],
+  ["goes home", goHome],
+  [
+    "goes home with the phone locked",
+    async (app) => {
+      orders.phonePauses(app.world);
+      goHome(app);
+      await app.wait(300);
+      orders.phoneResumes(app.world);
+    },
+  ],
+])("a guest who is asked about the friends' router, and %s, is back at the own home", async (_, leave) => {
+  const app = await startApp({ credentials: owner, arrange: visit });
+  await app.until("We found a new network");
+  await leave(app);
+  await app.until("Harbour Home is Online", 30);
+  expect(app.credentials).toMatchObject(owner);
 });
 
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
