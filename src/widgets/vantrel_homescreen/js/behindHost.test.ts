@@ -112,3 +112,20 @@ it.each([
   await app.wait(1);
   expect(wordsToHost(app)).toEqual(["hide"]);
 });
+
+it("who types a changed password on the host's own sign-in is asked for it no second time", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  const { phone, router } = app.world;
+  router.account.change("Changed-2026!", "");
+  // After the refusal it draws a sign-in of its own.
+  phone.host.hasScreens = true;
+  void app.sandbox.authentication.askIssuer();
+  await app.until(() => app.restarts === 1);
+  await app.wait(5);
+  phone.host.hasScreens = false;
+  const { serialNumber } = router.node;
+  phone.host.send("showLocalLoginDashboard", { serialNumber, adminPassword: "Changed-2026!" });
+  await app.until(() => app.path === "vantrel_homescreen");
+  await app.wait(10);
+  expect(app.path).toBe("vantrel_homescreen");
+});
