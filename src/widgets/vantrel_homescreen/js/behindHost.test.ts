@@ -129,3 +129,33 @@ it("who types a changed password on the host's own sign-in is asked for it no se
   await app.wait(10);
   expect(app.path).toBe("vantrel_homescreen");
 });
+
+it.each(["vantrel_router_admin/nodes", "vantrel_help/about"])(
+  "the arrow on %s leads back to the host's dashboard, from which it was opened",
+  async (path) => {
+    const app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+    await app.wait(5);
+    app.world.phone.host.send("navigateFromNative", { path: `page/${path}` });
+    await app.until(() => app.path === path);
+    await app.tap("Back");
+    expect(app.path).toBe("vantrel_homescreen");
+  },
+);
+
+it("a return to the host's own sign-in, behind which the app shows nothing, does not start the app anew", async () => {
+  const app = await startApp({
+    platform: "iPhone",
+    atOnce: true,
+    arrange({ phone }) {
+      phone.host.hasScreens = true;
+    },
+  });
+  const { host } = app.world.phone;
+  host.send("storageChange", { storageType: "sessionStorage", key: "isNativeView", value: "true" });
+  await app.wait(5);
+  app.world.phone.pause();
+  await app.wait(5);
+  app.world.phone.resume();
+  await app.wait(30);
+  expect(app.restarts).toBe(0);
+});
