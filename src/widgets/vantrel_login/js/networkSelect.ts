@@ -158,9 +158,11 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
   #leave(): void {
     const { authentication, connectivity } = this.sandbox;
     const { loginType, networkId } = connectivity.getCredentials();
-    if (loginType === "cloud" && !networkId) return authentication.logout();
-    navigate("vantrel_homescreen");
-    checkConnection(this.sandbox);
+    if (loginType === "cloud" && !networkId) authentication.logout();
+    else {
+      navigate("vantrel_homescreen");
+      checkConnection(this.sandbox);
+    }
   }
 
   /** Connectivity calls it too, when the connection is back. */

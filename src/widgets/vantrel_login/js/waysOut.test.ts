@@ -203,6 +203,15 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
   },
 );
 
+test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])(
+  "%s asks nobody for the recovery key of a router that has none",
+  async (screen) => {
+    const app = await startApp({ scene: "plainRouter", screen });
+    await app.until("Show Hint");
+    await app.seesNo(/Reset password/i);
+  },
+);
+
 test("who has left the Wi-Fi of the picked router is told how to join one", async () => {
   const app = await startApp({ scene: "secondRouter", screen: "vantrel_login/login2/showLocal" });
   await app.tap("Router (192.168.7.1)");
