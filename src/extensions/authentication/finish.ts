@@ -6,7 +6,7 @@ import { navigate } from "../../runtime/navigate";
 import { sleep } from "../../runtime/sleep";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import { failureOf } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { getDeviceInfoModel } from "../models/coreModel";
 import { devicelist } from "../models/devicelist";
 import type { Authentication } from "./authentication";
@@ -34,7 +34,10 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   if (connectivity.getCredentials().loginType === "cloud") readAccount();
   else if (connectivity.isNodesRouter) globalEvent.emit("notifications.clearPayloadStack");
 
-  await readRouter(auth, isShown);
+  await readRouter(auth, isShown).catch((failure: unknown) => {
+    // Whoever issued the sign-in has just said yes: another refusal says nothing of it.
+    throw verdictOn(failure) === "refused" ? new Failure("lost", failureOf(failure)) : failure;
+  });
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");
   if (local.get("refusedConsent") !== null) {
