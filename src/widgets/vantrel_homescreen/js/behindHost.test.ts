@@ -119,7 +119,7 @@ it("who types a changed password on the host's own sign-in is asked for it no se
   router.account.change("Changed-2026!", "");
   // After the refusal it draws a sign-in of its own.
   phone.host.hasScreens = true;
-  void app.sandbox.authentication.askIssuer();
+  app.sandbox.connectivity.failUnknownSession();
   await app.until(() => app.restarts === 1);
   await app.wait(5);
   phone.host.hasScreens = false;
