@@ -130,7 +130,7 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
   owner.page.on("load", () => loads++);
   send("RestartNimbra", { serialNumber, networkId: "12" });
   await owner.until(() => loads > 0);
-  await owner.sees(owner.page.locator(".landing"));
+  await owner.sees(/Harbour Home is Online/);
   expect(await isRestarted()).toBe("true");
 });
 
