@@ -48,7 +48,7 @@ export async function signedInModels(scene?: SceneName) {
       isLoggingOut: false,
       inErrorState: false,
       iceMachine,
-      startMonitor: reactions.checkConnection,
+      loadIceMachine: reactions.checkConnection,
       getCredentials: () => ({ serialNumber }),
       ...reactions,
     },

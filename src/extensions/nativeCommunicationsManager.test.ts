@@ -33,7 +33,7 @@ Object.assign(sandbox, {
     openTroubleshooting: note("openTroubleshooting"),
     // Not loaded yet
     iceMachine: undefined,
-    startMonitor: async () => iceMachine,
+    loadIceMachine: async () => iceMachine,
   },
   discoveredRouters: { search: () => Promise.reject(new Error("nobody there")), setLocal: note("setLocal") },
   authentication: { authorize: note("authorize"), logout: note("logout") },

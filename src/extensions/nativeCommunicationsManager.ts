@@ -119,7 +119,7 @@ class NativeCommunicationsManager {
   /** The host may ask before the machine has loaded. */
   readonly troubleshootNetwork = async (event: HostEvents["troubleshootOfflineNetworks"]): Promise<void> => {
     const device = { routerName: event.friendlyName, modelNumber: event.model };
-    const machine = await this.#sandbox.connectivity.startMonitor();
+    const machine = await this.#sandbox.connectivity.loadIceMachine();
     machine.troubleshoot(event.networkId, device);
     this.showWebview();
   };

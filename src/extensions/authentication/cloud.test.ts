@@ -156,7 +156,7 @@ test("a late answer's refresh token takes the place of the one that it used up",
   const { refresh_token } = app.world.cloud.sessions.open(account!);
   await app.sandbox.connectivity.setCredentials({ ...owner, refresh_token });
   // The check of the connection would lead to another try.
-  const monitor = await app.finish(app.sandbox.connectivity.startMonitor());
+  const monitor = await app.finish(app.sandbox.connectivity.loadIceMachine());
   vi.spyOn(monitor.service, "send").mockImplementation(() => {});
   void app.sandbox.authentication.cloudLogin(app.credentials, true);
   await app.wait(50);

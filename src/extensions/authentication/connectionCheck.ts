@@ -8,7 +8,7 @@ const patience = 8000;
 
 /** Has the way to the internet looked into, behind the screens. It must not compete with the first reads. */
 export function checkConnection({ connectivity }: Sandbox): void {
-  void connectivity.startMonitor().then(({ service }) => service.send("START"));
+  void connectivity.loadIceMachine().then(({ service }) => service.send("START"));
 }
 
 async function watched<T>(sandbox: Sandbox, work: Promise<T>): Promise<T> {
@@ -38,7 +38,7 @@ export async function overConnection<T>(
       return await watched(sandbox, work());
     } catch (failure) {
       if (failureOf(failure).kind !== "lost") throw failure;
-      const machine = await connectivity.startMonitor();
+      const machine = await connectivity.loadIceMachine();
       const finished = new Promise((resolve) => machine.event.once("finished", resolve));
       machine.service.send("START");
       if (run === mostRuns || !goesOn()) throw failure;

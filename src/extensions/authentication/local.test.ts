@@ -16,7 +16,7 @@ async function atSignIn(typed = password, arrange?: (world: World) => void) {
   await app.finish(discoveredRouters.search({ useCache: false }));
   await app.finish(connectivity.checkForVrexRouter({ addToVrexCache: true }));
   sharedModels.core?.checkAdminPasswordModel.set("adminPassword", typed);
-  const monitor = await app.finish(connectivity.startMonitor());
+  const monitor = await app.finish(connectivity.loadIceMachine());
   const onLogin = vi.fn();
   globalEvent.on("login", onLogin);
   app.world.log.clear();

@@ -86,13 +86,13 @@ export class Connectivity extends LazyOperations {
     this.startListening();
     const watch = () => {
       this.listenToWiFiChanges();
-      whenIdle(() => void this.startMonitor());
+      whenIdle(() => void this.loadIceMachine());
     };
     afterFirstScreen(watch);
   };
 
   /** Loads the internet-connection machine, once. */
-  readonly startMonitor = (): Promise<IceMachine> => {
+  readonly loadIceMachine = (): Promise<IceMachine> => {
     this.#monitor ??= loadIceMachine(this.state).then((machine) => {
       this.iceMachine = machine;
       return machine;

@@ -48,9 +48,6 @@ declare module "../../runtime/globalEvent" {
     radioInfo: [RadioInfo];
 
     updateCredentials: [fields: UserCredentials];
-    /** A user has signed in, and the start-up reads are done. */
-    login: [];
-    logout: [];
     /** The app starts over. */
     restartApp: [];
     /** True while a system dialog raises pauses and resumes of its own. */

@@ -7,12 +7,11 @@ import type { ConnectivityState } from "./state";
 
 /** Listeners that stay active in the background too. */
 export function listenAlways(state: ConnectivityState, manager: Connectivity): void {
-  const { globalEvent, discoveredRouters, setupConnectivity, nativeCommunicationsManager } = state.sandbox;
+  const { globalEvent, discoveredRouters, nativeCommunicationsManager } = state.sandbox;
 
   const interrupt = (isInterrupted: boolean) => () => {
     console.log(`UI INTERRUPTION:${isInterrupted ? "Started" : "Finished"}`);
     state.isInterrupted = isInterrupted;
-    setupConnectivity.uiInterruption = isInterrupted;
     vrex.identities.forget();
   };
   const setUp = (isSetup: boolean) => () => {

@@ -221,7 +221,7 @@ test("somebody who is typing a sign-in is left alone; a stored one is taken up",
 
 test("a phone without any connection says so, and when it is over", async () => {
   const { world, connectivity } = await start();
-  const send = vi.spyOn((await connectivity.startMonitor()).service, "send");
+  const send = vi.spyOn((await connectivity.loadIceMachine()).service, "send");
   record(["offline", "online"]);
   world.phone.mobileData = false;
   world.phone.leave();
@@ -278,7 +278,7 @@ test("in the background the app hears nothing; a return waits for the end of an 
 
 test("an iPhone's first move starts a check of the connection", async () => {
   const { connectivity, world } = await start({ platform: "iPhone", signedIn: "cloud" });
-  const send = vi.spyOn((await connectivity.startMonitor()).service, "send");
+  const send = vi.spyOn((await connectivity.loadIceMachine()).service, "send");
   world.phone.leave();
   await app.wait(30);
   expect(send).toHaveBeenCalledWith("START");

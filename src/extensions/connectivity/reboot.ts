@@ -27,7 +27,7 @@ export const hasNotComeBack = (failure: unknown): boolean =>
 
 /**
  * Restarts the router when the user agrees, and shows how far it is. Gives false when the user declines. Rejects with
- * the failure of the restart: the user has been told of it. See `hasNotComeBack`.
+ * the failure of the restart: the user has been told of it.
  */
 export async function reboot(host: Host): Promise<boolean> {
   const agrees = await confirmRestart(host.sandbox);
@@ -82,6 +82,7 @@ export async function restart(host: Host): Promise<void> {
     const buttonLabels = { cancel: t("OK") };
     // The model's error handler tells every other failure.
     if (hasNotComeBack(failure)) {
+      if (connectivity.getCredentials().loginType === "local") connectivity.sideEffectFailToReconnect();
       void dialog.alert({
         title: t("We can't find your router"),
         message: isAtHome

@@ -17,7 +17,7 @@ export async function routerOfflineFromNotification(
   const isOwn = networkId !== undefined && networkId === (await ownNetworkId(state));
   if (!networkId || !(isOwn || (await isOfAccount(state, networkId)))) return log("unknown network id");
 
-  const machine = await connectivity.startMonitor().catch(() => undefined);
+  const machine = await connectivity.loadIceMachine().catch(() => undefined);
   if (!machine) return reactWithoutMachine(state, push, isOwn);
   const { isScreenUp, isOffline } = machine.context;
   if (isScreenUp || isOffline) return log("the offline screens are open already");

@@ -15,8 +15,6 @@ declare module "../../runtime/sandbox" {
 /** The phone's network while a setup runs. The setup owns the screens, so nothing here shows a message. */
 class SetupConnectivity {
   readonly #sandbox: Sandbox;
-  /** An interruption that the app caused is in progress. */
-  uiInterruption = false;
   /** Android holds on to the temporary Wi-Fi of a new node. */
   forcedTempWifi = false;
 

@@ -118,6 +118,7 @@ export class DiscoveredRouters {
     return gateway?.info.isAvailable ? gateway : undefined;
   }
 
+  /** Any router is on the phone's network, not only the signed-in one. */
   isBehindRouter(): boolean {
     return this.getLocal() !== undefined;
   }
@@ -172,8 +173,8 @@ export class DiscoveredRouters {
   #choose(): DiscoveredRouter | undefined {
     const before = this.getLocalSerialNumber();
     this.adminable = this.getAdminable();
-    const { connectivity, setupConnectivity } = this.#sandbox;
-    const isKept = setupConnectivity?.uiInterruption && connectivity?.getCredentials().loginType === "local";
+    const { connectivity } = this.#sandbox;
+    const isKept = connectivity?.isInterrupted && connectivity.getCredentials().loginType === "local";
     const same = isKept && this.adminable.find(({ info }) => info.serialNumber === before);
     const picked = this.adminable.find(({ service }) => service.ip === this.#picked);
     return picked ?? this.getUnconfigured() ?? (same || this.adminable[0]);

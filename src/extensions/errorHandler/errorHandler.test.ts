@@ -86,10 +86,10 @@ describe("nothing is said", () => {
   });
 
   it("during an interruption", () => {
-    home.sandbox.globalEvent.emit("uiInterruptionStarted");
+    Object.assign(home.sandbox.connectivity!, { isInterrupted: true });
     receive({ result: "ErrorRulesOverlap" });
     expect([told, reactions()]).toEqual([1, []]);
-    home.sandbox.globalEvent.emit("uiInterruptionFinished");
+    Object.assign(home.sandbox.connectivity!, { isInterrupted: false });
     receive({ result: "ErrorRulesOverlap" });
     expect(reactions()).toEqual(["openConnectivityPopup"]);
   });

@@ -20,8 +20,6 @@ declare module "../../runtime/globalEvent" {
   interface GlobalEvents {
     /** A request failed in a way that is not harmless. */
     errorHandler: [];
-    uiInterruptionStarted: [];
-    uiInterruptionFinished: [];
   }
 }
 
@@ -44,8 +42,6 @@ export interface FailedRequest {
 
 /** A failure of the clients has a kind; one that the iOS host reports has only its fields. */
 export type FailureResponse = FailureFields & { kind?: FailureKind };
-
-let isInterrupted = false;
 
 /** Decides what the user is told about a failed request, and what the app does about it. */
 export class ErrorHandler {
@@ -85,9 +81,10 @@ export class ErrorHandler {
   };
 
   showError(): Promise<unknown> | undefined {
-    const isOurDoing = isInterrupted || this.resp.kind === "interrupted";
+    const { connectivity } = services();
+    const isOurDoing = connectivity?.isInterrupted || this.resp.kind === "interrupted";
     const awaitsReadBack = this.resp.kind === "lost" && runningSaves.size > 0;
-    const isSilent = isOurDoing || awaitsReadBack || this.ignore || services().connectivity?.inErrorState;
+    const isSilent = isOurDoing || awaitsReadBack || this.ignore || connectivity?.inErrorState;
     if (isSilent || this.errors.length === 0) return undefined;
     this.clear();
     const entry = this.source?.errorHandlerConfig?.[firstError(this.errors) ?? ""];
@@ -118,12 +115,6 @@ export const errorHandler = {
   initialize(app: Application): void {
     useSandbox(app);
     app.sandbox.ErrorHandler = ErrorHandler;
-    globalEvent.on("uiInterruptionStarted", () => {
-      isInterrupted = true;
-    });
-    globalEvent.on("uiInterruptionFinished", () => {
-      isInterrupted = false;
-    });
     const ofNativeHost = new ErrorHandler();
     document.addEventListener("handleNativeError", (event) => {
       const { response, action } = event as Event & { response?: FailureResponse; action?: string };

@@ -10,12 +10,6 @@ import { errorTexts, firstError, isFailedTransaction, isHarmless, isWrite } from
 import { findMark, repairTransaction } from "./repair";
 import { markReported } from "./runningSaves";
 
-declare module "../../runtime/globalEvent" {
-  interface GlobalEvents {
-    restartApp: [];
-  }
-}
-
 const isSetup = () => services().connectivity?.isSetup === true;
 
 const report = (name: string, errors: readonly string[]) =>
@@ -57,7 +51,7 @@ function checkConnection(): void {
   // A request can fail before the machine is there.
   if (!isSetup())
     void services()
-      .connectivity?.startMonitor?.()
+      .connectivity?.loadIceMachine?.()
       .then(({ service }) => service.send("START"));
 }
 

@@ -436,7 +436,7 @@ describe("a single router's offline push", () => {
 
   test("becomes the dashboard's herald for the signed-in router when the machine cannot be loaded", async () => {
     const app = await startRegistered({ signedIn: "local", scene: "plainRouter" });
-    vi.spyOn(app.sandbox.connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
+    vi.spyOn(app.sandbox.connectivity, "loadIceMachine").mockRejectedValue(new Error("not loaded"));
     // The first check of the connection would clear the herald.
     await app.wait(10);
     send(app, { eventType: "ROUTER_OFFLINE", ...about(app.world.router.networkId) });
@@ -449,7 +449,7 @@ describe("a single router's offline push", () => {
       const app = await startRegistered({ signedIn: "cloud", scene: "plainRouter", away: true });
       const { connectivity, globalEvent } = app.sandbox;
       const { testCloudAvailability } = await import("../../shared/machines/iceMachine/cloudTests");
-      vi.spyOn(connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
+      vi.spyOn(connectivity, "loadIceMachine").mockRejectedValue(new Error("not loaded"));
       await app.wait(10);
       if (!isUp) orders.answer(app.world, { action: "GET /images/online.png", cut: "request", times: 3 });
       void testCloudAvailability();
@@ -465,7 +465,7 @@ describe("a single router's offline push", () => {
     const { connectivity, globalEvent } = app.sandbox;
     const lost = "Attic router has lost connection to the internet.";
     const push = about(app.world.cloud.networks[1]?.networkId);
-    vi.spyOn(connectivity, "startMonitor").mockRejectedValue(new Error("not loaded"));
+    vi.spyOn(connectivity, "loadIceMachine").mockRejectedValue(new Error("not loaded"));
     globalEvent.emit("uiInterruptionStarted");
     globalEvent.emit("notifications.routerOffline", push);
     await app.wait(5);

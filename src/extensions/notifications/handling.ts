@@ -10,7 +10,7 @@ import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { areNotificationsHeld } from "../connectivity/alertHold";
 import { findChildNode, homeWifiName, isOfOtherHome } from "../connectivity/nodes";
-import { confirmRestart, hasNotComeBack } from "../connectivity/reboot";
+import { confirmRestart } from "../connectivity/reboot";
 import { isHostInFront, returnToHost } from "../hostScreen";
 import { devicelist } from "../models/devicelist";
 import { nodesCollection } from "../models/devicelist/nodes";
@@ -190,7 +190,7 @@ export class Handling {
   async #restart(payload: NotificationPayload, isConfirmed: boolean): Promise<void> {
     if (this.#isRouterBusy || this.#isAboutOtherNetwork(payload)) return;
     if (!isConfirmed && !(await this.#askInFront(() => confirmRestart(this.#sandbox)))) return;
-    const { connectivity, mintReport, notifications } = this.#sandbox;
+    const { mintReport, notifications } = this.#sandbox;
     this.#isRestarting = true;
     try {
       mintReport.logEvent("Notification: Reboot Router", { userAction: "restart_now" });
@@ -201,8 +201,6 @@ export class Handling {
       await nodesCollection.fetch();
     } catch (failure) {
       console.warn("the restart that a notification asked for failed", failure);
-      const isLocal = connectivity.getCredentials().loginType === "local";
-      if (isLocal && hasNotComeBack(failure)) connectivity.sideEffectFailToReconnect();
     } finally {
       this.#isRestarting = false;
     }

@@ -31,10 +31,7 @@ export function showFatalError(sandbox: Sandbox, { event, hasShownFatalErrorCoun
     try {
       if (!(await reboot({ sandbox }))) return dismiss();
     } catch (failure) {
-      if (hasNotComeBack(failure) && connectivity.getCredentials().loginType === "local") {
-        connectivity.sideEffectFailToReconnect();
-        return;
-      }
+      if (hasNotComeBack(failure) && connectivity.getCredentials().loginType === "local") return;
       mintReport.logEvent("Send Machine: FATAL ERROR: DONE");
     }
     event.emit("FATALERRORRESPONSE");

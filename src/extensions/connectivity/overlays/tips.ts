@@ -8,7 +8,7 @@ import type { Sandbox } from "../../../runtime/sandbox";
 import { settings } from "../../../runtime/settings";
 import { markup, t } from "../../../runtime/text/translate";
 import { showOverHost } from "../../hostScreen";
-import { hasNotComeBack, reboot } from "../reboot";
+import { reboot } from "../reboot";
 import { HelpPanel } from "./helpPanel";
 
 const contact = "vantrel_router_admin/chooseRegion";
@@ -76,10 +76,7 @@ export function openTips(sandbox: Sandbox, onBack?: () => void): HelpPanel {
     steps,
     onBack,
     events: {
-      "tap .restartRouter": () =>
-        void reboot({ sandbox }).catch((failure) => {
-          if (hasNotComeBack(failure)) connectivity.sideEffectFailToReconnect();
-        }),
+      "tap .restartRouter": () => void reboot({ sandbox }).catch(() => {}),
       "tap .contact a": () => {
         panel.close();
         navigate(contact);

@@ -15,12 +15,6 @@ import { deviceCollection } from "./deviceCollection";
 import { oneAtATime } from "./oneAtATime";
 import { isFormEdited, startPolling, stopPolling } from "./polling";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    login: [];
-  }
-}
-
 /** A change that the iPhone's native host pushes: fields of its document event */
 interface HostChange {
   key?: string | null;

@@ -2,14 +2,6 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { delegate } from "../../../runtime/mvc/gestures";
 import type { FormView } from "./formView";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** A form or list is being edited. */
-    editing: [];
-    "editing:stop": [];
-  }
-}
-
 export interface Editor {
   save(): unknown;
   cancel(): unknown;

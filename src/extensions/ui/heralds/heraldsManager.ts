@@ -27,8 +27,6 @@ declare module "../../../runtime/globalEvent" {
     "heralds:clear": [];
     /** A herald was cleared. */
     dismissherald: [];
-    setupStarted: [];
-    setupFinished: [];
   }
 }
 

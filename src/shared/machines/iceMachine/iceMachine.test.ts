@@ -12,7 +12,7 @@ async function start(options?: StartOptions) {
   app = await startApp({ signedIn: "local", ...options });
   const { world, sandbox } = app;
   const { connectivity, globalEvent } = sandbox;
-  machine = await app.finish(connectivity.startMonitor());
+  machine = await app.finish(connectivity.loadIceMachine());
   app.visited.length = 0;
   return { world, sandbox, connectivity, globalEvent };
 }

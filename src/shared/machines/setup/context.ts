@@ -100,7 +100,7 @@ interface ContextFields {
   // The phone
   hasLocationService: boolean;
   hasLocation: boolean;
-  /** Its Bluetooth is usable. */
+  /** New nodes are reached by its own Bluetooth, not by the parent's radio. */
   isEnabled: boolean;
   didDeclineBluetooth: boolean;
   /** The phone is behind a router that is set up already. */

@@ -62,10 +62,7 @@ export class RouterRestart extends ConnectivityPage {
         this.update();
         return;
       }
-      if (hasNotComeBack(failure) && this.context.credentials.loginType === "local") {
-        this.sandbox.connectivity.sideEffectFailToReconnect();
-        return;
-      }
+      if (hasNotComeBack(failure) && this.context.credentials.loginType === "local") return;
     }
     this.send("DONE");
   }

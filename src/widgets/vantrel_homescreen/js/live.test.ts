@@ -167,7 +167,7 @@ test("a setup that begins while the connection's machine loads is known to it", 
   await app.until(() => app.sandbox?.connectivity && app.path);
   const { connectivity, globalEvent } = app.sandbox;
   expect(connectivity.iceMachine).toBeUndefined();
-  const loading = connectivity.startMonitor();
+  const loading = connectivity.loadIceMachine();
   globalEvent.emit("setupStarted");
   expect((await app.finish(loading)).context.isSetup).toBe(true);
 });

@@ -21,13 +21,6 @@ import { type FailureFields, failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { Pane } from "./pane";
 
-declare module "../../../runtime/globalEvent" {
-  interface GlobalEvents {
-    /** The side menu cannot be opened. */
-    "menu:off": [];
-  }
-}
-
 const username = "session.account.username";
 const password = "session.account.password";
 

@@ -19,8 +19,6 @@ declare module "../../../runtime/globalEvent" {
     offlineNodeSetup: [];
     /** The user signs in first. */
     onlineNodeSetup: [];
-    /** No setup runs any more. */
-    setupFinished: [];
   }
 }
 

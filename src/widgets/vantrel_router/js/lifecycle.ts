@@ -12,10 +12,6 @@ declare module "../../../runtime/globalEvent" {
     onPause: [];
     onResume: [];
     clearHomekitErrors: [];
-    /** A connection error has ended. */
-    "connectivity:clear": [];
-    /** True while a system dialog raises pauses and resumes of its own. */
-    stopOnResumeEvent: [stop: boolean];
   }
 }
 
@@ -44,7 +40,6 @@ export class Lifecycle {
   isInSetup = false;
   #pausedAt = Number.NaN;
   readonly #edits = new EditWatch();
-  #isInterrupted = false;
   #ignoresResume = false;
   #resume: Resume | undefined;
   #signInRetry: ReturnType<typeof setTimeout> | undefined;
@@ -59,12 +54,6 @@ export class Lifecycle {
     document.addEventListener("pause", () => this.onPause());
     document.addEventListener("resume", () => void this.onResume());
     this.#edits.listen();
-    globalEvent.on("uiInterruptionStarted", () => {
-      this.#isInterrupted = true;
-    });
-    globalEvent.on("uiInterruptionFinished", () => {
-      this.#isInterrupted = false;
-    });
     globalEvent.on("stopOnResumeEvent", (stop) => {
       this.#ignoresResume = stop;
     });
@@ -98,7 +87,7 @@ export class Lifecycle {
     connectivity.listenToWiFiChanges();
     mintReport.leaveBreadcrumb(`onResume: ${at}`);
     globalEvent.emit("clearHomekitErrors");
-    const isUndisturbed = this.#isInterrupted && getActiveView()?.view?.bypassResumeLogic;
+    const isUndisturbed = connectivity.isInterrupted && getActiveView()?.view?.bypassResumeLogic;
     // The live view of the motion screen keeps its own connection.
     if (isUndisturbed || shown.path === "vantrel_monitoring") {
       this.#announce(resume);

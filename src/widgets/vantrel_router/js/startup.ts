@@ -14,7 +14,6 @@ declare module "../../../runtime/globalEvent" {
   interface GlobalEvents {
     /** The app can be shown. Comes at the start of every sign-in, so perhaps several times. */
     finishStartup: [];
-    restartApp: [];
   }
 }
 

@@ -3,7 +3,7 @@ import { live } from "lit-html/directives/live.js";
 import { getCountriesList } from "../../../corvex-lib/corvex-util/powerTable";
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { hasLine } from "../../../corvex-lib/corvex-vrex/line";
-import { hasNotComeBack, reboot } from "../../../extensions/connectivity/reboot";
+import { reboot } from "../../../extensions/connectivity/reboot";
 import { startUp } from "../../../extensions/models/coreTransactions";
 import { deviceCollection } from "../../../extensions/models/devicelist/deviceCollection";
 import { nodesCollection } from "../../../extensions/models/devicelist/nodes";
@@ -211,13 +211,7 @@ export class Administration extends PageBaseView<OptionsOf<"vantrel_router_admin
   }
 
   async #restart(): Promise<void> {
-    const { connectivity } = this.sandbox;
-    try {
-      if (await reboot(this)) await readNodes();
-    } catch (failure) {
-      const isLocal = connectivity.getCredentials().loginType === "local";
-      if (hasNotComeBack(failure) && isLocal) connectivity.sideEffectFailToReconnect();
-    }
+    if (await reboot(this).catch(() => false)) await readNodes();
   }
 }
 

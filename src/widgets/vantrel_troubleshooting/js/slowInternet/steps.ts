@@ -1,7 +1,7 @@
 import diagnostics from "../../../../assets/setup/diagnostics.svg";
 import restart from "../../../../assets/setup/restart.svg";
 import signal from "../../../../assets/setup/signal.svg";
-import { hasNotComeBack, reboot } from "../../../../extensions/connectivity/reboot";
+import { reboot } from "../../../../extensions/connectivity/reboot";
 import { settings } from "../../../../runtime/settings";
 import { markup, t } from "../../../../runtime/text/translate";
 import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../../shared/sharedFunctions/webPages";
@@ -81,14 +81,9 @@ export class StillHaveIssues extends TroubleshootingPage<"RESTART"> {
   }
 
   async #restartRouter(): Promise<void> {
-    const { connectivity } = this.sandbox;
     resetRecord();
-    try {
-      if ((await reboot(this)) && this.isShown) this.navigate("vantrel_homescreen");
-    } catch (failure) {
-      const isLocal = connectivity.getCredentials().loginType === "local";
-      if (hasNotComeBack(failure) && isLocal) connectivity.sideEffectFailToReconnect();
-    }
+    const isBack = await reboot(this).catch(() => false);
+    if (isBack && this.isShown) this.navigate("vantrel_homescreen");
   }
 }
 
