@@ -48,11 +48,14 @@ const conditions = {
     for (const action of ["/devicelist/GetDevices", "/nodes/setup/GetInternetConnectionStatus"])
       orders.answer(world, { action, delay: 13_000, times: "always" });
   },
+  "slow tokens": (world: World) => orders.tokensSpread(world, { seconds: 40 }),
 };
 
 const courses = {
   "a first start": (signedIn: Login, arrange: (world: World) => void) =>
     startApp({ signedIn, arrange, atOnce: true }),
+  "a first start away": (signedIn: Login, arrange: (world: World) => void) =>
+    startApp({ signedIn, arrange, atOnce: true, away: true }),
   async "a return"(signedIn: Login, begin: (world: World) => void) {
     const app = await startApp({ signedIn });
     app.world.phone.pause();
@@ -78,6 +81,8 @@ test.each<[keyof typeof conditions, keyof typeof courses, Login]>([
   ["slow reads", "a first start", "cloud"],
   ["slow reads", "the dashboard in use", "local"],
   ["slow reads", "the dashboard in use", "cloud"],
+  ["slow tokens", "a first start", "cloud"],
+  ["slow tokens", "a first start away", "cloud"],
 ])("%s, %s, signed in through %s", async (condition, course, signedIn) => {
   const app = await courses[course](signedIn, conditions[condition]);
   await watch(app, 90);

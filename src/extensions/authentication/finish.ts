@@ -25,7 +25,6 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   const isAfterSetup = session.get("legacySetupLocalLogin") !== null;
   session.remove("legacySetupLocalLogin");
   const isShown = auth.fromCache && !isAfterSetup;
-  connectivity.clearAlertUI();
   if (isShown) {
     uiInterface.hideSpinner();
     globalEvent.emit("finishStartup");
@@ -35,6 +34,7 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   else if (connectivity.isNodesRouter) globalEvent.emit("notifications.clearPayloadStack");
 
   await readRouter(auth, isShown);
+  connectivity.clearAlertUI();
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");
   if (local.get("refusedConsent") !== null) {

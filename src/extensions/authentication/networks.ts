@@ -85,14 +85,13 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     await connectivity.checkIfBehindRouter();
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }
-  const complete = () => auth.finish(true).catch(explain);
-  await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
+  await overConnection(auth.sandbox, "cloud", () => auth.finish(true).catch(explain));
 }
 
-/** The token is new: whoever refuses it cannot judge it, and says nothing of the password. */
+/** The token is new: whoever refuses it cannot judge it yet, and says nothing of the password. */
 function explain(failure: unknown): never {
   const cause = named(failure);
-  throw isAboutToken(failure) ? new Failure("lost", cause) : cause;
+  throw isAboutToken(failure) ? new Failure("lost", { ...cause, status: 503 }) : cause;
 }
 
 const networkPath = "networkAccountAssociation.network";
