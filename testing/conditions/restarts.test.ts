@@ -39,6 +39,21 @@ test.each<[keyof typeof restarts, Login]>([
   expect(app.credentials.loginType).toBe(signedIn);
 });
 
+test.each(["Devices", "Parental Controls"])(
+  "a start while the router still starts, and %s at once: what it refuses is told for a moment",
+  async (tile) => {
+    const app = await startApp({ signedIn: "cloud", scene: "slowToStart" });
+    await app.wait(70);
+    orders.routerRestarts(app.world);
+    await app.wait(24);
+    await app.restart();
+    await app.tap(tile);
+    await app.until("An unexpected error has occurred");
+    await watch(app, 90);
+    await app.sees(/^(Connected Devices|Control a Device)/);
+  },
+);
+
 const conditions = {
   "refused reads"(world: World) {
     orders.routerTakes(world, { wan: 0, reads: 40 });
