@@ -119,8 +119,8 @@ export class Authentication {
   /** The same behind the screens, for a user who is signed in. */
   readonly renewToken = (): Promise<void> => modules.cloud.use(({ renewToken }) => renewToken(this));
 
-  /** Whether the sign-in still holds; see there. */
-  readonly askIssuer = (): Promise<void> => modules.issuer.use(({ askIssuer }) => askIssuer(this));
+  /** After a long absence: whether the sign-in still holds. Fails when there is no answer. */
+  readonly askOnReturn = (): Promise<void> => modules.issuer.use(({ askOnReturn }) => askOnReturn(this));
 
   /** Asks for tokens. They are not stored. */
   readonly oauthToken = (grant: Grant): Promise<TokenAnswer> =>

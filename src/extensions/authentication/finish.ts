@@ -6,7 +6,7 @@ import { navigate } from "../../runtime/navigate";
 import { sleep } from "../../runtime/sleep";
 import { local, session } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
-import { failureOf } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { getDeviceInfoModel } from "../models/coreModel";
 import { devicelist } from "../models/devicelist";
 import type { Authentication } from "./authentication";
@@ -18,6 +18,9 @@ import { verdictOn } from "./verdict";
 export const startTime = 40_000;
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
+
+/** Whoever issued the sign-in has just said yes: another refusal says nothing of it, and will end. */
+export const notYet = (refusal: Failure): Failure => new Failure("lost", { ...refusal, status: 503 });
 
 export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {
   const { connectivity, uiInterface, util } = auth.sandbox;
@@ -33,7 +36,9 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   if (connectivity.getCredentials().loginType === "cloud") readAccount();
   else if (connectivity.isNodesRouter) globalEvent.emit("notifications.clearPayloadStack");
 
-  await readRouter(auth, isShown);
+  await readRouter(auth, isShown).catch((failure: unknown) => {
+    throw verdictOn(failure) === "refused" ? notYet(failureOf(failure)) : failure;
+  });
   connectivity.clearAlertUI();
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");

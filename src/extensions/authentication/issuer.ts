@@ -1,6 +1,8 @@
+import type { Sandbox } from "../../runtime/sandbox";
 import { Failure } from "../../vrex-js/failure";
 import { opensRouter } from "../discoveredRouters/opensRouter";
 import type { Authentication } from "./authentication";
+import { overConnection } from "./connectionCheck";
 import { renewThroughHost } from "./throughHost";
 import { verdictOn } from "./verdict";
 
@@ -8,7 +10,7 @@ import { verdictOn } from "./verdict";
 const pause = 60_000;
 
 /** The last question, and the token about which it was answered */
-let question: { token: string; askedAt: number; answer: Promise<void> } | undefined;
+let question: { token: string; askedAt: number; answer: Promise<unknown> } | undefined;
 
 /**
  * A stored sign-in ends by its user, or by the "no" of whoever issued it: the cloud's token service for an account, the
@@ -17,11 +19,31 @@ let question: { token: string; askedAt: number; answer: Promise<void> } | undefi
  * The cloud says yes with another token. All requests share one question for each token, since it can cost a try: a
  * refused refresh token is followed by the password. Fails when there is no answer.
  */
-export function askIssuer(auth: Authentication): Promise<void> {
+export async function askIssuer(auth: Authentication): Promise<void> {
   const { token = "" } = auth.sandbox.connectivity.getCredentials();
   if (question?.token !== token || Date.now() - question.askedAt > pause)
     question = { token, askedAt: Date.now(), answer: ask(auth) };
-  return question.answer;
+  await question.answer;
+}
+
+/** The same for a user who comes back. A phone that wakes up often loses its first requests. */
+export const askOnReturn = (auth: Authentication): Promise<void> =>
+  overConnection(auth.sandbox, "cloud", () => askIssuer(auth));
+
+/**
+ * A new password ends the account's tokens, and so does the end of the account itself. Whatever is refused meanwhile
+ * waits for the outcome: the stored password may be the old one.
+ */
+export function whileAccountChanges<Result>(
+  { connectivity }: Sandbox,
+  change: () => Promise<Result>,
+): Promise<Result> {
+  const { token = "" } = connectivity.getCredentials();
+  const answer = change().finally(() => {
+    question = undefined;
+  });
+  question = { token, askedAt: Number.POSITIVE_INFINITY, answer };
+  return answer;
 }
 
 async function ask(auth: Authentication): Promise<void> {

@@ -60,6 +60,14 @@ test.each<[string, { away?: boolean }, (app: App) => unknown, Staged]>([
   expect(app.all(".overlay:not(.leaving)")).toEqual([]);
 });
 
+test("after a long absence, a first request that gets lost calls no line dead", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  app.world.staging.add(tokenRequest, { cut: "request" });
+  await comeBack(app, 3);
+  await app.wait(2);
+  expect(app.all(".overlay:not(.leaving)")).toEqual([]);
+});
+
 test.each<[string, { away?: boolean }, (app: App) => unknown]>([
   ["in use at home", {}, () => {}],
   ["in use elsewhere", { away: true }, () => {}],
@@ -121,6 +129,15 @@ describe("an iPhone whose user comes back after the token has run out", () => {
   ])("asks to sign in when %s", async (_, arrange) => {
     const app = await comeBackTo("vantrel_network_security", arrange);
     await app.until("The email address and password combination is incorrect.", 30);
+  });
+
+  test("keeps the sign-in while the cloud gives nobody a token", async () => {
+    const app = await comeBackTo("vantrel_parental_controls", (world) => {
+      orders.cloudIsMaintained(world, { service: "/authorization-service" });
+      orders.hostRenews(world, { seconds: "never" });
+    });
+    await app.wait(60);
+    expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
   });
 
   test("says at once that the home has no internet, without which there is no other token", async () => {

@@ -162,6 +162,12 @@ test("one refused request does not make the router's password wrong, two do", as
   expect(app.world.log.count("/core/CheckAdminPassword")).toBe(0);
 });
 
+test("a read that is refused right after the router has taken the password signs nobody out", async () => {
+  const refusal = { action: "/router/GetLANSettings", result: "_ErrorUnauthorized" };
+  app = await startApp({ signedIn: "local", arrange: (world) => orders.answer(world, refusal) });
+  expect([app.credentials.loginType, app.restarts]).toEqual(["local", 0]);
+});
+
 test("a key store that is slow after the phone's start still hands out the sign-in", async () => {
   const arrange = (world: World) => orders.phoneIsRestarted(world, { seconds: 5 });
   app = await startApp({ signedIn: "cloud", arrange, atOnce: true });

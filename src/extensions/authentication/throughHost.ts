@@ -6,6 +6,7 @@ import { testCloudAvailability } from "../../shared/machines/iceMachine/cloudTes
 import { Failure, malformed } from "../../vrex-js/failure";
 import { authorizationErrorHandler } from "./cloudFailures";
 import { TokenAnswer } from "./contract";
+import { tokenPath } from "./tokens";
 
 const longestWait = 35_000;
 const longestRenewal = 10_000;
@@ -39,7 +40,7 @@ export function signInThroughHost(sandbox: Sandbox, signIn: RememberedSignIn): P
 
 /**
  * The host renews its tokens itself, but after a long absence the app may be back first. It never says no: its silence
- * counts as one while the cloud answers.
+ * counts as one while the cloud's token service answers.
  */
 export async function renewThroughHost({
   connectivity,
@@ -48,13 +49,13 @@ export async function renewThroughHost({
   const { token } = connectivity.getCredentials();
   const isRenewed = () => ![token, "", undefined].includes(connectivity.getCredentials().token);
   nativeCommunicationsManager.sendToNative("unknownSessionToken");
-  let isCloudGone = false;
-  void testCloudAvailability().then((isAvailable) => {
-    isCloudGone = !isAvailable;
+  let isServiceThere: boolean | undefined;
+  void testCloudAvailability(tokenPath).then((isThere) => {
+    isServiceThere = isThere;
   });
-  await pollUntil(() => isCloudGone || isRenewed(), { pause: 200, limit: longestRenewal });
+  await pollUntil(() => isServiceThere === false || isRenewed(), { pause: 200, limit: longestRenewal });
   if (isRenewed()) return;
-  throw isCloudGone
-    ? new Failure("lost", { error: "no new token without the cloud" })
-    : new Failure("refused", { result: "_ErrorUnauthorized" });
+  throw isServiceThere
+    ? new Failure("refused", { result: "_ErrorUnauthorized" })
+    : new Failure("lost", { error: "no new token without the cloud" });
 }

@@ -15,6 +15,8 @@ const form: CloudSettings = {
   omitNetworkId: true,
 };
 
+export const tokenPath = "/authorization-service/oauth/v2/token";
+
 const platformOf = ({ os }: DeviceRecord) => (os === "android" ? "android" : "ios");
 
 export const clientIdOf = ({ device }: Sandbox): string => settings.cloudClientId[platformOf(device)];
@@ -74,7 +76,7 @@ export async function oauthToken(sandbox: Sandbox, grant: Grant): Promise<TokenA
     user_agent_id && secret ? await signatureOf(fields, { user_agent_id, secret }, Date.now()) : {};
   const headers = { ...form.headers, Authorization: getBasicCloudAuthentication(sandbox), ...signature };
   const answer = await cloud.send(
-    `/authorization-service/oauth/v2/token?grant_type=${grant.grantType}`,
+    `${tokenPath}?grant_type=${grant.grantType}`,
     "POST",
     getRequestDataByPlatform(sandbox, fields),
     { ...form, headers, timeout: longestRequest },

@@ -40,15 +40,18 @@ async function test(path: string): Promise<void> {
   }
 }
 
-/** A picture, as any web server has it: whether the internet is there, and the cloud with it */
-export const testCloudOnline = (): Promise<void> => test("/images/online.png");
+/** As any web server has it */
+const picture = "/images/online.png";
+
+/** Whether the internet is there, and the cloud with it */
+export const testCloudOnline = (): Promise<void> => test(picture);
 
 /** Whether the cloud's services work */
 export const testCloudApi = (): Promise<void> => test("/status-service/rest/status");
 
-/** Whether the cloud can be reached from the phone's network. Never fails. */
-export const testCloudAvailability = (): Promise<boolean> =>
-  testCloudOnline().then(
+/** Whether the cloud, or one service of it, can be reached from the phone's network. Never fails. */
+export const testCloudAvailability = (path = picture): Promise<boolean> =>
+  test(path).then(
     () => true,
     () => false,
   );

@@ -151,8 +151,6 @@ test.each([
   { fault: { delay: 25_000 }, says: "Saved", password: newPassword },
 ] as const)("phone and cloud agree on the password after $fault", async ({ fault, says, password }) => {
   const app = await start();
-  // The start's own reads of the account are over.
-  await app.wait(15);
   app.world.staging.add(passwordChange, fault);
   await app.type("Password", newPassword);
   await app.tap("Save");
@@ -243,6 +241,16 @@ test("closing the account logs out only once the cloud has confirmed it", async 
   await app.tap("Delete account");
   await app.until(() => app.restarts === 1);
   expect(app.world.cloud.accounts.size).toBe(0);
+});
+
+test("what is refused while the account closes slowly calls no password wrong", async () => {
+  const app = await start();
+  app.world.staging.add(deletion, { delay: 15_000 });
+  await app.tap("Close Account");
+  await app.tap("Delete account");
+  await app.until(() => app.restarts === 1);
+  await app.sees("Already using a Vantrel product?");
+  expect(app.path).toBe("vantrel_login");
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { html, nothing } from "lit-html";
 import { live } from "lit-html/directives/live.js";
+import { whileAccountChanges } from "../../../extensions/authentication/issuer";
 import {
   accountManagementModel,
   passwordChangeModel,
@@ -193,7 +194,9 @@ export class MyAccount extends SettingsPage {
     });
     if (!isConfirmed) return;
     this.hideFailMsg();
-    const outcome = await uiInterface.during("", () => closeAccount(this.sandbox));
+    const outcome = await uiInterface.during("", () =>
+      whileAccountChanges(this.sandbox, () => closeAccount(this.sandbox)),
+    );
     if (outcome === "closed") {
       await twoStepVerification.deleteTwoSVOauthSettings();
       adminLogout(this.sandbox);

@@ -1,4 +1,4 @@
-import { vrex } from "../../../corvex-lib/corvex-vrex";
+import { whileAccountChanges } from "../../../extensions/authentication/issuer";
 import { cloudLogin } from "../../../extensions/models/account";
 import type { passwordChangeModel } from "../../../extensions/models/account/management";
 import { isUnanswered } from "../../../extensions/models/requests";
@@ -16,7 +16,7 @@ type Outcome = SaveResult["outcome"];
  */
 export function changePassword(sandbox: Sandbox, draft: Draft): Promise<Outcome> {
   const password = draft.get("passwordChange.newPassword");
-  return whilePaused(async () => {
+  return whileAccountChanges(sandbox, async () => {
     try {
       await draft.save(null, { isQuiet: true });
     } catch (error) {
@@ -31,13 +31,7 @@ export function changePassword(sandbox: Sandbox, draft: Draft): Promise<Outcome>
 
 /** Finds out later what became of a change whose outcome was unknown. */
 export const settlePasswordChange = (sandbox: Sandbox, password: string): Promise<Outcome> =>
-  whilePaused(() => tryNewPassword(sandbox, password));
-
-/** A request with the old token would be refused, and the refusal would restart the app. */
-function whilePaused(work: () => Promise<Outcome>): Promise<Outcome> {
-  vrex.pause();
-  return work().finally(() => vrex.resume());
-}
+  whileAccountChanges(sandbox, () => tryNewPassword(sandbox, password));
 
 /** Stores the new password, and drops what the cloud has forgotten with the old one. */
 async function keep({ connectivity, twoStepVerification }: Sandbox, password: string): Promise<void> {
@@ -48,8 +42,6 @@ async function keep({ connectivity, twoStepVerification }: Sandbox, password: st
 /** The cloud has the new password. */
 async function goOn(sandbox: Sandbox, signIn: SignIn): Promise<Outcome> {
   if (signIn === "needsCode") await sandbox.twoStepVerification.askForCode();
-  // A refused token is renewed only if it is not brand-new.
-  if (signIn === "unknown") await sandbox.connectivity.setCredentials({ tokenTimestamp: 0 });
   return "saved";
 }
 

@@ -106,7 +106,7 @@ export class PasswordAttempts {
     // A broken connection has no message of its own, and nobody is signed in whom a connection check would tell.
     if (isUnanswered(failure)) result = "timeout";
     this.clear();
-    if (result === "ErrorPasswordCheckDelayed") {
+    if (result === "ErrorPasswordCheckDelayed" && !model.notAttemptsLeft(refusal)) {
       // Others were wrong: the router has not looked at this one.
       getAdminPasswordAuthStatus.set({ ...getAdminPasswordAuthStatus.defaults(), ...refusal.output });
       this.showRemainingAttemptsWarning();

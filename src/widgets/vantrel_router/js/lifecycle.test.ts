@@ -25,7 +25,7 @@ const connectivity = {
       .map((name) => [name, vi.fn()]),
   ),
 } as unknown as Record<string, ReturnType<typeof vi.fn>> & { inErrorState: boolean };
-const authentication = { loggedIn: "cloud" as string | false, askIssuer: vi.fn() };
+const authentication = { loggedIn: "cloud" as string | false, askOnReturn: vi.fn() };
 
 let lifecycle: Lifecycle;
 
@@ -107,27 +107,27 @@ test("a permission dialog during setup draws nothing anew, nor does one that ann
 
 test("an old cloud session is renewed first; a lost connection is tried again, a refused password never", async () => {
   connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
-  authentication.askIssuer.mockRejectedValueOnce(new Failure("lost")).mockImplementationOnce(async () => {
+  authentication.askOnReturn.mockRejectedValueOnce(new Failure("lost")).mockImplementationOnce(async () => {
     authentication.loggedIn = false;
   });
   await beAway(200);
   expect(connectivity["failWanConnection"]).toHaveBeenCalledOnce();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(authentication.askIssuer).toHaveBeenCalledTimes(2);
+  expect(authentication.askOnReturn).toHaveBeenCalledTimes(2);
   expect(readRouterData).not.toHaveBeenCalled();
 });
 
 test("a second return takes the place of the first, which may still wait for an answer", async () => {
   connectivity["getCredentials"]?.mockReturnValue({ tokenTimestamp: 0 });
   let fail = () => {};
-  authentication.askIssuer
+  authentication.askOnReturn
     .mockImplementationOnce(() => new Promise((_, reject) => (fail = () => reject(new Failure("lost")))))
     .mockResolvedValueOnce(undefined);
   await beAway(200);
   await beAway(200);
   fail();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(authentication.askIssuer).toHaveBeenCalledTimes(2);
+  expect(authentication.askOnReturn).toHaveBeenCalledTimes(2);
   expect(connectivity["failWanConnection"]).not.toHaveBeenCalled();
   expect(draws()).toBe(2);
 });

@@ -135,7 +135,7 @@ export class Lifecycle {
       // An iPhone's host renews its tokens itself.
       const isOld = !nativeCommunicationsManager.getVersion() && resume.at - tokenTimestamp > tokenLife;
       try {
-        if (isOld) await authentication.askIssuer();
+        if (isOld) await authentication.askOnReturn();
       } catch (error) {
         if (resume === this.#resume) this.#tryAgain(failureOf(error), resume);
         return;
