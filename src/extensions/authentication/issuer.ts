@@ -1,5 +1,5 @@
 import type { Sandbox } from "../../runtime/sandbox";
-import { Failure } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { opensRouter } from "../discoveredRouters/opensRouter";
 import type { Authentication } from "./authentication";
 import { overConnection } from "./connectionCheck";
@@ -10,7 +10,7 @@ import { verdictOn } from "./verdict";
 const pause = 60_000;
 
 /** The last question, and the token about which it was answered */
-let question: { token: string; askedAt: number; answer: Promise<unknown> } | undefined;
+let question: { token: string; askedAt: number; answer: Promise<Failure | undefined> } | undefined;
 
 /**
  * A stored sign-in ends by its user, or by the "no" of whoever issued it: the cloud's token service for an account, the
@@ -20,10 +20,16 @@ let question: { token: string; askedAt: number; answer: Promise<unknown> } | und
  * refused refresh token is followed by the password. Fails when there is no answer.
  */
 export async function askIssuer(auth: Authentication): Promise<void> {
-  const { token = "" } = auth.sandbox.connectivity.getCredentials();
+  const { connectivity, twoStepVerification } = auth.sandbox;
+  const { token = "" } = connectivity.getCredentials();
   if (question?.token !== token || Date.now() - question.askedAt > pause)
     question = { token, askedAt: Date.now(), answer: ask(auth) };
-  await question.answer;
+  const refusal = await question.answer;
+  // A setup deals with it itself, and is not to be ended by it.
+  if (!refusal || !auth.loggedIn || connectivity.isSetup) return;
+  if (verdictOn(refusal) === "needsCode") return twoStepVerification.askForCode();
+  auth.setLoggedIn(false);
+  connectivity.failAuthentication(refusal);
 }
 
 /** The same for a user who comes back. A phone that wakes up often loses its first requests. */
@@ -39,33 +45,34 @@ export function whileAccountChanges<Result>(
   change: () => Promise<Result>,
 ): Promise<Result> {
   const { token = "" } = connectivity.getCredentials();
-  const answer = change().finally(() => {
+  const outcome = change().finally(() => {
     question = undefined;
   });
+  const answer = outcome.then(
+    () => undefined,
+    () => undefined,
+  );
   question = { token, askedAt: Number.POSITIVE_INFINITY, answer };
-  return answer;
+  return outcome;
 }
 
-async function ask(auth: Authentication): Promise<void> {
-  const { connectivity, nativeCommunicationsManager, twoStepVerification } = auth.sandbox;
+/** Gives the "no", if that is the answer. */
+async function ask(auth: Authentication): Promise<Failure | undefined> {
+  const { connectivity, nativeCommunicationsManager } = auth.sandbox;
   try {
     if (auth.loggedIn === "local") await askRouter(auth);
     else if (nativeCommunicationsManager.getVersion()) await renewThroughHost(auth.sandbox);
     else await auth.renewToken();
     if (question) question.token = connectivity.getCredentials().token ?? "";
+    return undefined;
   } catch (failure) {
-    const verdict = verdictOn(failure);
-    if (verdict === "unknown") {
+    if (verdictOn(failure) === "unknown") {
       question = undefined;
       throw failure;
     }
     // What was refused is not sent again.
     if (question) question.askedAt = Number.POSITIVE_INFINITY;
-    // A setup deals with it itself.
-    if (connectivity.isSetup) return;
-    if (verdict === "needsCode") return twoStepVerification.askForCode();
-    auth.setLoggedIn(false);
-    connectivity.failAuthentication(failure);
+    return failureOf(failure);
   }
 }
 

@@ -108,11 +108,16 @@ export function connectedPorts({ portConnectionStatus, portId }: StatusOutput): 
 
 const portNotSet = "the port to the internet could not be set";
 
-async function setPort(portId: number, send: Send, options?: RequestOptions): Promise<1> {
+/** The port that leads to the internet; undefined when the node does not tell. */
+export async function readPort(send = usual, options?: RequestOptions): Promise<number | undefined> {
+  const held = await send("/nodes/setup/GetWANPort", {}, options).catch(() => undefined);
+  return (held?.output as StatusOutput | undefined)?.portId;
+}
+
+export async function setPort(portId: number, send = usual, options?: RequestOptions): Promise<1> {
   try {
     // Setting it takes the line down, and a router without a line refuses the account's token for the next write.
-    const held = await send("/nodes/setup/GetWANPort", {}, options).catch(() => undefined);
-    const isSet = (held?.output as StatusOutput | undefined)?.portId === portId;
+    const isSet = (await readPort(send, options)) === portId;
     if (!isSet) await send("/nodes/setup/SetWANPort", { portId }, options);
     return 1;
   } catch (cause) {

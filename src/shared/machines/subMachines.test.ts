@@ -141,6 +141,14 @@ describe("provisioning", () => {
     },
   );
 
+  test("a node that is linked while the user reads that it isn't goes on at the next try", async () => {
+    const user = await start((world) => orders.nodeTakes(world, { provision: 70 }));
+    await user.app.sees("We couldn't link your router");
+    await user.app.wait(20);
+    await user.app.tap("Try Again");
+    await user.app.until("Your account is linked");
+  });
+
   test("a node that is linked while the phone is locked is not given up", async () => {
     const user = await startSetup({ arrange: (world) => orders.nodeTakes(world, { provision: 50 }) });
     await user.goTo("cloudProvisioning");

@@ -43,7 +43,7 @@ const { deviceCollection } = devicelist;
 /** Milliseconds for which the router is asked whether a write without an answer has arrived */
 const searchTime = 20_000;
 let lastSave: Promise<unknown> = Promise.resolve();
-let addedAddresses = 0;
+let triedAddresses = 0;
 
 /** Sets the given switches, and leaves the rules and the other switches as they are. */
 export const saveSwitches = (switches: Switches): Promise<SaveOutcome> =>
@@ -55,8 +55,8 @@ export const saveSwitches = (switches: Switches): Promise<SaveOutcome> =>
  */
 export function addNewAddresses(): void {
   const { newAddresses, isRead } = parentalControlSettings;
-  if (newAddresses.size === addedAddresses || !isRead) return;
-  addedAddresses = newAddresses.size;
+  if (newAddresses.size === triedAddresses || !isRead) return;
+  triedAddresses = newAddresses.size;
   enqueue(async () => {
     // The devices may still be those of the last run.
     await deviceCollection.look();

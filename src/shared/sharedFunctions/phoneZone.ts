@@ -1,5 +1,5 @@
 import type { TimeZone } from "../../corvex-lib/corvex-vrex/actions/locale";
-import { isDSTSupported } from "./values";
+import { isDSTSupported, monthlyOffsets } from "./values";
 
 /** A router names its zones, but not when their summer is. In these it is around the new year. */
 const southernZones = ["AEST-10", "BRT3", "CLT4", "NZST-12"];
@@ -9,11 +9,10 @@ const farOff = 45;
 
 /** Minutes between the clocks of the zone and of the phone, on the average of this year's months */
 function distanceOf({ timeZoneID, utcOffsetMinutes, observesDST }: TimeZone): number {
-  const year = new Date().getFullYear();
-  const distances = Array.from({ length: 12 }, (_, month) => {
+  const distances = monthlyOffsets().map((west, month) => {
     const isSummer = (month > 2 && month < 10) !== southernZones.includes(timeZoneID);
     const offset = utcOffsetMinutes + (observesDST && isSummer ? 60 : 0);
-    return Math.abs(offset + new Date(year, month, 1).getTimezoneOffset());
+    return Math.abs(offset + west);
   });
   return distances.reduce((sum, distance) => sum + distance) / 12;
 }

@@ -22,9 +22,11 @@ export const sortStringsAsc = (a: string, b: string): number => (a < b ? -1 : a 
 
 export const isRtlLanguage = (): boolean => document.documentElement.classList.contains("rightToLeft");
 
-/** Whether the phone's zone has a summer time this year. */
-export function isDSTSupported(): boolean {
+/** Minutes west of UTC in the phone's zone, at the start of each month of this year */
+export function monthlyOffsets(): number[] {
   const year = new Date().getFullYear();
-  const offsets = Array.from({ length: 12 }, (_, month) => new Date(year, month, 1).getTimezoneOffset());
-  return new Set(offsets).size > 1;
+  return Array.from({ length: 12 }, (_, month) => new Date(year, month, 1).getTimezoneOffset());
 }
+
+/** Whether the phone's zone has a summer time this year. */
+export const isDSTSupported = (): boolean => new Set(monthlyOffsets()).size > 1;

@@ -44,9 +44,9 @@ export const table: TableOf<ProvisionContext, State, ProvisionEvent, typeof part
     waitForProvision: { entry: ["countPoll"], after: { [pollPause]: { target: "checkProvision" } } },
     checkProvision: {
       always: [
+        { guard: "isComplete", target: "getNetwork" },
         { guard: "isTimedOut", target: "error" },
         { guard: "isInvalid", target: "error" },
-        { guard: "isComplete", target: "getNetwork" },
         { guard: "isExpired", target: "sendProvisionId" },
         { target: "monitorProvision" },
       ],

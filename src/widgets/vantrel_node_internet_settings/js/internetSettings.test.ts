@@ -105,6 +105,17 @@ describe("the save", () => {
     },
   );
 
+  test("while the modem restarts leaves the node's port to it, though a television has the only live cable", async () => {
+    const { app, choosePppoe, save, held } = await start();
+    await choosePppoe();
+    await save();
+    orders.cablesAre(app.world, { count: 2, port: 1 });
+    orders.modemRestarts(app.world, { seconds: 120 });
+    await app.type("Password", "high-tide-43");
+    await save("did not detect an internet connection");
+    expect(held().wanPort).toBe(1);
+  });
+
   test.each(["L2TP", "PPPoE"])(
     "of a line by %s leads to the sign-in when another phone has changed the router's password",
     async (type) => {

@@ -1,5 +1,6 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
 import type { WanType } from "../../../../corvex-lib/corvex-vrex/actions/router";
+import { readPort, setPort } from "../../../../extensions/connectivity/nodes";
 import { ErrorHandler } from "../../../../extensions/errorHandler/errorHandler";
 import { holdPolling } from "../../../../extensions/models/devicelist/polling";
 import { connectionTypeModel, lanSettingsModel } from "../../../../extensions/models/routerAdminModel";
@@ -48,9 +49,11 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
   const endInterruption = beginInterruption();
   let unanswered: SaveResult["failure"];
   try {
-    const cableTrouble = await detectPort(sandbox, type);
+    const isNewType = type !== WanSettings.get("wanType");
+    const cableTrouble = isNewType ? await detectPort(sandbox, type) : undefined;
     if (needsSignIn(cableTrouble?.failure)) unanswered = cableTrouble?.failure;
     if (cableTrouble) return cableTrouble;
+    const portBefore = isNewType ? undefined : await followModem(sandbox, type);
 
     const message = t(
       "Saving changes and restarting. Devices will temporarily disconnect (might be a few minutes)...",
@@ -65,6 +68,8 @@ export async function saveInternet(sandbox: Sandbox, drafts: WanDrafts): Promise
 
     write.commit();
     const warning = result.isCutOff ? "" : await checkInternet(sandbox, popup);
+    // While a modem restarts, the only live cable may be a television's.
+    if (warning && portBefore !== undefined) await setPort(portBefore).catch(() => {});
     await finish(sandbox, type);
     popup.complete();
     await sleep(fullBarTime);
@@ -89,18 +94,26 @@ function beginInterruption(): () => void {
   };
 }
 
-/** A Static or PPPoE line needs the node to know which port has the modem. Gives the failure, if there is one. */
+/** A Static or PPPoE line needs the node to know which port has the modem. */
+const needsPort = (type: WanType): boolean => type === "Static" || type === "PPPoE";
+
+/**
+ * For a line whose type stays: the modem may have been moved to another port. A television's cable keeps nobody from
+ * saving the provider's new password. Gives the port of before.
+ */
+async function followModem({ connectivity }: Sandbox, type: WanType): Promise<number | undefined> {
+  if (!connectivity.isNodesRouter || !needsPort(type)) return undefined;
+  const before = await readPort();
+  await connectivity.detectAndSetNodesWanPort(0, true).catch(() => {});
+  return before;
+}
+
+/** Finds the modem for a new type of line. Gives the failure, if there is one. */
 async function detectPort({ connectivity }: Sandbox, type: WanType): Promise<SaveResult | undefined> {
   // A single router has one port for it.
   if (!connectivity.isNodesRouter) return undefined;
-  const needsPort = type === "Static" || type === "PPPoE";
-  // While the type stays, a television's cable keeps nobody from saving the provider's new password.
-  if (type === WanSettings.get("wanType")) {
-    await connectivity.detectAndSetNodesWanPort(0, needsPort).catch(() => {});
-    return undefined;
-  }
   try {
-    const cables = await connectivity.detectAndSetNodesWanPort(cableSeconds, needsPort);
+    const cables = await connectivity.detectAndSetNodesWanPort(cableSeconds, needsPort(type));
     if (cables === 0)
       return refused(
         t(
