@@ -309,7 +309,7 @@ const homeTours = {
       vantrel_notifications: {},
       "vantrel_notifications/helpInfo": {},
       vantrel_tallyo: {},
-      // Last, since going back signs out.
+      // Last, since going back signs in anew.
       "vantrel_login/confirmRouterAssociation": {},
     },
   },
@@ -379,7 +379,6 @@ const homeTours = {
       "vantrel_login/localSelect": {},
       "vantrel_login/networkSelectPage": {},
       "vantrel_login/noAssociatedNetworks": { stays: "it only leads on" },
-      // Last, since its back key signs out and restarts the app
       "vantrel_login/networkSelect": {},
     },
   },

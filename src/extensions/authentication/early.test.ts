@@ -50,6 +50,21 @@ test.each<[string, number, { away?: boolean }]>([
   expect(app.all("[role=alertdialog], [aria-modal]")).toEqual([]);
 });
 
+test("the list of networks calls none offline because the cloud's relay hears of a new token last", async () => {
+  const app = await startApp({
+    away: true,
+    scene: "twoHomes",
+    arrange: ({ staging }) =>
+      staging.add("/core/IsAdminPasswordDefault", { result: "_ErrorUnknownSession", times: 3 }),
+    screen: ["vantrel_login/login2", { loginType: "cloud" }],
+  });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap(/^Log in$/);
+  await app.until("Offline Routers");
+  await app.sees("Connected Routers (1)");
+});
+
 test.each(["/VREX/", "/user-service"])(
   "%s, which refuses every token for a while, signs nobody out",
   async (service) => {

@@ -1,7 +1,7 @@
 import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
 import { sleep } from "../../runtime/sleep";
-import { session } from "../../runtime/store";
+import { local, session } from "../../runtime/store";
 import { failureOf } from "../../vrex-js/failure";
 import { requestTo } from "../discoveredRouters/requestTo";
 import { associatedNetworks } from "../models/account";
@@ -38,7 +38,8 @@ async function isUnowned(auth: Authentication): Promise<boolean> {
     () => !isNew,
   );
   if (isOwned || session.get("shouldSkipAssociate") !== null) return false;
-  return isNew || !(await isBesideOwn(auth));
+  const isReplaced = connectivity.local.info.serialNumber === local.get("replacedRouter");
+  return isNew || !(isReplaced || (await isBesideOwn(auth)));
 }
 
 /**

@@ -6,6 +6,7 @@ import { t } from "../../runtime/text/translate";
 import { cloud } from "../../vrex-js/cloud-rest";
 import { isCloudDown } from "../../vrex-js/exchange";
 import { Failure, failureOf, malformedAnswer } from "../../vrex-js/failure";
+import { isReplaced } from "../authentication/freshToken";
 import type { DiscoveredRouter, RouterInfo } from "../discoveredRouters/discoveredRouters";
 import type { Routing } from "./routing";
 import type { ConnectivityState } from "./state";
@@ -128,6 +129,9 @@ export class HomeRouter {
     } catch (error) {
       const failure = failureOf(error);
       if (isCloudDown(failure)) throw failure;
+      // Not all of the cloud knows a new token at once.
+      if (failure.result === "_ErrorUnknownSession" && (await isReplaced(token ?? "")))
+        return this.#askNetwork(networkId);
       return failure.result === malformedAnswer ? "online" : "offline";
     }
   }

@@ -26,6 +26,7 @@ test.each([
   app.sandbox.connectivity.manageAlertView("localNoRouter");
   await app.sees("Your device is not connected to");
   await app.tap(link);
+  await app.tap("Log out");
   await app.until(() => app.restarts === 1 && app.path === path, 20);
 });
 

@@ -6,9 +6,7 @@ import { local } from "../../runtime/store";
 import { t } from "../../runtime/text/translate";
 import { failureOf } from "../../vrex-js/failure";
 import { type EventType, NOTIF_TYPE, TOGGLE_STATE, UNFINISHED_OPTIN } from "./notificationStrings";
-import type { Subscriptions } from "./subscriptions";
-
-const Answered = v.object({ timestamp: v.optional(v.number()) });
+import { returnPushTarget, type Subscriptions } from "./subscriptions";
 
 /** Asks each user once for each network whether the phone is to get its notifications. */
 export class OptIn {
@@ -23,13 +21,14 @@ export class OptIn {
   async checkOptInNotifications(): Promise<void> {
     const { dialog, nativeCommunicationsManager, notifications, storage } = this.#sandbox;
     const isOffered = notifications.notificationFunctions.isRouterStatusSupportedAndAllowed();
-    const isUnanswered = await storage.get(this.#key, Answered).then(
-      // Nobody has answered since the last log-out.
-      ({ timestamp = Number.POSITIVE_INFINITY }) =>
-        timestamp < (local.read("notificationsEndedAt", v.number()) ?? 0),
+    const isUnanswered = await storage.get(this.#key, v.unknown()).then(
+      () => false,
       (error) => failureOf(error).kind === "missing",
     );
     if (!isOffered) return;
+    await returnPushTarget(this.#sandbox).catch((error) =>
+      console.warn("the phone is not back on the account's list", messageOf(error)),
+    );
     if (!isUnanswered) return this.#finishOptIn();
     // The iPhone's host asks by itself, and sends `notificationToggle`.
     if (Number(nativeCommunicationsManager.getVersion()) >= 1) return;

@@ -245,25 +245,31 @@ async function signInAgain(app: App): Promise<void> {
   await app.tap(/^Log in$/i);
 }
 
-test("a phone that was logged out hears no more of the home, and the next sign-in asks again", async () => {
-  const app = await startOptedIn();
-  const { world } = app;
-  const targets = ownerOf(world).preferences.notifications?.notification ?? [];
-  targets.push({ type: "PUSH", value: "another-phone" });
-  await app.open("vantrel_account");
-  await app.tap("Log Out");
-  await app.until(() => app.restarts === 1);
-  await app.wait(5);
-  expect(ownerOf(world).preferences.notifications?.notification).toEqual([
-    { type: "PUSH", value: "another-phone" },
-  ]);
-  orders.deviceLeaves(world, { name: "Office" });
-  await app.wait(90);
-  expect(tray(app)).toEqual([]);
+test.each(["Android", "iPhone"] as const)(
+  "a logged-out %s hears no more of the home, until the same account signs in again",
+  async (platform) => {
+    const app = await startOptedIn({ platform });
+    const { world } = app;
+    const types = subscribedTypes(world);
+    const targets = ownerOf(world).preferences.notifications?.notification ?? [];
+    targets.push({ type: "PUSH", value: "another-phone" });
+    await app.open("vantrel_account");
+    await app.tap("Log Out");
+    await app.until(() => app.restarts === 1);
+    await app.wait(5);
+    expect(ownerOf(world).preferences.notifications?.notification).toEqual([
+      { type: "PUSH", value: "another-phone" },
+    ]);
+    orders.deviceLeaves(world, { name: "Office" });
+    await app.wait(90);
+    expect(tray(app)).toEqual([]);
 
-  await signInAgain(app);
-  await app.until(question, 30);
-});
+    await signInAgain(app);
+    await app.until(() => ownerOf(world).preferences.notifications?.notification?.length === 2, 30);
+    expect(subscribedTypes(world)).toEqual(types);
+    await app.seesNo(question);
+  },
+);
 
 test("who has said no is not asked again after a log-out", async () => {
   const app = await startApp({ signedIn: "cloud", isNewPhone: true });

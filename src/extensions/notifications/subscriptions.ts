@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { messageOf } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
@@ -146,15 +147,26 @@ async function addPushTarget(smartDeviceId: string): Promise<void> {
   preferencesModel.set("preferences.notifications.notification", notification);
 }
 
+/** Kept from the log-out that took the phone off the account's list until the same account signs in again */
+const leftKey = ({ connectivity }: Sandbox) => `leftPush-${connectivity.getCredentials().username}`;
+
 /** The phone hears no more of any home of the account. Its other phones do. */
 export async function removePushTarget(sandbox: Sandbox): Promise<void> {
   const { smartDeviceId } = (await getRegistrationInfo(sandbox)).current;
   const targets = await readPushTargets();
   const others = targets.filter(({ value }) => value !== smartDeviceId);
   if (others.length === targets.length) return;
-  // The next sign-in asks about notifications again, also if the answer is lost.
-  local.set("notificationsEndedAt", Date.now());
+  // First: the answer may be lost.
+  sandbox.storage.set(leftKey(sandbox), true);
   await notificationPreferencesModel.save("preferences.notifications.notification", others);
+}
+
+/** Undoes it for somebody who has only signed in anew. The subscriptions are as they were. */
+export async function returnPushTarget(sandbox: Sandbox): Promise<void> {
+  const hasLeft = await sandbox.storage.get(leftKey(sandbox), v.boolean()).catch(() => false);
+  if (!hasLeft) return;
+  await addPushTarget((await getRegistrationInfo(sandbox)).current.smartDeviceId);
+  sandbox.storage.remove(leftKey(sandbox));
 }
 
 /** Gives the lookup of a type's subscription id. */

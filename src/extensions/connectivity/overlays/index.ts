@@ -5,6 +5,7 @@ import { t } from "../../../runtime/text/translate";
 import { areAlertsHeld } from "../alertHold";
 import type { ConnectivityState } from "../state";
 import { type AlertName, type AlertOptions, alertViews } from "./alertViews";
+import { confirmLogOut } from "./confirmLogOut";
 import { type FatalError, showFatalError } from "./fatalError";
 import type { HelpPanel } from "./helpPanel";
 import { Overlay, type OverlayActions } from "./overlay";
@@ -136,7 +137,8 @@ export function createOverlays(state: ConnectivityState) {
   }
 
   /** After the restart that follows, the app opens the given screen. */
-  function leaveFor(path: string): void {
+  async function leaveFor(path: string): Promise<void> {
+    if (!(await confirmLogOut(sandbox))) return;
     dismiss();
     session.set("restartPath", path);
     void connectivity.logout();

@@ -55,12 +55,17 @@ test("an overlay that is not shown leaves no mark: during an interruption, or wh
   expect([overlays(), connectivity.inErrorState]).toEqual([[], false]);
 });
 
-test("the way to the router's password leads through a log-out", async () => {
+test("the way to the router's password leads through a log-out, once the user agrees to it", async () => {
   const connectivity = await start({ signedIn: "cloud" });
   connectivity.failWanConnection();
   await app.wait(1);
   expect(text(".overlay h1")).toBe("Harbour Home is not connected to the internet.");
   await tap('[data-action="logIn"]');
+  await app.tap("Cancel");
+  await app.wait(5);
+  expect([overlays(), app.restarts]).toEqual([["noWanConnection"], 0]);
+  await tap('[data-action="logIn"]');
+  await app.tap("Log out");
   await app.wait(5);
   expect(app.texts("[role=tab][aria-selected=true]")).toEqual(["Router Password"]);
   expect(overlays()).toEqual([]);

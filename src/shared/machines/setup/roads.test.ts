@@ -149,28 +149,36 @@ test("two new nodes that have cables join a home, and are not taken for parents"
   expect(user.world.router.devices.nodes).toHaveLength(4);
 });
 
-test("an upgrade takes over the old Wi-Fi and guest network, and removes the old network from the account", async () => {
-  const user = await startSetup({
-    scene: "newNodePluggedIn",
-    signedIn: "cloud",
-    answers: { askToUpgrade: "Yes", removeOld: "Remove from my account" },
-  });
-  const { world, parent } = user;
-  const old = structuredClone(world.router.settings);
-  orders.cablesAre(world, { node: 1, count: 1 });
-  await user.startFromMenu(/^Replace Vantrel router/);
-  await user.goTo("wifiCreated");
-  expect(world.phone.secrets.has("wifi")).toBe(false);
-  await user.goTo("disconnectOld");
-  orders.phoneLeavesWifi(world);
-  await user.finish();
+test.each([
+  ["is unplugged", orders.phoneLeavesWifi],
+  ["is left on", () => {}],
+])(
+  "an upgrade takes over the old Wi-Fi and guest network, and removes the old network, whose router %s",
+  async (_, leaveOld) => {
+    const user = await startSetup({
+      scene: "newNodePluggedIn",
+      signedIn: "cloud",
+      answers: { askToUpgrade: "Yes", removeOld: "Remove from my account" },
+    });
+    const { world, parent } = user;
+    const old = structuredClone(world.router.settings);
+    orders.cablesAre(world, { node: 1, count: 1 });
+    await user.startFromMenu(/^Replace Vantrel router/);
+    await user.goTo("wifiCreated");
+    expect(world.phone.secrets.has("wifi")).toBe(false);
+    await user.goTo("disconnectOld");
+    leaveOld(world);
+    await user.finish();
 
-  expect(networksOf(parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
-  expect(parent.settings.guestNetwork.radios[0]?.guestSSID).toBe(old.guestNetwork.radios[0]?.guestSSID);
-  // Its radios are on, but it is off as a whole.
-  expect(parent.settings.guestNetwork.isGuestNetworkEnabled).toBe(false);
-  expect(world.cloud.networks).toMatchObject([{ networkId: parent.networkId, friendlyName: "Harbour Home" }]);
-});
+    expect(networksOf(parent)).toEqual(new Set(["Harbour Home sail-away-2026"]));
+    expect(parent.settings.guestNetwork.radios[0]?.guestSSID).toBe(old.guestNetwork.radios[0]?.guestSSID);
+    // Its radios are on, but it is off as a whole.
+    expect(parent.settings.guestNetwork.isGuestNetworkEnabled).toBe(false);
+    expect(world.cloud.networks).toMatchObject([
+      { networkId: parent.networkId, friendlyName: "Harbour Home" },
+    ]);
+  },
+);
 
 test("an upgrade does not offer to take over an open network, whose devices know no password", async () => {
   const user = await startSetup({

@@ -112,3 +112,50 @@ it.each([
   await app.wait(1);
   expect(wordsToHost(app)).toEqual(["hide"]);
 });
+
+it("who types a changed password on the host's own sign-in is asked for it no second time", async () => {
+  const app = await startApp({ signedIn: "local", platform: "iPhone" });
+  const { phone, router } = app.world;
+  router.account.change("Changed-2026!", "");
+  // After the refusal it draws a sign-in of its own.
+  phone.host.hasScreens = true;
+  app.sandbox.connectivity.failUnknownSession();
+  await app.until(() => app.restarts === 1);
+  await app.wait(5);
+  phone.host.hasScreens = false;
+  const { serialNumber } = router.node;
+  phone.host.send("showLocalLoginDashboard", { serialNumber, adminPassword: "Changed-2026!" });
+  await app.until(() => app.path === "vantrel_homescreen");
+  await app.wait(10);
+  expect(app.path).toBe("vantrel_homescreen");
+});
+
+it.each(["vantrel_router_admin/nodes", "vantrel_help/about"])(
+  "the arrow on %s leads back to the host's dashboard, from which it was opened",
+  async (path) => {
+    const app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+    await app.wait(5);
+    app.world.phone.host.send("navigateFromNative", { path: `page/${path}` });
+    await app.until(() => app.path === path);
+    await app.tap("Back");
+    expect(app.path).toBe("vantrel_homescreen");
+  },
+);
+
+it("a return to the host's own sign-in, behind which the app shows nothing, does not start the app anew", async () => {
+  const app = await startApp({
+    platform: "iPhone",
+    atOnce: true,
+    arrange({ phone }) {
+      phone.host.hasScreens = true;
+    },
+  });
+  const { host } = app.world.phone;
+  host.send("storageChange", { storageType: "sessionStorage", key: "isNativeView", value: "true" });
+  await app.wait(5);
+  app.world.phone.pause();
+  await app.wait(5);
+  app.world.phone.resume();
+  await app.wait(30);
+  expect(app.restarts).toBe(0);
+});

@@ -188,9 +188,11 @@ export class Homescreen extends PageBaseView<OptionsOf<"vantrel_homescreen">> {
   #followRestartPath(): void {
     const path = session.get("restartPath");
     if (path === null) return;
-    const isSignIn = /cloudlogin|adminlogin/i.test(path);
+    // The iPhone's host has asked already, on a sign-in of its own.
+    const isDone = ["/", ""].includes(path) || (this.hasNativeDashboard && path.startsWith("vantrel_login/"));
+    const isSignIn = !isDone && /cloudlogin|adminlogin/i.test(path);
     if (!isSignIn) session.remove("restartPath");
-    if (path === "/" || path === "") return;
+    if (isDone) return;
     if (!isSignIn) this.sandbox.nativeCommunicationsManager.showWebview();
     navigateUnchecked(isSignIn ? "vantrel_login/nodesLogin" : path, {});
   }

@@ -12,7 +12,7 @@ import { failureOf } from "../../../vrex-js/failure";
 import { forgetLastFailure, lastFailure } from "./lastFailure";
 import { Pane } from "./pane";
 import { PasswordHint } from "./passwordHint";
-import { recovery } from "./recovery";
+import { hasRecoveryKey, recovery } from "./recovery";
 import { PasswordAttempts } from "./sharedFunctions";
 
 /** The router whose password the field holds. Each path of the login page has a pane, but all share the field. */
@@ -42,8 +42,7 @@ export class AdminLoginView extends Pane {
   }
 
   override template() {
-    const { service, info } = this.router ?? {};
-    if (service?.isConfigured === false) {
+    if (this.router?.service.isConfigured === false) {
       return html`<p class="empty">${t("The router on this network has not been set up yet.")}</p>`;
     }
     return html`
@@ -61,9 +60,9 @@ export class AdminLoginView extends Pane {
         ${this.#attempts.template()}
         <div class="links">
           ${
-            info && !info.isNodes
-              ? nothing
-              : html`<button type="button" class="link resetPassword">${t("Reset Password")}</button>`
+            hasRecoveryKey(this.router)
+              ? html`<button type="button" class="link resetPassword">${t("Reset Password")}</button>`
+              : nothing
           }
           ${this.#hint.link()}
         </div>

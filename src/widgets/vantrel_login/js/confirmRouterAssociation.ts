@@ -17,6 +17,8 @@ export class ConfirmRouterAssociationView extends StepPage<Event> {
   /** Who has no other network can only take this one. */
   #hasOthers = false;
   #ssid = "";
+  /** Serial number of the router that the question is about */
+  #router: string | undefined;
 
   readonly answers = {
     ADD: () => this.navigate("vantrel_login/routerAssociation"),
@@ -24,9 +26,12 @@ export class ConfirmRouterAssociationView extends StepPage<Event> {
   };
 
   override beforeRender(): void {
+    const { connectivity, discoveredRouters } = this.sandbox;
     globalEvent.emit("finishStartup");
+    this.#router = discoveredRouters.getLocalSerialNumber();
+    this.#hasOthers = Boolean(connectivity.getCredentials().networkId);
     this.#takeName(session.get("ssid"));
-    if (!this.#ssid) void this.sandbox.connectivity.getSSID().then((ssid) => this.#takeName(ssid));
+    if (!this.#ssid) void connectivity.getSSID().then((ssid) => this.#takeName(ssid));
     associatedNetworks
       .fetch()
       .then(() => {
@@ -34,6 +39,21 @@ export class ConfirmRouterAssociationView extends StepPage<Event> {
         this.update();
       })
       .catch(() => {});
+  }
+
+  override listen(): void {
+    this.#followPhone();
+    this.listenTo(globalEvent, "networkChange", () => this.#followPhone());
+  }
+
+  override onResume(): void {
+    this.#followPhone();
+  }
+
+  /** A guest who has gone home must not take the router there for the one in question. */
+  #followPhone(): void {
+    if (this.sandbox.discoveredRouters.getLocalSerialNumber() !== this.#router)
+      globalEvent.emit("restartApp");
   }
 
   step(): Step<Event> {
@@ -63,6 +83,7 @@ export class ConfirmRouterAssociationView extends StepPage<Event> {
   }
 
   override backButtonCallback(): void {
-    this.sandbox.authentication.logout();
+    if (this.#hasOthers) this.#skip();
+    else this.sandbox.authentication.logout();
   }
 }

@@ -1,5 +1,6 @@
 import edit from "icon:edit";
 import { html, nothing } from "lit-html";
+import { checkConnection } from "../../../extensions/authentication/connectionCheck";
 import { ErrorHandler } from "../../../extensions/errorHandler/errorHandler";
 import type { ErrorTable } from "../../../extensions/errorHandler/errorTable";
 import { firstError } from "../../../extensions/errorHandler/errorTexts";
@@ -13,6 +14,7 @@ import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
 import { row } from "../../../partials/row";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { navigate } from "../../../runtime/navigate";
 import type { OptionsOf } from "../../../runtime/screenPaths";
 import { sleep } from "../../../runtime/sleep";
 import { local } from "../../../runtime/store";
@@ -149,7 +151,18 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
   }
 
   override setBackButton(): void {
-    super.setBackButton(this.#isSignIn ? () => this.sandbox.authentication.logout() : undefined);
+    super.setBackButton(() => this.#leave());
+  }
+
+  /** Who has a home goes back to it, and hears at once whether it can be reached. An account without one signs out. */
+  #leave(): void {
+    const { authentication, connectivity } = this.sandbox;
+    const { loginType, networkId } = connectivity.getCredentials();
+    if (loginType === "cloud" && !networkId) authentication.logout();
+    else {
+      navigate("vantrel_homescreen");
+      checkConnection(this.sandbox);
+    }
   }
 
   /** Connectivity calls it too, when the connection is back. */

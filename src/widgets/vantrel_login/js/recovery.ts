@@ -7,3 +7,6 @@ export const recovery: {
   /** The recovery began where a router joins an account, and goes back there when it is done. */
   isForAssociation: boolean;
 } = { router: undefined, isForAssociation: false };
+
+/** The key stands on the bottom of mesh nodes alone. */
+export const hasRecoveryKey = (router?: DiscoveredRouter) => !router || Boolean(router.info.isNodes);

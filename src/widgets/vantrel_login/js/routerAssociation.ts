@@ -21,7 +21,7 @@ import { messageEvents } from "../../../shared/sharedFunctions/passwordMessages"
 import { Failure, failureOf } from "../../../vrex-js/failure";
 import { FormPage } from "./formPage";
 import { PasswordHint } from "./passwordHint";
-import { recovery } from "./recovery";
+import { hasRecoveryKey, recovery } from "./recovery";
 import { PasswordAttempts } from "./sharedFunctions";
 
 /** A network takes some seconds to show up in the cloud. */
@@ -72,7 +72,11 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
         </div>
         ${this.#attempts.template()}
         <div class="links">
-          <button type="button" class="link resetPassword">${t("Reset password")}</button>
+          ${
+            hasRecoveryKey(this.#router)
+              ? html`<button type="button" class="link resetPassword">${t("Reset password")}</button>`
+              : nothing
+          }
           ${this.#hint.text ? this.#hint.link() : nothing}
         </div>
         ${this.#hint.template()}

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import type { World } from "../../../../simulator/world";
 import { admin, owner } from "../../../../testing/account";
 import { type App, startApp } from "../../../../testing/startApp";
 
@@ -108,7 +109,7 @@ test.each([
   ["the back key", (app: App) => app.back()],
   ["Cancel", (app: App) => app.tap("Cancel")],
 ])(
-  "%s ends the choice of routers to delete, and the next press of the back key signs out",
+  "%s ends the choice of routers to delete, and the next press of the back key leads to the dashboard",
   async (_, end) => {
     const app = await startApp({
       signedIn: "cloud",
@@ -120,11 +121,59 @@ test.each([
     await end(app);
     await app.sees("Troubleshoot connection issues");
     await app.wait(5);
-    expect(app.restarts).toBe(0);
+    expect(app.path).toBe("vantrel_login/networkSelect");
     await app.back();
-    await app.until(() => app.restarts === 1);
+    expect(app.path).toBe("vantrel_homescreen");
   },
 );
+
+test("who looks for another network during an outage, and goes back, stays signed in and is told of it", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true, scene: "twoHomes" });
+  orders.routerFallsSilent(app.world);
+  await app.until("Select a different network", 300);
+  await app.tap("Select a different network");
+  await app.until("Offline Routers");
+  await app.back();
+  expect(app.path).toBe("vantrel_homescreen");
+  await app.until("Select a different network", 60);
+  orders.routerComesBack(app.world);
+  await app.until(() => app.path === "vantrel_homescreen", 60);
+});
+
+test("who has chosen none of the account's networks yet signs out by the back key", async () => {
+  const app = await startApp({ credentials: { ...owner, networkId: "" }, scene: "twoHomes" });
+  await app.until("Connected Routers");
+  await app.back();
+  await app.until(() => app.restarts === 1 && app.path === "vantrel_login");
+  expect(app.credentials.loginType).toBeUndefined();
+});
+
+/** The phone is on the Wi-Fi of friends, whose router belongs to no account. */
+function visit(world: World): void {
+  orders.scene(world, { name: "neighbour" });
+  orders.phoneJoinsWifi(world, { name: "Lighthouse" });
+}
+const goHome = ({ world }: App) => orders.phoneJoinsWifi(world, { name: "Harbour Home" });
+
+test.each<[string, (app: App) => unknown]>([
+  ["presses the back key", (app) => app.back()],
+  ["goes home", goHome],
+  [
+    "goes home with the phone locked",
+    async (app) => {
+      orders.phonePauses(app.world);
+      goHome(app);
+      await app.wait(300);
+      orders.phoneResumes(app.world);
+    },
+  ],
+])("a guest who is asked about the friends' router, and %s, is back at the own home", async (_, leave) => {
+  const app = await startApp({ credentials: owner, arrange: visit });
+  await app.until("We found a new network");
+  await leave(app);
+  await app.until("Harbour Home is Online", 30);
+  expect(app.credentials).toMatchObject(owner);
+});
 
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
   const app = await startApp({ scene: "secondRouter" });
@@ -151,6 +200,15 @@ test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])
     const before = links();
     await app.until("Show Hint");
     expect(links()).toEqual([...before, "Show Hint"]);
+  },
+);
+
+test.each(["vantrel_login/login2/showLocal", "vantrel_login/routerAssociation"])(
+  "%s asks nobody for the recovery key of a router that has none",
+  async (screen) => {
+    const app = await startApp({ scene: "plainRouter", screen });
+    await app.until("Show Hint");
+    await app.seesNo(/Reset password/i);
   },
 );
 

@@ -1,3 +1,4 @@
+import { isHostInFront } from "../../../extensions/hostScreen";
 import { EditWatch } from "../../../runtime/editWatch";
 import { reportFailure } from "../../../runtime/failures";
 import { globalEvent } from "../../../runtime/globalEvent";
@@ -211,7 +212,7 @@ export class Lifecycle {
   /** The iOS host may come back to a web view that shows nothing. */
   #watchForScreen(): void {
     this.#noScreenTimer = setTimeout(() => {
-      if (shown.path) return;
+      if (shown.path || isHostInFront()) return;
       const message = "NO CURRENT PATH AFTER 15 SECONDS: reloading the app";
       this.#sandbox.mintReport.logEvent(message);
       reportFailure(message, "");

@@ -128,9 +128,7 @@ export class VantrelRouter {
       if (view) callMethod(view, route.method, route.properties);
       return;
     }
-    const isRecorded = !isShown && !this.#isBack && !replace && this.tracksHistory && shown.path !== "";
-    if (isRecorded) this.#sandbox.history.push(shown.path);
-
+    const isRecorded = !replace && this.#record(route);
     const navigation = { options, isRecorded, isBack: this.#isBack };
     const bridge = host();
     if (bridge) {
@@ -142,6 +140,13 @@ export class VantrelRouter {
     } else {
       void this.#show(route, navigation);
     }
+  }
+
+  /** Notes where the step back from a screen is to lead. Gives whether it leads anywhere. */
+  #record({ path }: Route): boolean {
+    const isRecorded = ![path, ""].includes(shown.path) && !this.#isBack && this.tracksHistory;
+    if (isRecorded) this.#sandbox.history.push(shown.path);
+    return isRecorded;
   }
 
   /** Makes screens ahead of their use, and redraws those that exist. */
@@ -183,9 +188,11 @@ export class VantrelRouter {
     const move = navigateOptions
       ? { ...navigateOptions, removeTransition: true, delayTransition: false }
       : { removeTransition: isDashboard, delayTransition: isDashboard };
-    void this.#show(parseRoute(path), {
+    const route = parseRoute(path);
+    void this.#show(route, {
       options: { ...asked?.options, ...move },
-      isRecorded: asked?.isRecorded ?? false,
+      // The user may have opened it from the host's dashboard.
+      isRecorded: asked?.isRecorded ?? this.#record(route),
       // A slow answer to a step back is still one.
       isBack: this.#isBack || (asked?.isBack === true && asked.path === path),
     });

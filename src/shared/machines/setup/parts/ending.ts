@@ -3,6 +3,7 @@ import { checkedDeletion } from "../../../../extensions/models/account/checkedDe
 import { isUnanswered } from "../../../../extensions/models/requests";
 import { cannotTell } from "../../../../extensions/saving/checkedWrite";
 import type { Parts } from "../../../../runtime/machine";
+import { local } from "../../../../runtime/store";
 import { t } from "../../../../runtime/text/translate";
 import { cloud } from "../../../../vrex-js/cloud-rest";
 import { firmwareUpdateMachine } from "../../firmwareUpdateMachine";
@@ -38,7 +39,10 @@ export const ending = {
   requests: {
     isOldNetworkInAccount: async ({ nid, parent }) => {
       if (!nid || !parent?.networkID || nid === parent.networkID) return false;
-      return (await readAccountNetworks()).some(({ networkId }) => networkId === nid);
+      const old = (await readAccountNetworks()).find(({ networkId }) => networkId === nid);
+      // Still on, it would be offered to the account that it has just left.
+      if (old) local.set("replacedRouter", old.routerSerialNumber);
+      return old !== undefined;
     },
     removeOldNetwork: ({ nid = "" }) =>
       checkedDeletion(
