@@ -36,7 +36,7 @@ test("Maya finds a weak node by its light, renames it, and dims all lights for t
   const maya = await person({ signedIn: "local", scene: "meshOfEight" });
   const { router } = maya.world;
   await maya.tap("Nodes");
-  await maya.sees("Weak signal");
+  await maya.sees(maya.screen.getByLabel("Weak signal"));
   await maya.checkAccess();
 
   await maya.tap("Settings");

@@ -27,11 +27,10 @@ test.each([
 ])(
   "at %i × %i with %j every part keeps its place, and every dialog can be read and left",
   async (width, height, chosen) => {
-    developer = await person();
+    developer = await person({ screen: "vantrel_parts" });
     const { page } = developer;
     await page.setViewportSize({ width, height });
     await page.emulateMedia({ reducedMotion: "reduce" });
-    await developer.tap("Parts of the screens");
     await developer.sees("Right to left");
     for (const hardship of chosen) {
       const isOn = page.getByRole("switch").nth(hardships.indexOf(hardship));
@@ -83,9 +82,8 @@ test.each([
 );
 
 test("the wheel follows a finger and the arrow keys, loops, and never rests on a disabled entry", async () => {
-  developer = await person();
+  developer = await person({ screen: "vantrel_parts" });
   const { page } = developer;
-  await developer.tap("Parts of the screens");
   await page.locator('[data-open="Wheel"]').dispatchEvent("click");
   await developer.checkAccess("dialog.showing");
   const { y, height } = (await page.locator(".wheel").boundingBox()) as DOMRect;

@@ -11,7 +11,10 @@ const history = () =>
   owner.page.evaluate(() => JSON.parse(sessionStorage.getItem("navigationHistory") ?? "[]"));
 
 test("a screen leads to the next and back, and a new start finds the way again", async () => {
-  owner = await person({ signedIn: "local", screen: "vantrel_devicelist" });
+  // Anybody may name a device. This one would like to run a script in the app.
+  const arrange = (world: World) =>
+    orders.deviceRenames(world, { name: "Vacuum", to: "<img src=x onerror=alert(1)>" });
+  owner = await person({ signedIn: "local", screen: "vantrel_devicelist", arrange });
   await owner.tap(/<img src=x onerror=alert\(1\)>/);
   await owner.sees("192.168.1.");
   await owner.checkAccess();
@@ -41,14 +44,14 @@ test("a screen whose code does not load is said so, and opens at the next try", 
   await owner.sees(landing);
   const code = "**/assets/vantrel_parts.js";
   await owner.page.route(code, (route) => route.abort());
-  await owner.tap("Parts of the screens");
+  await owner.open("vantrel_parts");
   await owner.sees("This screen could not be opened");
   await owner.checkAccess();
   await owner.tap("OK");
   await owner.sees(landing);
 
   await owner.page.unroute(code);
-  await owner.tap("Parts of the screens");
+  await owner.open("vantrel_parts");
   await owner.sees("Hostile names");
 });
 
@@ -127,7 +130,7 @@ test("an iPhone's host signs in, sends the user nowhere that does not exist, and
   owner.page.on("load", () => loads++);
   send("RestartNimbra", { serialNumber, networkId: "12" });
   await owner.until(() => loads > 0);
-  await owner.sees(owner.page.locator(".landing"));
+  await owner.sees(/Harbour Home is Online/);
   expect(await isRestarted()).toBe("true");
 });
 

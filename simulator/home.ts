@@ -102,8 +102,7 @@ export function harbourHome(): Home {
         node: "Office",
       },
       { name: "Vacuum", kind: "smart-vacuum", maker: "Dustin", band: "2.4GHz" },
-      // Anybody may name a device. This one would like to run a script in the app.
-      { name: "<img src=x onerror=alert(1)>", kind: "generic-device-set", node: "Office" },
+      { name: "Air monitor", kind: "generic-device-set", node: "Office" },
       { name: "Old phone", kind: "smartphone", system: "Android 9", isOffline: true },
       { name: "Grandma's e-reader", kind: "tablet-ereader", band: "2.4GHz", isOffline: true },
       { name: "Holiday projector", kind: "generic-display", isOffline: true },

@@ -12,8 +12,6 @@ const asWritten = [
   /^\d\d:\d\d [ap]m$|^\w{3}, \d\d \w{3} \d{4} |^\w{3} \d\d?, \d{4}$/,
   // The values of a report, as they are sent
   /^(local|wifi)$/,
-  // The way to the tools for developers
-  /^Parts of the screens$/,
 ];
 
 /** Tools for developers, and what is in English by design */

@@ -14,7 +14,7 @@ const pictures: Record<string, () => Promise<Person>> = {
   async nodes() {
     const user = await person({ signedIn: "local", scene: "meshOfEight" });
     await user.tap("Nodes");
-    await user.sees("Weak signal");
+    await user.sees(user.screen.getByLabel("Weak signal"));
     return user;
   },
   async motion() {

@@ -70,7 +70,7 @@ const inEnglish = [
   "Your mesh router needs to be restarted to enable this feature (missing payload). Restart your mesh router in Network Administration.",
   "Homekit Wifi Router Service is disabled, but router is paired.",
   // For developers, and defaults that every caller replaces
-  ...["DEBUG MODE: response={}", "Parts of the screens", "Popup", "Message"],
+  ...["DEBUG MODE: response={}", "Popup", "Message"],
 ];
 
 test("every text in the code is marked for translation", () => {

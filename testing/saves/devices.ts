@@ -7,8 +7,6 @@ import { enters, flips, type Save, type Saves, showing, switched, toggle, until 
 const reservations = ({ router }: World) => router.settings.lan.dhcpSettings.reservations;
 const rules = ({ router }: World) => router.settings.parentalControl.rules;
 const sites = ({ router }: World) => accessOf(router, leo).blockedSites;
-const isKept = ({ router }: World) =>
-  router.devices.find("Printer")?.properties.some(({ name }) => name === "showInPCList") === true;
 const bedtime = { scene: "bedtime" } as const;
 const tablet = [/Leo's tablet/, until("Schedule a Pause")];
 const schedules = [...tablet, "Schedule a Pause"];
@@ -120,13 +118,6 @@ export const deviceSaves: Saves = {
     save: ["Add internet schedule", "Update router time"],
     isSaved: ({ router }) => router.settings.clock.timeZoneID !== "PST8",
     shows: showing("Router time:"),
-  },
-  "picking a device for parental controls": {
-    start: bedtime,
-    screens: ["vantrel_parental_controls"],
-    save: [(app) => app.open("vantrel_parental_controls/deviceList"), /Printer/],
-    isSaved: isKept,
-    shows: (app) => app.path === "vantrel_parental_controls/deviceHandle" && isKept(app.world),
   },
   "removing a device from parental controls": {
     start: bedtime,

@@ -40,13 +40,11 @@ test("a sign-in with the router's password is never asked", async () => {
   await app.seesNo(question);
 });
 
-test("notifications are asked about first, then comes the update, and no question about the app", async () => {
+test("an update is offered beneath the question about notifications, and none about the app follows", async () => {
   const { app, arrive } = await start({ isNewPhone: true, scene: "updateAvailable" });
   await arrive();
-  const update = "Important update available.";
-  await app.seesNo(update);
+  await app.sees("Important update available.");
   await app.tap("Not Now");
-  await app.sees(update);
   await app.wait(8);
   await app.seesNo(question);
 });

@@ -6,7 +6,6 @@ import type { ParentalRuleModel, RuleRecord } from "../../extensions/models/pare
 import { isSameDevice } from "../../extensions/models/parentalControls/rules";
 import { parentalControlSettings } from "../../extensions/models/parentalControls/settings";
 import { currentRouter, refuseSave } from "../../extensions/models/requests";
-import { failedWriteMessage } from "../../extensions/saving/checkedWrite";
 import { runSave, type SaveResult } from "../../extensions/saving/runSave";
 import { t } from "../../runtime/text/translate";
 import { Failure } from "../../vrex-js/failure";
@@ -78,24 +77,14 @@ export const saveRule = (device: DeviceModel, edit: RuleEdit): Promise<SaveOutco
 export const removeDevice = (device: DeviceModel): Promise<SaveOutcome> =>
   enqueue(() => writeRule(device, resetRule, { isRemoval: true }));
 
-/**
- * Keeps the device in the list even without a rule. The very first one switches parental controls on. Gives the
- * failure's message, which is empty after a success.
- */
-export const addDevice = (device: DeviceModel): Promise<string> =>
+/** Keeps the device in the list even without a rule. The very first one switches parental controls on. */
+export const addDevice = (device: DeviceModel): Promise<void> =>
   enqueue(async () => {
     const isFirst = !deviceCollection.find(isKeptInList);
-    let message = "";
-    try {
-      if (!isKeptInList(device)) await setProperty(device, "showInPCList", "true");
-    } catch (failure) {
-      logFailure(failure);
-      message = failedWriteMessage(failure);
-    }
+    await setProperty(device, "showInPCList", "true").catch(logFailure);
     const { isParentalControlEnabled, rules } = parentalControlSettings.attributes;
-    if (!isFirst || isParentalControlEnabled || rules.some(isOwned)) return message;
-    const switchedOn = await writeSettings(() => ({ isParentalControlEnabled: true }));
-    return message || switchedOn.message;
+    if (isFirst && !isParentalControlEnabled && !rules.some(isOwned))
+      await writeSettings(() => ({ isParentalControlEnabled: true }));
   });
 
 /** A save was cut off before the device's record, or schedules are off without a week to come back to. */

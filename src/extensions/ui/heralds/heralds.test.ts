@@ -101,10 +101,8 @@ test("the links lead on", async () => {
     expect.stringContaining("No email?"),
   ]);
 
-  // Nothing moves beneath the open dialog.
+  // An open dialog holds no herald back: a short one would have ended by then.
   await raiseFirmware();
-  expect(shown()).toBeUndefined();
-  document.querySelector<HTMLElement>("dialog .confirm")?.click();
   expect(shown()).toBe("Important update available.");
 });
 

@@ -7,7 +7,6 @@ import { delegate } from "../../../runtime/mvc/gestures";
 import { local } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { firmwareUpdateCheck } from "../../models/firmwareUpdateModel";
-import { isAnyOpen } from "../dialogs/layer";
 import { type Kind, kinds } from "./kinds";
 import { heraldState } from "./state";
 
@@ -103,14 +102,7 @@ class Herald {
       this.el,
     );
     delegate(this.el, { "tap .close": () => this.clear(), "tap .link": () => this.follow() });
-    this.#place();
-  }
-
-  /** Nothing moves beneath an open dialog. */
-  #place(): void {
-    if (active !== this) return;
-    if (isAnyOpen()) globalEvent.once("dialog:closed", () => this.#place());
-    else heraldState.dashboard?.$("header")?.after(this.el);
+    heraldState.dashboard?.$("header")?.after(this.el);
   }
 }
 

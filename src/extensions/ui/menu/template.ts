@@ -3,6 +3,7 @@ import chevron from "icon:keyboard_arrow_down";
 import routerIcon from "icon:router";
 import { html, nothing, type SVGTemplateResult } from "lit-html";
 import { icon } from "../../../partials/icon";
+import { symbol } from "../../../partials/logo";
 import type { PlainPath } from "../../../runtime/screenPaths";
 import { t } from "../../../runtime/text/translate";
 
@@ -50,7 +51,9 @@ export function menuTemplate({ groups, routerName, canSwitch, hasAboutLink, ...s
           </ul>
         `;
       })}
-      <button class="menuItem about" data-path="vantrel_help/about" ?disabled=${!hasAboutLink}>About</button>
+      <button class="menuItem about" data-path="vantrel_help/about" ?disabled=${!hasAboutLink}>
+        ${symbol()} <span class="text">About</span>
+      </button>
     </nav>
   `;
 }

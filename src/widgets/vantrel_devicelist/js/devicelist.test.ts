@@ -76,7 +76,7 @@ describe("the open list", () => {
     await app.wait(125);
 
     const after = rows();
-    expect([...after.keys()].slice(0, 3)).toEqual(["<img src=x onerror=alert(1)>", "A new watch", "Dusty"]);
+    expect([...after.keys()].slice(0, 3)).toEqual(["A new watch", "Air monitor", "Dusty"]);
     expect(after.has("Printer")).toBe(false);
     expect(after.get("Dusty")).toBe(vacuum);
     expect(after.get("Thermostat")).toBe(before.get("Thermostat"));

@@ -1,5 +1,5 @@
 import chevronRight from "icon:chevron_right";
-import { html, nothing } from "lit-html";
+import { html } from "lit-html";
 import home from "../../../assets/login/home.svg?no-inline";
 import { PageBaseView } from "../../../extensions/views/pageBaseView";
 import { icon } from "../../../partials/icon";
@@ -8,7 +8,7 @@ import { globalEvent } from "../../../runtime/globalEvent";
 import { navigate, navigateUnchecked } from "../../../runtime/navigate";
 import type { CommonOptions } from "../../../runtime/screenPaths";
 import { getLastView } from "../../../runtime/screens";
-import { settings, withTools } from "../../../runtime/settings";
+import { settings } from "../../../runtime/settings";
 import { local, session } from "../../../runtime/store";
 import { t } from "../../../runtime/text/translate";
 import { setupMachine } from "../../../shared/machines/setupMachine";
@@ -46,27 +46,12 @@ export class NodesLoginView extends PageBaseView {
         <section class="ways">
           <p>${t("Already using a Vantrel product?")}</p>
           <button type="button" class="button logIn">${t("Log in")}</button>
-          ${this.#setup()} ${this.#tools()}
+          <button type="button" class="launchSetup">
+            <span class="text">${t("Have a new Vantrel product?")} <strong>${t("Launch setup")}</strong></span>
+            ${icon(chevronRight, { directed: true })}
+          </button>
         </section>
       </div>
-    `;
-  }
-
-  #setup() {
-    return html`
-      <button type="button" class="launchSetup">
-        <span class="text">${t("Have a new Vantrel product?")} <strong>${t("Launch setup")}</strong></span>
-        ${icon(chevronRight, { directed: true })}
-      </button>
-    `;
-  }
-
-  #tools() {
-    if (!withTools) return nothing;
-    return html`
-      <nav class="tools">
-        <button type="button" class="navigate" data-view="vantrel_parts">Parts of the screens</button>
-      </nav>
     `;
   }
 

@@ -17,8 +17,8 @@ test("a router that cannot sense has no tile, and the motion service is not aske
 
 test.each([
   ["On", "sensing", () => {}],
-  ["On · Needs attention", "offline", (world: World) => orders.deviceLeaves(world, { name: "Thermostat" })],
-  ["On · Needs attention", "offline", (world: World) => orders.deviceLeaves(world, { name: "Office" })],
+  ["On", "offline", (world: World) => orders.deviceLeaves(world, { name: "Thermostat" })],
+  ["On", "offline", (world: World) => orders.deviceLeaves(world, { name: "Office" })],
   ["Off", "issue", (world: World) => orders.engineStops(world)],
   ["Off", "stopped", (world: World) => orders.anotherPhoneWrites(world, { run: false })],
 ])("the tile says %s with the mark %s", async (text, mark, arrange) => {

@@ -50,8 +50,8 @@ export default class VantrelVigilTile extends DashboardTile {
       status:
         mark &&
         html`
-          <span class="motionState ${mark}"></span>
-          ${isOn ? t("On") : t("Off")}${mark === "offline" ? ` · ${t("Needs attention")}` : nothing}
+          <span class="motionState ${mark}" role="img" aria-label=${t("Needs attention")} aria-hidden=${mark !== "offline"}></span>
+          ${isOn ? t("On") : t("Off")}
         `,
       tone: isOn ? "on" : "off",
       view: "vantrel_monitoring",

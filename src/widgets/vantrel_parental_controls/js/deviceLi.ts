@@ -18,7 +18,6 @@ import { addressOfNamesake, listDevice } from "../../../shared/listDevice";
 import { isKeptInList } from "../../../shared/parentalControls/properties";
 import { addDevice } from "../../../shared/parentalControls/save";
 import type { ParentPath } from "../screens";
-import { isListed } from "./deviceLists";
 import { presetBadge } from "./presetBadge";
 import { isKinwell } from "./product";
 import { isBlockedNow, isPaused, statusText } from "./status";
@@ -85,19 +84,11 @@ export const rowEvents = (view: { sandbox: Sandbox }, parentPath: ParentPath): E
   "tap .interfaceIcon": () => showInterfacesPopup(view.sandbox),
 });
 
-async function navigateToHandle(
-  { dialog, uiInterface }: Sandbox,
-  id: string | undefined,
-  parentPath: ParentPath,
-) {
+async function navigateToHandle({ uiInterface }: Sandbox, id: string | undefined, parentPath: ParentPath) {
   const model = deviceCollection.get(id);
   const from = shown.path;
   if (!model) return;
-  // A device with a rule is listed anyway, so its user has asked for no change.
-  const isPicked = !isListed(model);
-  const failure = isKeptInList(model) ? "" : await uiInterface.during("", () => addDevice(model));
-  if (failure && isPicked)
-    await dialog.alert({ title: failure, nodesPopup: true, buttonLabels: { cancel: t("Close") } });
+  if (!isKeptInList(model)) await uiInterface.during("", () => addDevice(model));
   if (shown.path === from) navigate("vantrel_parental_controls/deviceHandle", { model, parentPath });
 }
 

@@ -1,8 +1,9 @@
 import { html } from "lit-html";
 import { helpLink } from "../../../extensions/ui/help";
+import { settings } from "../../../runtime/settings";
 import { t } from "../../../runtime/text/translate";
 import { LongListPage } from "../../../shared/longList";
-import { getUrlForKbByArticle, linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
+import { linkToExternalWebsite } from "../../../shared/sharedFunctions/webPages";
 import { isKinwell } from "./product";
 
 /** A list of devices under a large title. The header takes the title over once that has scrolled away. */
@@ -21,7 +22,7 @@ export class ListPage extends LongListPage {
   }
 
   override goToHelp(): void {
-    linkToExternalWebsite(getUrlForKbByArticle(isKinwell() ? 59180 : 49513));
+    linkToExternalWebsite(`${settings.website}/support-article?articleNum=${isKinwell() ? 59180 : 49513}`);
   }
 
   protected largeTitle(): unknown {

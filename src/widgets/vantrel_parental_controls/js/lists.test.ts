@@ -240,6 +240,26 @@ it("the picker keeps a device's interfaces together, and the first device switch
   expect(laptops().map(({ disabled }) => disabled)).toEqual([true, false]);
 });
 
+it("the picker leads to the article about parental controls", async () => {
+  const app = await startApp({ ...main, screen: "vantrel_parental_controls/deviceList" });
+  await app.tap("Learn more about Parental Controls");
+  expect(app.world.phone.browser).toMatch(/^https:\/\/[^/]+\/support-article\?articleNum=49513$/);
+});
+
+it("a picked device opens, also when the router refuses to keep it in the list", async () => {
+  const arrange = (world: World) =>
+    orders.answer(world, {
+      action: "/devicelist/SetDeviceProperties",
+      result: "_ErrorUnexpected",
+      times: "always",
+    });
+  const app = await startApp({ ...main, arrange });
+  await app.tap("Control a Device");
+  await app.tap("Game console");
+  await app.sees("Pause Internet Access");
+  expect(app.all("dialog")).toEqual([]);
+});
+
 describe("the tile", () => {
   it("folds all but five devices", async () => {
     const app = await startApp({ signedIn: "local", scene: "fiftyControlled" });

@@ -14,6 +14,7 @@ const widgetsToPreload = [
   "vantrel_router_admin",
   "vantrel_monitoring",
   "vantrel_homescreen",
+  "vantrel_external_storage",
 ];
 
 /** One widget after the other, so that no tap waits for them. */

@@ -154,7 +154,6 @@ export class Administration extends PageBaseView<OptionsOf<"vantrel_router_admin
   #nodesRow() {
     return row({
       title: t("Nodes"),
-      subtitle: firmwareUpdateCheck.hasUpdate && t("Firmware update available"),
       value: nodeCount(nodesCollection.length),
       view: "vantrel_router_admin/nodes",
     });

@@ -123,9 +123,7 @@ export class NodeTree extends PageBaseView {
     const node = model.attributes;
     const strength = node.preferredConnection?.wireless?.signalStrengthIndex ?? 3;
     const link = node.isOnline ? ((["weak", "fair"] as const)[strength] ?? "good") : "lost";
-    const status = { good: undefined, fair: t("Fair signal"), weak: t("Weak signal"), lost: t("Offline") }[
-      link
-    ];
+    const status = node.isOnline ? undefined : t("Offline");
     const row = routerRow(node, { status, open: this.#opener(model) });
     return { id: node.deviceID, parentId: backhaulParentOf(node)?.deviceID, link, row };
   }

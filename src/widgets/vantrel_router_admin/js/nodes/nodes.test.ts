@@ -27,7 +27,7 @@ describe("the tree", () => {
     "shows each node under its parent, and marks weak and lost links: %j",
     async (options) => {
       const app = await start("nodes", options);
-      await app.until("Weak signal");
+      await app.until(() => app.all(".tree .weak").length > 0);
       expect(tree(app)).toBe("Living room(Garage Kitchen(Boathouse) Office(Attic Bedroom))");
       expect(app.texts(".tree .weak .title")).toEqual(["Boathouse"]);
       expect(app.texts(".offlineTree .title")).toEqual(["Cellar"]);
@@ -94,7 +94,6 @@ describe("the tree", () => {
 
   test("leads to each node's own details", async () => {
     const app = await start("nodes");
-    await app.until("Weak signal");
     await app.tap("Boathouse");
     for (const text of ["-79 dBm", /Connected to\s+Kitchen/, "47A1C0003007", "TR410 Series", "192.168.1.7"])
       await app.sees(text);
