@@ -24,6 +24,7 @@ export interface Page {
   onResume?(): void;
   /** Enter in a field runs this instead of tapping the screen's save button. */
   onEnterKey?(): void;
+  whenClosed?(cleanUp: () => void): void;
   afterTransition?(): void;
   afterFinishOpen?(): void;
   fixTextFontSizes?(): void;

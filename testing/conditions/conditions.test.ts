@@ -41,6 +41,10 @@ const conditions = {
     },
     end: () => {},
   },
+  "a token service in maintenance": {
+    begin: (world) => orders.cloudIsMaintained(world, { service: "/authorization-service" }),
+    end: orders.cloudComesBack,
+  },
 } satisfies Record<string, Condition>;
 
 /** What somebody does when the condition begins */
@@ -48,6 +52,14 @@ const courses = {
   async "a start"(app, begin) {
     await begin();
     await app.restart();
+  },
+  async "a start, and the help"(app, begin) {
+    await begin();
+    await app.restart();
+    await app.until("Troubleshoot");
+    await app.tap("Troubleshoot");
+    await app.tap("Check internet");
+    await app.until("No internet connection detected.");
   },
   async "a return"(app, begin) {
     app.world.phone.pause();
@@ -87,6 +99,8 @@ test.each<Row>([
   ["refused tokens", "a save", "cloud", "Android"],
   ["a dead line and Wi-Fi alone", "a save", "cloud", "Android"],
   ["a dead line and Wi-Fi alone", "a save", "cloud", "iPhone"],
+  ["a dead line and Wi-Fi alone", "a start, and the help", "cloud", "Android"],
+  ["a token service in maintenance", "a start", "cloud", "Android"],
 ])("%s, %s, signed in through %s (%s)", async (condition, course, signedIn, platform) => {
   const app = await startApp({ signedIn, platform });
   // The sign-in is no news any more.

@@ -39,6 +39,21 @@ test.each<[keyof typeof restarts, Login]>([
   expect(app.credentials.loginType).toBe(signedIn);
 });
 
+test.each(["Devices", "Parental Controls"])(
+  "a start while the router still starts, and %s at once: what it refuses is told for a moment",
+  async (tile) => {
+    const app = await startApp({ signedIn: "cloud", scene: "slowToStart" });
+    await app.wait(70);
+    orders.routerRestarts(app.world);
+    await app.wait(24);
+    await app.restart();
+    await app.tap(tile);
+    await app.until("An unexpected error has occurred");
+    await watch(app, 90);
+    await app.sees(/^(Connected Devices|Control a Device)/);
+  },
+);
+
 const conditions = {
   "refused reads"(world: World) {
     orders.routerTakes(world, { wan: 0, reads: 40 });
@@ -48,11 +63,14 @@ const conditions = {
     for (const action of ["/devicelist/GetDevices", "/nodes/setup/GetInternetConnectionStatus"])
       orders.answer(world, { action, delay: 13_000, times: "always" });
   },
+  "slow tokens": (world: World) => orders.tokensSpread(world, { seconds: 40 }),
 };
 
 const courses = {
   "a first start": (signedIn: Login, arrange: (world: World) => void) =>
     startApp({ signedIn, arrange, atOnce: true }),
+  "a first start away": (signedIn: Login, arrange: (world: World) => void) =>
+    startApp({ signedIn, arrange, atOnce: true, away: true }),
   async "a return"(signedIn: Login, begin: (world: World) => void) {
     const app = await startApp({ signedIn });
     app.world.phone.pause();
@@ -78,6 +96,8 @@ test.each<[keyof typeof conditions, keyof typeof courses, Login]>([
   ["slow reads", "a first start", "cloud"],
   ["slow reads", "the dashboard in use", "local"],
   ["slow reads", "the dashboard in use", "cloud"],
+  ["slow tokens", "a first start", "cloud"],
+  ["slow tokens", "a first start away", "cloud"],
 ])("%s, %s, signed in through %s", async (condition, course, signedIn) => {
   const app = await courses[course](signedIn, conditions[condition]);
   await watch(app, 90);

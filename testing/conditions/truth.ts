@@ -11,10 +11,13 @@ const reachesRouter = ({ phone, router, internet }: World): boolean => {
 /** What a screen may say, and when it is true */
 const claims: [claim: RegExp, isTrue: (world: World) => boolean][] = [
   [/Harbour Home is Online/, ({ router }) => router.isOnline],
-  [/Harbour Home has no internet connection/, ({ router }) => !router.isOnline],
+  [
+    /Harbour Home has no internet connection|No internet connection detected/,
+    ({ router }) => !router.isOnline,
+  ],
   [/Your device has no internet connection/, ({ phone }) => !phone.isOnline],
   [/You aren't connected to/, (world) => !reachesRouter(world)],
-  [/cloud service is unavailable/, ({ phone, cloud }) => !(phone.isOnline && cloud.isUp)],
+  [/cloud service is unavailable/, ({ phone, cloud }) => !(phone.isOnline && cloud.isUp && !cloud.outage)],
   [/unexpected error|could not be loaded|timed out|Restarted\.|Log out and log in/i, () => false],
 ];
 

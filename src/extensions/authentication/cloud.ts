@@ -40,8 +40,7 @@ export async function cloudLogin(
     globalEvent.emit("sessionTokenLoaded");
     return token;
   }
-  const isStored = () => stored(auth).loginType === "cloud";
-  const answer = await overConnection(auth.sandbox, () => getTokens(auth, credentials), isStored);
+  const answer = await overConnection(auth.sandbox, "cloud", () => getTokens(auth, credentials));
   setCloudCredentials(auth, credentials, answer);
   return answer.access_token;
 }

@@ -1,7 +1,7 @@
 import type { Sandbox } from "../../runtime/sandbox";
 import { failureOf } from "../../vrex-js/failure";
 
-/** Limits how often the password is sent while the connection keeps failing. */
+/** Limits how often the password is sent while nobody answers. */
 const mostRuns = 3;
 /** Milliseconds without an answer after which the connection is looked into: a dead line often swallows requests. */
 const patience = 8000;
@@ -21,29 +21,39 @@ async function watched<T>(sandbox: Sandbox, work: Promise<T>): Promise<T> {
 }
 
 /**
- * Does something that needs the connection. When it was the connection that failed, that is looked into and the
- * work is done anew once it stands again, for as long as `mayRepeat` says so. A refusal is final.
+ * Does something that a sign-in needs. When it was the connection that failed, that is looked into and the work is done
+ * anew once it stands again, for as long as the sign-in is wanted. A refusal is final.
  */
 export async function overConnection<T>(
   sandbox: Sandbox,
+  loginType: "local" | "cloud",
   work: () => Promise<T>,
-  mayRepeat: () => boolean,
 ): Promise<T> {
   const { connectivity } = sandbox;
   const wasInSetup = connectivity.isSetup;
   // A setup that has begun meanwhile keeps the screen.
-  const goesOn = () => mayRepeat() && (wasInSetup || !connectivity.isSetup);
-  for (let run = 1; ; run++) {
-    try {
-      return await watched(sandbox, work());
-    } catch (failure) {
-      if (failureOf(failure).kind !== "lost") throw failure;
-      const machine = await connectivity.loadIceMachine();
-      const finished = new Promise((resolve) => machine.event.once("finished", resolve));
-      machine.service.send("START");
-      if (run === mostRuns || !goesOn()) throw failure;
-      await finished;
-      if (!goesOn()) throw failure;
+  const goesOn = () =>
+    connectivity.getCredentials().loginType === loginType && (wasInSetup || !connectivity.isSetup);
+  let isCloudIll = false;
+  try {
+    for (let run = 1; ; run++) {
+      try {
+        return await watched(sandbox, work());
+      } catch (failure) {
+        const { kind, status } = failureOf(failure);
+        if (kind !== "lost") throw failure;
+        const machine = await connectivity.loadIceMachine();
+        const finished = new Promise((resolve) => machine.event.once("finished", resolve));
+        machine.service.send("START");
+        // Whoever answers, if only with a failure of its own, will be well again. A setup tells of it itself.
+        isCloudIll ||= Boolean(status) && loginType === "cloud" && !wasInSetup;
+        if (!goesOn() || (run >= mostRuns && !isCloudIll)) throw failure;
+        if (run >= mostRuns) connectivity.manageAlertView("cloudUnavailable");
+        await finished;
+        if (!goesOn()) throw failure;
+      }
     }
+  } finally {
+    connectivity.clearAlertUI("cloudUnavailable");
   }
 }

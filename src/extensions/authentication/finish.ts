@@ -19,13 +19,15 @@ export const startTime = 40_000;
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 
+/** Whoever issued the sign-in has just said yes: another refusal says nothing of it, and will end. */
+export const notYet = (refusal: Failure): Failure => new Failure("lost", { ...refusal, status: 503 });
+
 export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {
   const { connectivity, uiInterface, util } = auth.sandbox;
   // The web pages of a router have just set it up: what was kept of it is old.
   const isAfterSetup = session.get("legacySetupLocalLogin") !== null;
   session.remove("legacySetupLocalLogin");
   const isShown = auth.fromCache && !isAfterSetup;
-  connectivity.clearAlertUI();
   if (isShown) {
     uiInterface.hideSpinner();
     globalEvent.emit("finishStartup");
@@ -35,9 +37,9 @@ export async function finish(auth: Authentication, shouldGoHome: boolean): Promi
   else if (connectivity.isNodesRouter) globalEvent.emit("notifications.clearPayloadStack");
 
   await readRouter(auth, isShown).catch((failure: unknown) => {
-    // Whoever issued the sign-in has just said yes: another refusal says nothing of it.
-    throw verdictOn(failure) === "refused" ? new Failure("lost", failureOf(failure)) : failure;
+    throw verdictOn(failure) === "refused" ? notYet(failureOf(failure)) : failure;
   });
+  connectivity.clearAlertUI();
   globalEvent.emit("ratings:session");
   globalEvent.emit("login");
   if (local.get("refusedConsent") !== null) {

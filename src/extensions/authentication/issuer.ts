@@ -34,11 +34,7 @@ export async function askIssuer(auth: Authentication): Promise<void> {
 
 /** The same for a user who comes back. A phone that wakes up often loses its first requests. */
 export const askOnReturn = (auth: Authentication): Promise<void> =>
-  overConnection(
-    auth.sandbox,
-    () => askIssuer(auth),
-    () => Boolean(auth.loggedIn),
-  );
+  overConnection(auth.sandbox, "cloud", () => askIssuer(auth));
 
 /**
  * A new password ends the account's tokens, and so does the end of the account itself. Whatever is refused meanwhile

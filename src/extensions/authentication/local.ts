@@ -50,7 +50,7 @@ export async function localStartup(
   credentials?: UserCredentials,
   isOmitPasswordCheck = false,
 ): Promise<void> {
-  const { connectivity, mintReport } = auth.sandbox;
+  const { mintReport } = auth.sandbox;
   const adminPassword = credentials ? credentials.adminPassword : check.get("adminPassword");
   const serialNumber = serialNumberFor(auth, credentials);
   const signIn = async (): Promise<void> => {
@@ -69,7 +69,7 @@ export async function localStartup(
     await auth.finish(true);
   };
   try {
-    await overConnection(auth.sandbox, signIn, () => connectivity.getCredentials().loginType === "local");
+    await overConnection(auth.sandbox, "local", signIn);
   } catch (failure) {
     auth.setLoggedIn(false);
     if (failureOf(failure).result !== "ErrorPasswordComplexity") {

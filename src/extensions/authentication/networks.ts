@@ -2,14 +2,14 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
 import { sleep } from "../../runtime/sleep";
 import { local, session } from "../../runtime/store";
-import { Failure, failureOf } from "../../vrex-js/failure";
+import { failureOf } from "../../vrex-js/failure";
 import { requestTo } from "../discoveredRouters/requestTo";
 import { associatedNetworks } from "../models/account";
 import { radioCollection } from "../models/wireless/radioCollection";
 import type { Authentication } from "./authentication";
 import { named } from "./cloudFailures";
 import { overConnection } from "./connectionCheck";
-import { patiently } from "./finish";
+import { notYet, patiently } from "./finish";
 import { isAboutToken } from "./freshToken";
 import { leaveLostNetwork } from "./lostNetwork";
 
@@ -86,14 +86,12 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     await connectivity.checkIfBehindRouter();
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }
-  const complete = () => auth.finish(true).catch(explain);
-  await overConnection(auth.sandbox, complete, () => connectivity.getCredentials().loginType === "cloud");
+  await overConnection(auth.sandbox, "cloud", () => auth.finish(true).catch(explain));
 }
 
-/** The token is new: whoever refuses it cannot judge it, and says nothing of the password. */
 function explain(failure: unknown): never {
   const cause = named(failure);
-  throw isAboutToken(failure) ? new Failure("lost", cause) : cause;
+  throw isAboutToken(failure) ? notYet(cause) : cause;
 }
 
 const networkPath = "networkAccountAssociation.network";

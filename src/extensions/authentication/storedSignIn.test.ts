@@ -26,6 +26,7 @@ test.each([
   app = await startApp({
     credentials: { ...owner, refresh_token: "kept" },
     arrange: tokenServiceAnswers(status, body),
+    atOnce: true,
   });
   await app.wait(15);
   expect(stored().loginType).toBe(loginType);
@@ -50,6 +51,19 @@ test.each([
   app = await startApp({ credentials, arrange, atOnce: true });
   await app.until(message);
   expect(stored()).toMatchObject(credentials);
+});
+
+test("a token service that is well again, but wants a code, is not called unavailable any more", async () => {
+  const arrange = (world: World) => orders.cloudIsMaintained(world, { service: "/authorization-service" });
+  app = await startApp({ signedIn: "cloud", scene: "codeByEmail", arrange, atOnce: true });
+  await app.until("cloud service is unavailable");
+  // Not every request gets an answer.
+  const action = "POST /authorization-service/oauth/v2/token";
+  orders.answer(app.world, { action, cut: "request" });
+  await app.wait(30);
+  orders.cloudComesBack(app.world);
+  await app.until(/code/i, 60);
+  await app.seesNo("cloud service is unavailable");
 });
 
 test("a sign-in that the key store did not hand out is replaced by a new sign-in alone", async () => {

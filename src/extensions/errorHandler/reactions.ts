@@ -146,5 +146,6 @@ function showUnexpected({ errors, params: { url, method, source } }: ErrorHandle
   const screen = getActiveView()?.view as { tellsFailedSave?: boolean; repeatsReads?: boolean } | undefined;
   if (isWrite(method) ? screen?.tellsFailedSave : screen?.repeatsReads) return;
   if (isWrite(method)) markReported();
-  services().connectivity?.openConnectivityPopup?.("unexpectedErrorPopup");
+  const popup = isWrite(method) ? "unexpectedErrorPopup" : "failedReadPopup";
+  services().connectivity?.openConnectivityPopup?.(popup);
 }

@@ -120,6 +120,20 @@ test("a popup replaces the one before it, whose question is not answered", async
   expect(second).toHaveBeenCalledTimes(1);
 });
 
+test("what could not be read is told as long as its screen is shown, a failed save until it is answered", async () => {
+  const connectivity = await start();
+  for (const [popup, isLeft] of [
+    ["failedReadPopup", false],
+    ["unexpectedErrorPopup", true],
+  ] as const) {
+    await app.open("vantrel_devicelist");
+    connectivity.openConnectivityPopup(popup);
+    await app.until("An unexpected error has occurred");
+    await app.open("vantrel_help");
+    expect(app.texts("dialog").length > 0).toBe(isLeft);
+  }
+});
+
 test("a fatal error is answered after the restart, and not when the user declines it", async () => {
   const connectivity = await start();
   const openPage = vi.spyOn(app.sandbox.util.inAppBrowser, "open");

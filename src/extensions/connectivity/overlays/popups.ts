@@ -84,6 +84,13 @@ export const popups = {
       baseTemplate: withCross,
     }),
 
+  /** On the next screen nobody misses what this one could not read. */
+  failedReadPopup: (sandbox) => {
+    const popup: Popup = popups.unexpectedErrorPopup(sandbox);
+    getActiveView()?.view?.whenClosed?.(() => popup.clear());
+    return popup;
+  },
+
   requestLocationServicePopup: (sandbox) =>
     ask(
       sandbox,

@@ -50,13 +50,13 @@ export const guards = {
   /** The router answers, but not to this sign-in: that says nothing about the internet, and others deal with it. */
   isSignInRefused: (context, failure) =>
     (isLocalLogin(context) ? /Unauthorized/ : /UnknownSession/).test(refusal(failure)),
-  /** Without its line the router cannot tell whether a token is good. A sign-in under way has none yet. */
+  /** Without its line the router cannot tell whether a token is good, nor can all of the cloud. A sign-in has none yet. */
   isTokenRefused: (context, failure) => !isLocalLogin(context) && /Unauthorized/.test(refusal(failure)),
   /** Only an answer says that there is no internet. The cloud's is a result too, when it cannot reach the router. */
   isUnanswered: (_, failure) => isFailure(failure) && failure.kind === "lost" && !failure.result,
   isRelayDown: (context, failure) => !isAtHome(context) && isFailure(failure) && isCloudDown(failure),
-  /** At home the router itself answers, and little is missing without the cloud. */
-  isRouterOpen: (context) => isAtHome(context) && isLineKnown(context),
+  /** It answers, in whatever way: little is missing without the rest of the cloud. */
+  isRouterOpen: isLineKnown,
   hasCloudAnswered: (_, failure) => isFailure(failure) && failure.kind === "refused",
   shouldRetryOffline: ({ shouldRetryOffline }) => shouldRetryOffline,
   isOfflineFromTroubleshooting: ({ isOfflineFromTroubleshooting }) => isOfflineFromTroubleshooting,

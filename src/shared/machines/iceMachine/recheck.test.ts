@@ -25,18 +25,21 @@ test.each(["/images/online.png", "/status-service/rest/status"])(
   },
 );
 
-test("a cloud that lacks what the check asks for is there all the same", async () => {
-  const app = await startApp({
-    signedIn: "cloud",
-    away: true,
-    arrange(world) {
-      for (const action of ["GET /images/online.png", "GET /status-service/rest/status"])
-        orders.answer(world, { action, result: "NOT_FOUND", status: 404, times: "always" });
-    },
-  });
-  await app.wait(60);
-  await app.seesNo("cloud service is unavailable");
-});
+test.each([404, 503])(
+  "a cloud that reaches the home is there, though what the check asks for gets a %i",
+  async (status) => {
+    const app = await startApp({
+      signedIn: "cloud",
+      away: true,
+      arrange(world) {
+        for (const action of ["GET /images/online.png", "GET /status-service/rest/status"])
+          orders.answer(world, { action, result: "ERROR", status, times: "always" });
+      },
+    });
+    await app.wait(60);
+    await app.seesNo("cloud service is unavailable");
+  },
+);
 
 const relay = { service: "/VREX/" };
 
@@ -63,6 +66,16 @@ test.each([
     await app.until("Harbour Home is Online", 60);
   },
 );
+
+test("from afar a relay that refuses a good token says nothing of the home", async () => {
+  const app = await fromAfar();
+  await app.wait(20);
+  for (const action of ["/core/GetDeviceInfo", "/devicelist/GetDevices"])
+    orders.answer(app.world, { action, result: "_ErrorUnauthorized", times: "always" });
+  app.visited.length = 0;
+  await app.wait(300);
+  expect(app.visited).toEqual([]);
+});
 
 test("from afar a home that answers its polls is not checked", async () => {
   const app = await fromAfar();

@@ -2,8 +2,8 @@ import { isFailure, vrex } from "../../../corvex-lib/corvex-vrex";
 import { networkInformation } from "../../../plugins/network-information";
 import type { Sandbox } from "../../../runtime/sandbox";
 import { sleep } from "../../../runtime/sleep";
-import { testCloudApi, testCloudOnline } from "./cloudTests";
-import { hasIPv6Alone, type IceMachineContext, isWanConnected } from "./context";
+import { testCloudApi, testCloudAvailability, testCloudOnline } from "./cloudTests";
+import { hasIPv6Alone, type IceMachineContext, isLocalLogin, isWanConnected } from "./context";
 import { flags } from "./flags";
 import { checkPause } from "./guards";
 
@@ -73,6 +73,8 @@ export function createRequests({ connectivity, discoveredRouters }: Sandbox) {
       await sleep(checkPause);
       if (context.currentState !== "offlineTroubleshooting") return false;
       if (context.otherNetwork) return requests.checkOtherNetwork(context);
+      // The sign-in waits too, and without its token the router does not tell.
+      if (!isLocalLogin(context) && !context.credentials.token) return testCloudAvailability();
       await requests.readDeviceInfo(context);
       const { output } = await requests.readWanStatus();
       if (hasIPv6Alone(output)) return true;

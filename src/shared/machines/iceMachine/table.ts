@@ -140,6 +140,7 @@ export const table: Table = {
       failed: [
         { guard: "isDisturbed", target: "finished" },
         { guard: "isSignInRefused", target: "finished" },
+        { guard: "isTokenRefused", target: "checkCloudAvailable" },
         {
           guard: "isLocalLogin",
           target: "localNotBehindRouter",

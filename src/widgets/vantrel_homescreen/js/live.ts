@@ -69,7 +69,7 @@ export async function readTile(dashboard: Homescreen, tile: DashboardTile): Prom
   } catch (error) {
     if (!isFailure(error)) reportFailure("a tile could not be refreshed", error);
     else if (error.kind === "refused" && verdictOn(error) === "unknown" && !isHarmlessRead(error))
-      connectivity.openConnectivityPopup("unexpectedErrorPopup");
+      connectivity.openConnectivityPopup("failedReadPopup");
   }
 }
 
