@@ -1,4 +1,3 @@
-import * as v from "valibot";
 import { messageOf } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
@@ -157,16 +156,16 @@ export async function removePushTarget(sandbox: Sandbox): Promise<void> {
   const others = targets.filter(({ value }) => value !== smartDeviceId);
   if (others.length === targets.length) return;
   // First: the answer may be lost.
-  sandbox.storage.set(leftKey(sandbox), true);
+  local.set(leftKey(sandbox), "true");
   await notificationPreferencesModel.save("preferences.notifications.notification", others);
 }
 
 /** Undoes it for somebody who has only signed in anew. The subscriptions are as they were. */
 export async function returnPushTarget(sandbox: Sandbox): Promise<void> {
-  const hasLeft = await sandbox.storage.get(leftKey(sandbox), v.boolean()).catch(() => false);
-  if (!hasLeft) return;
+  const key = leftKey(sandbox);
+  if (local.get(key) === null) return;
   await addPushTarget((await getRegistrationInfo(sandbox)).current.smartDeviceId);
-  sandbox.storage.remove(leftKey(sandbox));
+  local.remove(key);
 }
 
 /** Gives the lookup of a type's subscription id. */

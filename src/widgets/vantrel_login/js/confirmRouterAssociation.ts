@@ -46,14 +46,16 @@ export class ConfirmRouterAssociationView extends StepPage<Event> {
     this.listenTo(globalEvent, "networkChange", () => this.#followPhone());
   }
 
-  override onResume(): void {
-    this.#followPhone();
-  }
+  /** Drawn afresh, it would ask about whichever router is at hand. */
+  override onResume(): void {}
 
-  /** A guest who has gone home must not take the router there for the one in question. */
+  /**
+   * A guest who has gone home must not take the router there for the one in question. Who has no other network waits
+   * for a router that restarts.
+   */
   #followPhone(): void {
-    if (this.sandbox.discoveredRouters.getLocalSerialNumber() !== this.#router)
-      globalEvent.emit("restartApp");
+    const router = this.sandbox.discoveredRouters.getLocalSerialNumber();
+    if (router !== this.#router && (router || this.#hasOthers)) globalEvent.emit("restartApp");
   }
 
   step(): Step<Event> {

@@ -175,6 +175,17 @@ test.each<[string, (app: App) => unknown]>([
   expect(app.credentials).toMatchObject(owner);
 });
 
+test("who has no home yet is still asked about the router once it has restarted", async () => {
+  const { networkId, serialNumber, ...account } = owner;
+  const app = await startApp({ credentials: account, arrange: orders.routerLeavesAccount });
+  await app.until("We found a new network");
+  orders.routerRestarts(app.world);
+  await app.wait(180);
+  await app.tap("Add to account");
+  await app.until("Enter your router password");
+  expect(app.restarts).toBe(0);
+});
+
 test("each press of the back key leads a step further out of the sign-in with one of two routers", async () => {
   const app = await startApp({ scene: "secondRouter" });
   await app.tap("Log in");
