@@ -1,10 +1,13 @@
 import type { Sandbox } from "../../runtime/sandbox";
+import { sleep } from "../../runtime/sleep";
 import { failureOf } from "../../vrex-js/failure";
 
 /** Limits how often the password is sent while nobody answers. */
 const mostRuns = 3;
 /** Milliseconds without an answer after which the connection is looked into: a dead line often swallows requests. */
 const patience = 8000;
+/** Milliseconds between two tries while the cloud answers with failures of its own */
+const pause = 5000;
 
 /** Has the way to the internet looked into, behind the screens. It must not compete with the first reads. */
 export function checkConnection({ connectivity }: Sandbox): void {
@@ -48,7 +51,10 @@ export async function overConnection<T>(
         // Whoever answers, if only with a failure of its own, will be well again. A setup tells of it itself.
         isCloudIll ||= Boolean(status) && loginType === "cloud" && !wasInSetup;
         if (!goesOn() || (run >= mostRuns && !isCloudIll)) throw failure;
-        if (run >= mostRuns) connectivity.manageAlertView("cloudUnavailable");
+        if (run >= mostRuns) {
+          connectivity.manageAlertView("cloudUnavailable");
+          await sleep(pause);
+        }
         await finished;
         if (!goesOn()) throw failure;
       }

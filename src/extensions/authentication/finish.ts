@@ -19,7 +19,7 @@ export const startTime = 40_000;
 
 const Applet = v.object({ path: v.string(), options: v.optional(v.record(v.string(), v.unknown())) });
 
-/** Whoever issued the sign-in has just said yes: another refusal says nothing of it, and will end. */
+/** Whoever issued the sign-in has just said yes: another refusal says nothing of it, and counts as an outage. */
 export const notYet = (refusal: Failure): Failure => new Failure("lost", { ...refusal, status: 503 });
 
 export async function finish(auth: Authentication, shouldGoHome: boolean): Promise<void> {

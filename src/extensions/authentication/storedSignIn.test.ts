@@ -66,6 +66,14 @@ test("a token service that is well again, but wants a code, is not called unavai
   await app.seesNo("cloud service is unavailable");
 });
 
+test("without a home to check meanwhile a token service in maintenance is asked every few seconds", async () => {
+  const arrange = (world: World) => orders.cloudIsMaintained(world, { service: "/authorization-service" });
+  const { username, password } = owner;
+  app = await startApp({ credentials: { loginType: "cloud", username, password }, arrange, atOnce: true });
+  await app.wait(30);
+  expect(app.world.log.count("POST /authorization-service/oauth/v2/token")).toBeLessThan(10);
+});
+
 test("a sign-in that the key store did not hand out is replaced by a new sign-in alone", async () => {
   app = await startApp();
   const { world } = app;

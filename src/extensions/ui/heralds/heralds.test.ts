@@ -7,7 +7,8 @@ import { local } from "../../../runtime/store";
 import { heralds } from "./heraldsManager";
 
 const sandbox = applicationSandbox(device);
-sandbox.connectivity = { isNodesRouter: false, getCredentials: () => ({}) } as never;
+const connectivity = { isNodesRouter: false, isSetup: false, getCredentials: () => ({}) };
+sandbox.connectivity = connectivity as never;
 heralds.initialize({ sandbox } as Application);
 
 const page = document.createElement("div");
@@ -43,7 +44,7 @@ afterEach(async () => {
   navigate.mockClear();
   local.clear();
   delete window.Bridge;
-  globalEvent.emit("setupFinished");
+  connectivity.isSetup = false;
 });
 
 test("a herald stands below the header; the next one takes its place in silence", async () => {
@@ -114,11 +115,11 @@ test("the host shows heralds itself, except during setup, and names what the use
   expect(shown()).toBeDefined();
 
   local.set("nativeVersion", "1");
-  globalEvent.emit("setupStarted");
+  connectivity.isSetup = true;
   await raiseFirmware();
   expect([shown() !== undefined, receiveWebViewData.mock.calls]).toEqual([true, []]);
 
-  globalEvent.emit("setupFinished");
+  connectivity.isSetup = false;
   await raiseRemoved("A & B");
   const msg = "Your A & B node has been removed from your network.";
   expect(receiveWebViewData.mock.lastCall).toEqual([{ type: "herald", key: "success", data: { msg } }]);

@@ -111,7 +111,7 @@ function sendToNative(key: string | undefined, data: Record<string, unknown>): b
   console.log(`sendToNative:herald: ${key}`);
   const bridge = host();
   const version = Number.parseInt(local.get("nativeVersion") ?? "0", 10);
-  if (!bridge || !version || heraldState.isSettingUp) return false;
+  if (!bridge || !version || heraldState.sandbox?.connectivity?.isSetup) return false;
   bridge.receiveWebViewData({ type: "herald", key, data });
   return true;
 }

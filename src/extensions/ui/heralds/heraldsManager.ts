@@ -71,12 +71,6 @@ export const heralds = {
   initialize(app: Application): void {
     heraldState.sandbox = app.sandbox;
     app.sandbox.HeraldsManager = HeraldsManager;
-    globalEvent.on("setupStarted", () => {
-      heraldState.isSettingUp = true;
-    });
-    globalEvent.on("setupFinished", () => {
-      heraldState.isSettingUp = false;
-    });
     // The host shows the herald itself and names the operation that the user chose.
     document.addEventListener("heraldEvent", (event) => {
       const { type, key } = event as Event & { key?: string };

@@ -6,6 +6,4 @@ export interface Dashboard {
 }
 
 /** What the heralds need to know when one is asked for. */
-export const heraldState: { dashboard?: Dashboard; sandbox?: Sandbox; isSettingUp: boolean } = {
-  isSettingUp: false,
-};
+export const heraldState: { dashboard?: Dashboard; sandbox?: Sandbox } = {};
