@@ -280,10 +280,8 @@ export const figures: Record<string, () => Promise<Figure[]>> = {
     const phone = await slowPhone();
     await phone.open(firstScreen);
     const { page } = phone;
-    for (const name of ["Parts of the screens", "Long form"]) {
-      await page.getByRole("button", { name }).tap();
-      await page.waitForTimeout(2000);
-    }
+    await page.evaluate(() => void window.sandbox?.globalEvent.emit("navigate", "vantrel_parts/longForm"));
+    await page.waitForTimeout(4000);
     const { x, y, height } = (await page.locator(".longForm .field").first().boundingBox()) as DOMRect;
     const typing: number[] = [];
     for (const [index, typed] of ["2345", "2x", "77", "none", "8"].entries()) {
