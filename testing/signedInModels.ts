@@ -30,7 +30,6 @@ export async function signedInModels(scene?: SceneName) {
   const iceMachine = { context: {}, service: { send: () => {} } };
   const reactions = {
     failUnknownSession: vi.fn(),
-    failAuthentication: vi.fn(),
     failureToCommunicate: vi.fn(),
     openConnectivityPopup: vi.fn(),
     clearCache: vi.fn(() => vrex.cache.clear()),
@@ -45,7 +44,7 @@ export async function signedInModels(scene?: SceneName) {
   Object.assign(app.sandbox, {
     connectivity: {
       isSetup: false,
-      isLoggingOut: false,
+      isInterrupted: false,
       inErrorState: false,
       iceMachine,
       loadIceMachine: reactions.checkConnection,
