@@ -1,3 +1,4 @@
+import * as v from "valibot";
 import { messageOf } from "../../runtime/failures";
 import { globalEvent } from "../../runtime/globalEvent";
 import type { Sandbox } from "../../runtime/sandbox";
@@ -156,16 +157,16 @@ export async function removePushTarget(sandbox: Sandbox): Promise<void> {
   const others = targets.filter(({ value }) => value !== smartDeviceId);
   if (others.length === targets.length) return;
   // First: the answer may be lost.
-  local.set(leftKey(sandbox), "true");
+  sandbox.storage.set(leftKey(sandbox), true);
   await notificationPreferencesModel.save("preferences.notifications.notification", others);
 }
 
 /** Undoes it for somebody who has only signed in anew. The subscriptions are as they were. */
 export async function returnPushTarget(sandbox: Sandbox): Promise<void> {
-  const key = leftKey(sandbox);
-  if (local.get(key) === null) return;
+  const hasLeft = await sandbox.storage.get(leftKey(sandbox), v.boolean()).catch(() => false);
+  if (!hasLeft) return;
   await addPushTarget((await getRegistrationInfo(sandbox)).current.smartDeviceId);
-  local.remove(key);
+  sandbox.storage.remove(leftKey(sandbox));
 }
 
 /** Gives the lookup of a type's subscription id. */
