@@ -96,6 +96,21 @@ test("a token that the cloud gives again, and still refuses, is asked about once
   expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
 });
 
+test("a refusal during a setup is acted on once that is over, without another try", async () => {
+  const app = await startApp({ signedIn: "cloud" });
+  await app.wait(61);
+  const { globalEvent } = app.sandbox;
+  globalEvent.emit("setupStarted");
+  orders.accountGetsPassword(app.world, { password: "Another-2026!" });
+  const { vrex } = await import("../../corvex-lib/corvex-vrex");
+  await app.finish(vrex.send("/router/GetWANStatus", {}, { noCaching: true }).catch(() => {}));
+  expect([app.credentials.loginType, app.restarts]).toEqual(["cloud", 0]);
+  app.sent.length = 0;
+  globalEvent.emit("setupFinished");
+  await app.until(/combination is incorrect/, 150);
+  expect(app.sent.filter(({ url }) => url.includes("grant_type"))).toEqual([]);
+});
+
 test("a wrong current password is sent once, though the cloud does not name the error", async () => {
   await longInUse();
   const action = "POST /user-service/rest/v2/accounts/self/passwordchanges";
