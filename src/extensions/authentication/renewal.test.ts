@@ -1,4 +1,4 @@
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { orders } from "../../../simulator/orders";
 import type { Staged } from "../../../simulator/staging";
 import type { World } from "../../../simulator/world";
@@ -115,10 +115,11 @@ describe("an iPhone whose user comes back after the token has run out", () => {
     ["vantrel_parental_controls", 5],
     ["vantrel_login/networkSelect", 5],
     ["vantrel_network_security", 5],
+    ["vantrel_network_security", 55],
     ["vantrel_monitoring", 5],
   ])("brings %s up to date when its host renews the token in %i s", async (screen, seconds) => {
     const app = await comeBackTo(screen, (world) => orders.hostRenews(world, { seconds }));
-    await app.wait(30);
+    await app.wait(seconds + 25);
     expect([app.path, app.restarts]).toEqual([screen, 0]);
     await app.seesNo(/could not be loaded|went wrong|having trouble/);
   });
@@ -128,7 +129,22 @@ describe("an iPhone whose user comes back after the token has run out", () => {
     ["the password has changed", (world) => orders.accountGetsPassword(world, { password: "Another-2026!" })],
   ])("asks to sign in when %s", async (_, arrange) => {
     const app = await comeBackTo("vantrel_network_security", arrange);
-    await app.until("The email address and password combination is incorrect.", 30);
+    await app.until("The email address and password combination is incorrect.", 70);
+  });
+
+  test("gives its host time again after it was locked meanwhile", async () => {
+    const screen = "vantrel_network_security";
+    const app = await comeBackTo(screen, (world) => orders.hostRenews(world, { seconds: "never" }));
+    await app.wait(3);
+    app.world.phone.pause();
+    // All overdue timers fire together when the phone wakes up.
+    vi.setSystemTime(Date.now() + 300_000);
+    vi.advanceTimersByTime(60_000);
+    orders.hostRenews(app.world, { seconds: 15 });
+    app.world.phone.resume();
+    await app.wait(30);
+    expect([app.path, app.restarts]).toEqual([screen, 0]);
+    await app.sees("Total Threats Blocked");
   });
 
   test("keeps the sign-in while the cloud gives nobody a token", async () => {

@@ -1,7 +1,7 @@
 import { globalEvent } from "../../runtime/globalEvent";
-import { pollUntil } from "../../runtime/poll";
 import type { Sandbox } from "../../runtime/sandbox";
 import { conform, parseJson } from "../../runtime/schema";
+import { sleep } from "../../runtime/sleep";
 import { testCloudAvailability } from "../../shared/machines/iceMachine/cloudTests";
 import { Failure, malformed } from "../../vrex-js/failure";
 import { authorizationErrorHandler } from "./cloudFailures";
@@ -9,7 +9,7 @@ import { TokenAnswer } from "./contract";
 import { tokenPath } from "./tokens";
 
 const longestWait = 35_000;
-const longestRenewal = 10_000;
+const longestRenewal = 60_000;
 
 interface RememberedSignIn {
   username: string;
@@ -53,7 +53,9 @@ export async function renewThroughHost({
   void testCloudAvailability(tokenPath).then((isThere) => {
     isServiceThere = isThere;
   });
-  await pollUntil(() => isServiceThere === false || isRenewed(), { pause: 200, limit: longestRenewal });
+  // Counted in pauses: a locked phone stops the page, and nobody is silent then.
+  for (let time = 0; time < longestRenewal && isServiceThere !== false && !isRenewed(); time += 200)
+    await sleep(200);
   if (isRenewed()) return;
   throw isServiceThere
     ? new Failure("refused", { result: "_ErrorUnauthorized" })
