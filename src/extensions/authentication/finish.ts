@@ -60,8 +60,8 @@ async function readRouter(auth: Authentication, isShown: boolean): Promise<void>
   const output = kept ?? ((await patiently(auth, () => getDeviceInfoModel.fetch())).output as DeviceInfo);
   globalEvent.emit("preload");
   productConfig.init(output.modelNumber, output.hardwareVersion);
+  if (!kept) connectivity.setVrexCache({ output });
   if (!isShown) {
-    connectivity.setVrexCache({ output });
     void connectivity.setCredentials({ serialNumber: output.serialNumber });
     globalEvent.emit("finishStartup");
     uiInterface.replaceSpinner(t("Getting router settings..."), { label: "authentication" });

@@ -73,6 +73,19 @@ it("the router's answers that the host sends are not sent back to it; later chan
   expect(told()).toBe(1);
 });
 
+it("a mesh is one from the second start on too, though its host keeps only the devices", async () => {
+  const app = await startApp({ signedIn: "cloud", platform: "iPhone" });
+  await app.wait(5);
+  const { serialNumber = "" } = app.credentials;
+  const list = "/devicelist/GetDevices";
+  const { [list]: devices } = JSON.parse(localStorage.getItem("dataCache") ?? "{}")[serialNumber];
+  localStorage.setItem("dataCache", JSON.stringify({ [serialNumber]: { [list]: devices } }));
+  await app.restart();
+  await app.wait(5);
+  await app.open("vantrel_add_devices");
+  await app.sees("Add a node to Harbour Home");
+});
+
 const fatalError = ({ sandbox }: App) =>
   sandbox.globalEvent.emit("FATALERROR", { event: new Emitter(), hasShownFatalErrorCount: 0 });
 const tips = ({ world }: App) => world.phone.host.send("TroubleShootNodes");
