@@ -49,6 +49,17 @@ const kept = async () => {
   return stores + JSON.stringify([...owner.world.phone.secrets]);
 };
 
+test("whoever listens to the app goes on at the title of a screen that has opened under a wait", async () => {
+  scenes.twoHomes(owner.world);
+  orders.phoneLeavesWifi(owner.world);
+  const list = "GET /device-service/rest/accounts/self/networks";
+  owner.world.staging.add(list, { delay: 3000, times: "always" });
+  await openEmail();
+  await signInByEmail();
+  await owner.sees("Offline Routers (1)");
+  await owner.poll(() => owner.page.evaluate(() => document.activeElement?.textContent)).toBe("Routers");
+});
+
 test("the first start leads in by the router's password, and the next one asks nothing", async () => {
   await owner.sees("Already using a Vantrel product?");
   await owner.checkAccess();

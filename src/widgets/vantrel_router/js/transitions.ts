@@ -1,3 +1,4 @@
+import { globalEvent } from "../../../runtime/globalEvent";
 import { Lazy } from "../../../runtime/lazy";
 import type { Direction, NavigationOptions, ViewEntry } from "../../../runtime/screens";
 
@@ -93,7 +94,10 @@ export class Transitions {
    */
   #moveFocus(page: HTMLElement, last: HTMLElement, isBack: boolean): void {
     const { activeElement, body } = document;
-    if (activeElement !== body && !last.contains(activeElement)) return;
+    // A wait that is still up would give the focus back to the last screen.
+    const dialog = activeElement?.closest<HTMLElement>("dialog[open]");
+    if (dialog) globalEvent.once("dialog:closed", () => this.#moveFocus(page, dialog, isBack));
+    if (dialog || (activeElement !== body && !last.contains(activeElement))) return;
     const title = page.querySelector<HTMLElement>("h1:not([aria-hidden])");
     if (title) title.tabIndex = -1;
     const control = isBack ? this.#left.get(page) : undefined;
