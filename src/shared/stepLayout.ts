@@ -93,7 +93,7 @@ export const stepLayout = (step: Step<string>, banners: unknown, isBusy = false)
 `;
 
 const items = (entries: readonly unknown[]) =>
-  entries.filter(Boolean).map((entry) => html`<li>${entry}</li>`);
+  entries.filter(Boolean).map((entry) => html`<li>${unbroken(entry)}</li>`);
 
 /** Things to do one after the other */
 export const numbered = (...entries: unknown[]) =>

@@ -78,6 +78,24 @@ describe("permissions", () => {
     },
   );
 
+  test.each([{ version: "14" }, { version: "7.1" }, { platform: "iPhone", version: "17.5" }] as const)(
+    "on %j, whichever of service and permission is missing is named, and a tap leads there",
+    async ({ platform, version }) => {
+      const { user, run } = await start((world) => {
+        world.phone.device = { ...world.phone.device, version };
+        orders.phoneIsSet(world, { what: "location", isOn: false, status: "restricted" });
+      }, platform);
+      const { app, world } = user;
+      for (const link of ["Go to Phone Settings", "Go to App Settings"]) {
+        await app.until(link, 5);
+        await app.tap(link);
+        world.phone.closeBrowser();
+        await app.tap("Location is enabled");
+      }
+      expect(await run.end()).toBe("FINISHED");
+    },
+  );
+
   test("a shell that never answers does not hold setup", async () => {
     const { user } = await start((world) =>
       orders.plugin(world, { service: "PermissionDiagnosticsPlugin", fault: "silent" }),

@@ -24,8 +24,10 @@ export const parts = {
   },
   requests: {
     checkLocationService: () => phone().isLocationEnabled(),
-    checkLocation: async (): Promise<LocationStatus> =>
-      (await phone().isLocationEnabled()) ? phone().getAppLocationAuthorizationStatus() : 0,
+    checkLocation: async (context): Promise<LocationStatus> => {
+      context.hasLocationService = await phone().isLocationEnabled();
+      return context.hasLocationService ? phone().getAppLocationAuthorizationStatus() : 0;
+    },
     requestLocation: () => phone().requestAppLocationAuthorization(),
   },
 } satisfies Parts<PermissionsContext, PermissionsEvent>;

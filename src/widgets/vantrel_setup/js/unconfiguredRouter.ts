@@ -67,8 +67,12 @@ export class UnconfiguredRouter extends StepPage<Event, OptionsOf<"vantrel_setup
       return {
         leave: undefined,
         title: t("We can't detect your router."),
-        // With the same name, its Wi-Fi would keep the phone.
-        lines: [this.#lost && t("Unplug your old network first."), t("Connect to its Wi-Fi name.")],
+        lines: [
+          t("Connect to its Wi-Fi name."),
+          // With the same name, its Wi-Fi would keep the phone.
+          this.#lost && t("Unplug your old network first."),
+          this.#lost && t("If it's also your modem, leave it plugged in and turn off its Wi-Fi."),
+        ],
         main: ["retry", t("Try again")],
         others: [["leave", t("Cancel Setup")]],
       };

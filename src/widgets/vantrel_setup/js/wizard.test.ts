@@ -150,7 +150,9 @@ test.each(["Android", "iPhone"] as const)(
       await on("Name your Wi-Fi", { tap: "I have joined the new Wi-Fi" });
     }
     await app.until("We can't detect your router.");
-    await app.sees("Unplug your old network first.");
+    await app.sees(
+      /Wi-Fi name\.\s+Unplug your old network first\.\s+If it's also your modem, leave it plugged/,
+    );
     await app.tap("Try again");
     await app.wait(30);
     await app.sees("We can't detect your router.");

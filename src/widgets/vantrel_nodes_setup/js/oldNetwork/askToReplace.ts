@@ -29,6 +29,7 @@ export class AskToReplace extends SetupForm<typeof nodeSettings> {
               "If you're upgrading your Vantrel network and want to reuse your existing nodes, make sure to <a>factory reset</a> and re-add them.",
             ),
           t("After you complete setup, unplug your old network."),
+          t("If it's also your modem, leave it plugged in and turn off its Wi-Fi."),
           t("All of your devices will automatically reconnect to your new network."),
         ),
         this.form(this.formBuilder.build(["passphrase"]), t("Next")),

@@ -90,7 +90,10 @@ export const oldNetworkViews = {
   disconnectOld: plain(() => ({
     leave: "back",
     title: t("Disconnect and remove your old system"),
-    lines: [t("Unplug the old router and any nodes or extenders.")],
+    lines: [
+      t("Unplug the old router and any nodes or extenders."),
+      t("If it's also your modem, leave it plugged in and turn off its Wi-Fi."),
+    ],
     picture: oldSystem,
     labels: [t("Modem"), t("Old Router")],
     main: ["NEXT", t("Next")],

@@ -2,12 +2,16 @@ import { html } from "lit-html";
 import bluetooth from "../../../../assets/setup/bluetooth.svg?no-inline";
 import location from "../../../../assets/setup/location.svg?no-inline";
 import privacy from "../../../../assets/setup/privacy.svg?no-inline";
+import { nativeSettings } from "../../../../plugins/native-settings";
 import { device } from "../../../../runtime/device";
 import { globalEvent } from "../../../../runtime/globalEvent";
 import type { Sandbox } from "../../../../runtime/sandbox";
 import { settings } from "../../../../runtime/settings";
 import { markup, t } from "../../../../runtime/text/translate";
-import type { PermissionsEvent } from "../../../../shared/machines/permissionsMachine/parts";
+import type {
+  PermissionsContext,
+  PermissionsEvent,
+} from "../../../../shared/machines/permissionsMachine/parts";
 import { setupMachine } from "../../../../shared/machines/setupMachine";
 import { commitments } from "../../../../shared/privacyPledge";
 import { bulleted, linked, numbered, type Step } from "../../../../shared/stepLayout";
@@ -20,6 +24,30 @@ const concerns = () => linked("HELP", markup("Have concerns? View our <a>Privacy
 function startAgain({ connectivity }: Sandbox): void {
   if (!connectivity.isSetup && setupMachine.context.resumePoint === "START") setupMachine.send("START");
 }
+
+/** Of the location service and the app's permission, whichever is missing */
+function howToAllow({ hasLocationService }: PermissionsContext): unknown[] {
+  if (!hasLocationService)
+    return [
+      t("Your phone's location services must be on to access your network information and continue setup."),
+    ];
+  if (device.os === "ios")
+    return [
+      t(
+        "The Vantrel app's location access must be on to access your network information and continue setup.",
+      ),
+    ];
+  return [
+    t("Enable location permissions manually to proceed:"),
+    markup(
+      "Go to your device's <b>Settings > Location > App permissions</b>. Tap on Vantrel in your app list. Select <b>Allow only while using the app</b>.",
+    ),
+  ];
+}
+
+const linkTo = (page: "application_details" | "location", label: string) => html`
+  <button class="button plain" @click=${() => nativeSettings.open(page).catch(() => {})}>${label}</button>
+`;
 
 const withoutBluetooth = ({ context }: SetupPage) =>
   !context.isAddingNodes && (["WITHOUTBLUETOOTH", t("I would rather set up without Bluetooth")] as const);
@@ -54,17 +82,18 @@ export const permissionViews = {
     },
   ),
 
-  permissionsWaitForUser: plain<PermissionsEvent>(() => ({
+  permissionsWaitForUser: plain<PermissionsEvent, PermissionsContext>(({ context }) => ({
     title: t("Allow Location Access"),
     lines: [
       html`<span class="errorMsg">${t("Setup cannot be completed without this.")}</span>`,
-      t("Enable location permissions manually to proceed:"),
-      markup(
-        "Go to your device's <b>Settings > Location > App permissions</b>. Tap on Vantrel in your app list. Select <b>Allow only while using the app</b>.",
-      ),
+      ...howToAllow(context),
     ],
     picture: location,
-    main: ["ENABLE", t("Location is enabled")],
+    note: context.hasLocationService
+      ? linkTo("application_details", t("Go to App Settings"))
+      : linkTo("location", t("Go to Phone Settings")),
+    // The wait ends with a redraw, for now the other may be missing.
+    main: ["ENABLE", t("Location is enabled"), { waits: true }],
     footnote: concerns(),
   })),
 

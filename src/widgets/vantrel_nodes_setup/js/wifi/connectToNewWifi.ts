@@ -31,10 +31,14 @@ export class ConnectToNewWifi extends SetupPage {
     const hasFailed = this.options.machine.currentState === "connectToNewWifiError";
     // The node may never have got the new name.
     const mayBeMissing = resumeAt === "wifi";
+    // The old Wi-Fi would keep the phone.
+    const hasOldName = confirmUpgrade || ssid === currentWifi;
     return {
       title: t("Now let's connect to your new Wi-Fi"),
-      // Its Wi-Fi has the same name, and would keep the phone.
-      lines: [(confirmUpgrade || ssid === currentWifi) && t("Unplug your old network first.")],
+      lines: [
+        hasOldName && t("Unplug your old network first."),
+        hasOldName && t("If it's also your modem, leave it plugged in and turn off its Wi-Fi."),
+      ],
       body: [
         item(
           networks,

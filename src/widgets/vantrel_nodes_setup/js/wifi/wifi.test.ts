@@ -64,6 +64,7 @@ test("the old network's name is taken over with the password that is typed", asy
   });
   await goThroughSetup(app, { to: "Linking to your account" });
   await app.until("You're currently connected to Quayside Café");
+  await app.sees(/unplug your old network\.\s+If it's also your modem, leave it plugged in/);
   await app.type("Wi-Fi Password", "old harbour 1");
   orders.answer(app.world, { action: save, result: "_ErrorUnexpected" });
   await app.tap("Next");
@@ -109,7 +110,7 @@ test.each([
   const user = await startSetup({ scene: ["newHomePluggedIn", "oldRouterRunsOn"], ...one });
   const { app, world } = user;
   await user.goTo("connectToNewWifi");
-  await app.sees("Unplug your old network first.");
+  await app.sees(/Unplug your old network first\.\s+If it's also your modem, leave it plugged in/);
   scenes.routerDies(world);
   await user.goTo("nodeLocation");
 });
@@ -118,6 +119,7 @@ test("who types the old Wi-Fi's name for the new one is told at the end to unplu
   const user = await startSetup({ scene: ["newHomePluggedIn", "oldRouterRunsOn"], answers: typesAgain });
   const { app, world } = user;
   await user.goTo("disconnectOld");
+  await app.sees(/Unplug the old router.+\s+If it's also your modem, leave it plugged in/);
   expect(world.routersOn(world.phone.wifi)).toEqual([world.router]);
   scenes.routerDies(world);
   await user.goTo("personalize");
