@@ -287,6 +287,9 @@ test("no push replaces the progress bar of a restart, or starts a second one", a
   await app.seesNo("Finish");
 });
 
+const toldHost = ({ world }: App) =>
+  world.log.entries.flatMap(({ to, detail }) => (to === "host" && typeof detail === "string" ? detail : []));
+
 test.each([
   ["DEVICE_LEFT_NETWORK", "Dismiss"],
   ["VREX_REBOOT", "Close"],
@@ -298,12 +301,27 @@ test.each([
     app.world.log.clear();
     send(app, { eventType, ...fieldsOf[eventType](app.world) });
     await app.tap(no);
-    const told = app.world.log.entries.filter(
-      ({ to, detail }) => to === "host" && typeof detail === "string",
-    );
-    expect(told.map(({ detail }) => detail)).toEqual(["show", "hide"]);
+    expect(toldHost(app)).toEqual(["show", "hide"]);
   },
 );
+
+test("who gets help for an offline parent is asked before the sign-out, and a no leads back to the iPhone host's screen", async () => {
+  const app = await startRegistered({ signedIn: "local", platform: "iPhone" });
+  sessionStorage.setItem("isNativeView", "true");
+  app.world.log.clear();
+  const openHelp = async (utcTimestamp: number) => {
+    send(app, { eventType: "ROUTER_OFFLINE", utcTimestamp, ...aboutNode(app.world.router) });
+    await app.tap("Let's Fix It");
+    await app.sees("Are you sure you want to log out?");
+  };
+  await openHelp(1);
+  await app.tap("Cancel");
+  expect(toldHost(app)).toEqual(["show", "hide"]);
+  await openHelp(2);
+  expect(app.credentials.loginType).toBe("local");
+  await app.tap("Log out");
+  await app.until(() => !app.credentials.loginType);
+});
 
 test.each([
   [undefined, false],

@@ -10,6 +10,7 @@ import { sleep } from "../../runtime/sleep";
 import { t } from "../../runtime/text/translate";
 import { areNotificationsHeld } from "../connectivity/alertHold";
 import { findChildNode, homeWifiName, isOfOtherHome } from "../connectivity/nodes";
+import { confirmLogOut } from "../connectivity/overlays/confirmLogOut";
 import { confirmRestart } from "../connectivity/reboot";
 import { isHostInFront, returnToHost } from "../hostScreen";
 import { devicelist } from "../models/devicelist";
@@ -114,7 +115,8 @@ export class Handling {
       : t("Your router has gone offline.");
     const popup = this.#offlinePopup(t("Wi-Fi offline"), message);
     // The help for an offline parent needs the account, so the user signs in anew.
-    if (await this.#askInFront(() => popup.ask())) this.#sandbox.authentication.logout();
+    const ask = async () => (await popup.ask()) && confirmLogOut(this.#sandbox);
+    if (await this.#askInFront(ask)) this.#sandbox.authentication.logout();
   }
 
   async #childNodeOffline({ networkDevice = {}, foreground }: NotificationPayload): Promise<void> {

@@ -18,6 +18,9 @@ export class RouterRestart extends ConnectivityPage {
     this.#isRefused = false;
   }
 
+  /** The user was away to restart the router by hand, and must not be offered the refused restart again. */
+  override onResume(): void {}
+
   override hasBackButton() {
     return true;
   }

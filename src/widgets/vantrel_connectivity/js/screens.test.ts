@@ -24,6 +24,11 @@ test("a router that takes no token without its line is to be restarted by hand",
   await app.sees("Devices will disconnect");
   await app.tap(/^Restart/);
   await app.until("You will need to manually restart your router.", 10);
+  // The phone locks itself meanwhile.
+  orders.phonePauses(app.world);
+  await app.wait(130);
+  orders.phoneResumes(app.world);
+  await app.wait(5);
   orders.internetUp(app.world);
   await app.tap("Check internet");
   await app.until("is Online");

@@ -209,6 +209,7 @@ export class AdminLoginView extends Pane {
 
   #resetPassword(): void {
     this.formBuilder.clearValidation();
+    recovery.router = this.router;
     navigate("vantrel_login/enterNodePin");
   }
 }

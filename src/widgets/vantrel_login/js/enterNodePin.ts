@@ -26,7 +26,8 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
 
   override beforeRender(): void {
     const { discoveredRouters, productConfig } = this.sandbox;
-    recovery.router = discoveredRouters.getLocal();
+    // A router that is off already is the one of the sign-in screen, or else the next that is found.
+    recovery.router = discoveredRouters.getLocal() ?? recovery.router;
     const { modelNumber, hardwareVersion } = recovery.router?.info ?? {};
     productConfig.init(modelNumber, hardwareVersion);
     this.#error = "";
@@ -44,6 +45,9 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   override reinitialize(options?: NavigationOptions): void {
     if (!shown.path.startsWith("vantrel_connectivity")) super.reinitialize(options);
   }
+
+  /** Who unplugs the router to read its key may come back on a neighbour's Wi-Fi, whose router must not get it. */
+  override onResume(): void {}
 
   override content() {
     return html`
@@ -108,7 +112,8 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
   async #verify(): Promise<void> {
     if (this.#isVerifying) return;
     this.#isVerifying = true;
-    const { uiInterface, connectivity } = this.sandbox;
+    const { uiInterface, connectivity, discoveredRouters } = this.sandbox;
+    recovery.router ??= discoveredRouters.getLocal();
     try {
       await uiInterface.during("", () =>
         this.model.save(null, { validate: false, vrex: requestTo(recovery.router) }),

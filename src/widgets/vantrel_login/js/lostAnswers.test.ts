@@ -169,6 +169,38 @@ test("a half-typed recovery key outlives a lost Wi-Fi", async () => {
   await app.until("The account holder will be notified");
 });
 
+test.each([0, 4])(
+  "who unplugs the router to read its key, and taps Reset Password %i s later, gets in after the phone was locked",
+  async (seconds) => {
+    const app = await startApp({ screen: "vantrel_login/login2/showLocal", scene: "neighbour" });
+    orders.routerRestarts(app.world);
+    await app.wait(seconds);
+    await app.tap("Reset Password");
+    orders.phoneJoinsWifi(app.world, { name: "Lighthouse" });
+    await app.wait(10);
+    orders.phonePauses(app.world);
+    await app.wait(130);
+    orders.phoneResumes(app.world);
+    await app.wait(5);
+    await typeKey(app);
+    await app.sees("Your request timed out.");
+    orders.phoneJoinsWifi(app.world);
+    await app.wait(10);
+    await typeKey(app);
+    await app.until("The account holder will be notified");
+  },
+);
+
+test("a router that is found only after the screen for its recovery key has opened gets the key", async () => {
+  const app = await startApp();
+  orders.routerRestarts(app.world);
+  await app.wait(10);
+  await app.open("vantrel_login/enterNodePin");
+  await app.wait(100);
+  await typeKey(app);
+  await app.until("The account holder will be notified");
+});
+
 test.each([
   ["Harbour Home", "Half-typed-1"],
   ["Lighthouse", ""],

@@ -26,6 +26,18 @@ test("a node that comes back during the check is announced on the dashboard", as
   await app.seesNo("1 offline");
 });
 
+test("a node that only had no power is noticed at the first question, but not in a list older than its message", async () => {
+  const app = await start();
+  orders.deviceJoins(app.world, { name: "Office" });
+  await app.wait(10);
+  orders.deviceLeaves(app.world, { name: "Office" });
+  await app.wait(30);
+  await app.sees("Is its light red?");
+  orders.deviceJoins(app.world, { name: "Office" });
+  await app.until("Office is back in business.", 20);
+  expect(app.path).toBe("vantrel_homescreen");
+});
+
 test("a check that runs out says so once, and looks only now and then from there", async () => {
   const app = await start("<b>Den</b>");
   await app.tap("Light Is Red");

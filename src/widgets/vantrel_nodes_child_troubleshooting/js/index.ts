@@ -20,6 +20,9 @@ declare module "../../../runtime/globalEvent" {
 type Event = "RED" | "NOTRED" | "REMOVE" | "SUPPORT";
 type Options = OptionsOf<"vantrel_nodes_child_troubleshooting">;
 
+/** The message about an offline node may be ahead of the router's list, which still calls the node online. */
+const firstLook = 15_000;
+
 /** Asks what the offline node's light shows. */
 export class ChildOffline extends WizardPage<Event, Options> {
   override viewName = "childOffline";
@@ -55,10 +58,11 @@ export class ChildOffline extends WizardPage<Event, Options> {
 
   override afterOpen(): void {
     if (!this.#node.friendlyName) this.leaveForDashboard();
-    if (!this.#hasFailed) return;
-    this.keepLooking(
-      () => isNodeOnline(this.#node),
-      () => welcomeBack(this.#node),
+    this.after(firstLook, () =>
+      this.keepLooking(
+        () => isNodeOnline(this.#node),
+        () => welcomeBack(this.#node),
+      ),
     );
   }
 
