@@ -418,7 +418,7 @@ test("a node that can only be a child is no parent over its setup Wi-Fi either",
   await answer(user.app, ["Add a Node", "Next"]);
   await user.app.until(() => user.screen === "plugNode", 5);
   await user.app.wait(2);
-  await user.app.tap("Next");
+  await answer(user.app, ["Next", "Node light is solid"]);
   await user.app.until(() => user.screen === "configuringChildren", 10);
 });
 
