@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
-import { answer, newcomer, usualAnswers } from "../../../../testing/throughSetup";
+import { answer, form, newcomer, usualAnswers } from "../../../../testing/throughSetup";
 import type { User } from "../../../../testing/user";
 
 /** What a patient user answers when something has gone wrong */
@@ -420,6 +420,26 @@ test("a further node that is plugged in only when it is its turn is looked for o
   await user.goTo("successSetup");
   expect(user.parent.devices.nodes).toHaveLength(2);
 });
+
+test.each([
+  { seconds: 30, policy: "AutomaticallyCheckAndInstall" },
+  { seconds: 3600, policy: "Manual" },
+])(
+  "a phone that is off for $seconds s once the old router is unplugged: updates are $policy",
+  async (one) => {
+    const user = await startSetup({
+      scene: ["newHomePluggedIn", "oldRouterRunsOn"],
+      answers: { askToReplace: form({ "Wi-Fi Password": "rusty-anchor-1987" }, "Next") },
+    });
+    const { app, world, parent } = user;
+    await user.goTo("disconnectOld");
+    orders.scene(world, { name: "routerDies" });
+    orders.connectionIs(world, { goneFor: one.seconds });
+    await app.tap("Next");
+    await app.until(() => user.hasEntered("setupMachine:powerTableGetProperties"), 41);
+    expect(parent.settings.firmwareUpdate.updatePolicy).toBe(one.policy);
+  },
+);
 
 test.each([
   { name: "a new home", isNew: true },
