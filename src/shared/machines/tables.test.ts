@@ -39,7 +39,10 @@ const exceptions = {
     "vrexScanMachine:confirmDevice",
     ...["decideIfOffline", "continueUsingApp", "upgradeRouter", "logout"].map(ofMonitor),
   ],
-  withoutFailure: ["setupMachine:provisionError", "setupMachine:setLocationError", ofMonitor("waitForTurn")],
+  withoutFailure: [
+    ...["provisionError", "setLocationError", "waitForRestart"].map((state) => `setupMachine:${state}`),
+    ofMonitor("waitForTurn"),
+  ],
 };
 
 describe.each(Object.entries(tables).map(([path, table]) => ({ path, table, id: table.id })))(

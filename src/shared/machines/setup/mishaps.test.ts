@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from "vitest";
 import { orders } from "../../../../simulator/orders";
 import type { World } from "../../../../simulator/world";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
-import { answer, newcomer, usualAnswers } from "../../../../testing/throughSetup";
+import { answer, form, newcomer, usualAnswers } from "../../../../testing/throughSetup";
 import type { User } from "../../../../testing/user";
 
 /** What a patient user answers when something has gone wrong */
@@ -346,6 +346,100 @@ test("nobody has to restart a parent that refuses to look for a node, too", asyn
   await user.goTo("successSetup");
   await user.app.sees("We didn't find any nodes.");
 });
+
+const refused = {
+  join: { action: "/nodes/plyvo/StartPlyvoServer", result: "_ErrorUnexpected", times: 7 },
+  search: { action: "/nodes/bluetooth/BTRequestScanUnconfigured", result: "_ErrorUnexpected", times: 4 },
+} as const;
+
+/** While a node is added, the screen asks for a restart of the router. */
+async function askedForRestart(signedIn: "local" | "cloud", step: keyof typeof refused): Promise<SetupUser> {
+  const user = await startSetup({ scene: ["slowToStart", "newNodePluggedIn"], signedIn });
+  orders.phoneIsSet(user.world, { what: "bluetooth", isOn: step === "join" });
+  orders.answer(user.world, refused[step]);
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("restartRouter");
+  return user;
+}
+
+test.each([
+  { signedIn: "local", step: "join" },
+  { signedIn: "cloud", step: "join" },
+  { signedIn: "local", step: "search" },
+  { signedIn: "cloud", step: "search" },
+] as const)("a node is added once the router has restarted, as was asked: %j", async ({ signedIn, step }) => {
+  const user = await askedForRestart(signedIn, step);
+  orders.routerRestarts(user.world, { seconds: 120 });
+  await user.app.tap("I've done this");
+  await user.goTo("successSetup");
+  expect(user.world.router.devices.nodes).toHaveLength(3);
+});
+
+test.each(["local", "cloud"] as const)(
+  "a router that stays off is waited for three minutes, signed in %s",
+  async (signedIn) => {
+    const user = await askedForRestart(signedIn, "join");
+    const { app, world } = user;
+    orders.routerRestarts(world, { seconds: 3600 });
+    await app.tap("I've done this");
+    await app.until("Waiting for router");
+    let isOver = false;
+    whenEntering(user, "setupMachine:setupChildren", () => (isOver = true));
+    await app.wait(170);
+    expect(isOver).toBe(false);
+    await app.until(() => isOver, 11);
+    await app.until("There was a problem adding child nodes.", 60);
+  },
+);
+
+/** Does as the screen says, and leaves a node the time to start. */
+const waitForLight = {
+  doneBooting: async (user: User) => {
+    await user.wait(60);
+    await user.tap("Node light is solid");
+  },
+};
+
+test("who restarts the new node is asked for its light, and not sent to check the wiring", async () => {
+  const user = await startSetup({ answers: waitForLight });
+  await user.goTo("doneBooting");
+  orders.scanFails(user.world);
+  await user.goTo("restartRouter");
+  orders.nodeRestarts(user.world, { node: 1 });
+  await user.app.tap("I've done this");
+  await user.goTo("signUp");
+  expect(user.screens).not.toContain("errorNoCables");
+});
+
+test("a further node that is plugged in only when it is its turn is looked for once it has started", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.nodeIsUnplugged(world, { node: 2 }),
+    answers: { ...waitForLight, addNode: "Add a Node" },
+  });
+  whenEntering(user, "setupChildMachine:plugIn", () => orders.nodeIsPluggedIn(user.world, { node: 2 }));
+  await user.goTo("successSetup");
+  expect(user.parent.devices.nodes).toHaveLength(2);
+});
+
+test.each([
+  { seconds: 30, policy: "AutomaticallyCheckAndInstall" },
+  { seconds: 3600, policy: "Manual" },
+])(
+  "a phone that is off for $seconds s once the old router is unplugged: updates are $policy",
+  async (one) => {
+    const user = await startSetup({
+      scene: ["newHomePluggedIn", "oldRouterRunsOn"],
+      answers: { askToReplace: form({ "Wi-Fi Password": "rusty-anchor-1987" }, "Next") },
+    });
+    const { app, world, parent } = user;
+    await user.goTo("disconnectOld");
+    orders.scene(world, { name: "routerDies" });
+    orders.connectionIs(world, { goneFor: one.seconds });
+    await app.tap("Next");
+    await app.until(() => user.hasEntered("setupMachine:powerTableGetProperties"), 41);
+    expect(parent.settings.firmwareUpdate.updatePolicy).toBe(one.policy);
+  },
+);
 
 test.each([
   { name: "a new home", isNew: true },

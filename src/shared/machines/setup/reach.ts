@@ -1,5 +1,6 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import { globalEvent } from "../../../runtime/globalEvent";
+import { pollUntil } from "../../../runtime/poll";
 import { settings } from "../../../runtime/settings";
 import { setupMachine } from "../setupMachine";
 import type { SetupContext } from "./context";
@@ -9,6 +10,23 @@ export async function searchNetwork(): Promise<void> {
   const { connectivity, discoveredRouters } = setupMachine.sandbox;
   await discoveredRouters.clearAndSearch();
   await connectivity.checkForVrexRouter().catch(() => {});
+}
+
+/** Whether the router answers within `limit` milliseconds. With the client's own tries the limit would not hold. */
+export function waitForRouter(limit: number): Promise<boolean> {
+  const once = { noCaching: true, noRetries: true, timeout: 5000 };
+  const isBack = async () => {
+    try {
+      await vrex.send("/core/GetDeviceInfo", {}, once);
+    } catch {
+      // The phone may have joined the Wi-Fi before the router could answer, and has no route to it.
+      await searchNetwork();
+      return false;
+    }
+    globalEvent.emit("CONNECTEDTOSETUPROUTER");
+    return true;
+  };
+  return pollUntil(isBack, { pause: 1000, limit });
 }
 
 /** From now on requests go to the new node, on its own Wi-Fi. */

@@ -5,7 +5,13 @@ import { lastCode } from "../../../../testing/account";
 import { funnelOf } from "../../../../testing/runMachine";
 import { type SetupUser, startSetup, withoutAccount } from "../../../../testing/setupUser";
 import { startApp } from "../../../../testing/startApp";
-import { answer, goThroughSetup, joinSetupWifi, newcomer } from "../../../../testing/throughSetup";
+import {
+  answer,
+  goThroughSetup,
+  joinSetupWifi,
+  newcomer,
+  usualAnswers,
+} from "../../../../testing/throughSetup";
 import type { User } from "../../../../testing/user";
 
 const networksOf = ({ settings }: Router) =>
@@ -250,6 +256,23 @@ test("an upgrade of another home that is offline removes that home's network, no
   expect(networks).toEqual(["harbour-home-1", parent.networkId]);
 });
 
+test("a new phone, which has seen no dashboard yet, offers to remove the dead router that it replaces", async () => {
+  const user = await startSetup({
+    scene: "newNodePluggedIn",
+    arrange: (world) => {
+      world.router.restart(Number.POSITIVE_INFINITY);
+      orders.cablesAre(world, { node: 1, count: 1 });
+    },
+    answers: { removeOld: "Remove from my account" },
+  });
+  const { app, world, parent } = user;
+  await app.open("vantrel_login/login2", { loginType: "cloud" });
+  await usualAnswers.login(app);
+  await app.tap("Replace Vantrel router/nodes");
+  await user.goTo("disconnectOld");
+  expect(world.cloud.networks.map(({ networkId }) => networkId)).toEqual([parent.networkId]);
+});
+
 test("an upgrade offers to remove no network of an earlier sign-in: it may be that of another home", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "cloud" });
   const { app, world } = user;
@@ -395,7 +418,7 @@ test("a node that can only be a child is no parent over its setup Wi-Fi either",
   await answer(user.app, ["Add a Node", "Next"]);
   await user.app.until(() => user.screen === "plugNode", 5);
   await user.app.wait(2);
-  await user.app.tap("Next");
+  await answer(user.app, ["Next", "Node light is solid"]);
   await user.app.until(() => user.screen === "configuringChildren", 10);
 });
 

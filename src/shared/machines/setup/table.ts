@@ -101,6 +101,7 @@ export type State =
   // children
   | "findChildren"
   | "vrexScanError"
+  | "waitForRestart"
   | "nextChild"
   | "setupChildren"
   | "setupChildrenError"

@@ -102,6 +102,7 @@ export const views: Views<SetupContext, State> = {
 
   // Children
   vrexScanError: { screen: "restartRouter" },
+  waitForRestart: { spinner: { title: text("Waiting for router"), message } },
   setupChildren: { screen: "configuringChildren" },
   setupChildrenError: { screen: "restartRouter" },
   addChild: { screen: "addNode" },

@@ -25,8 +25,7 @@ async function join(fields: Partial<SetupContext>, options: StartOptions = {}) {
     isListed: () => app.world.router.devices.find(node.deviceID) !== undefined,
     async plugsIn() {
       await run.reaches("placementTip");
-      machine.send("PLUGIN");
-      machine.send("NEXT");
+      for (const event of ["PLUGIN", "NEXT", "NEXT"] as const) machine.send(event);
     },
   };
 }

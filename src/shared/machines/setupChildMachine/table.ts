@@ -9,6 +9,7 @@ export type State =
   | "resumeSetup"
   | "placementTip"
   | "plugIn"
+  | "doneBooting"
   | "chooseScan"
   | "scan"
   | "parentScan"
@@ -91,7 +92,8 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
 
     // Finding the node
     placementTip: { on: { PLUGIN: { target: "plugIn" }, BACK: { target: "back" } } },
-    plugIn: { on: { NEXT: { target: "chooseScan" }, BACK: { target: "start" } } },
+    plugIn: { on: { NEXT: { target: "doneBooting" }, BACK: { target: "start" } } },
+    doneBooting: { on: { NEXT: { target: "chooseScan" }, BACK: { target: "plugIn" } } },
     chooseScan: { always: [{ target: "scan", when: { isEnabled: true } }, { target: "parentScan" }] },
     scan: {
       set: { isChild: true },

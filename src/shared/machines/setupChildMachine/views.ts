@@ -5,6 +5,7 @@ import type { State } from "./table";
 export const views: Views<SetupContext, State> = {
   placementTip: { screen: "placementTip" },
   plugIn: { screen: "plugNode" },
+  doneBooting: { screen: "doneBooting" },
   scan: { screen: "configuringChildren" },
   getdeviceID: {},
   monitorSetupStatus: {},

@@ -9,6 +9,7 @@ import { hasParentRadio, isKnownToParent } from "../../vrexBluetoothHelper";
 import { vrexScanMachine } from "../../vrexScanMachine";
 import type { SetupContext, SetupDevice } from "../context";
 import type { SetupEvent } from "../events";
+import { waitForRouter } from "../reach";
 import { run, type SetupHandle } from "../run";
 
 /** An iPhone knows a node by an id of its own until it has asked for the MAC address. */
@@ -152,6 +153,8 @@ export const children = {
   },
 
   requests: {
+    waitForRestart: () => waitForRouter(180_000),
+
     /** False for a node that can only be a parent, or that the parent must find first. */
     joinChildIfItFits: async (context, _, machine) => {
       const { device } = context;

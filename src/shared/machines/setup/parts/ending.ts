@@ -13,6 +13,7 @@ import { splunkMachineLogging } from "../../splunkMachineLogging";
 import { readAccountNetworks } from "../accountNetworks";
 import type { SetupContext } from "../context";
 import type { SetupEvent } from "../events";
+import { waitForRouter } from "../reach";
 import { run } from "../run";
 
 export const ending = {
@@ -53,6 +54,8 @@ export const ending = {
       ),
 
     enableAutoUpdate: async () => {
+      // The phone has left the old router, and may not be on the new one's Wi-Fi yet.
+      if (!(await waitForRouter(40_000))) return;
       const { output } = await vrex.send("/firmwareupdate/GetFirmwareUpdateSettings");
       await vrex.send("/firmwareupdate/SetFirmwareUpdateSettings", {
         updatePolicy: "AutomaticallyCheckAndInstall",

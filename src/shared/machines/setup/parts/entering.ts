@@ -63,7 +63,7 @@ async function enter(context: SetupContext): Promise<void> {
     context.parent ??= { serialNumber, modelNumber, hardwareVersion, services, ssid };
     context.device.fromDashboard = context.fromDashboard;
   } else {
-    context.nid ??= local.get("nid") ?? undefined;
+    context.nid ??= sandbox.connectivity.getCredentials().networkId ?? local.get("nid") ?? undefined;
     if (context.upgradeNetwork) context.storedWifi = await replacedWifi(context);
     await sandbox.setupConnectivity.enterSetupMode(sandbox);
   }

@@ -10,6 +10,10 @@ const failed = { target: "nextChild", set: { hasRetried: false }, actions: ["not
 const foundNone = { target: "success", set: { hasFailedOnboarding: true } } as const;
 const giveUp = { target: "success", actions: ["noteFailed"] } as const;
 
+/** The screen has asked for a restart of the router, which takes minutes. */
+export const onceRestarted = (returnTo: "findChildren" | "setupChildren" | "joinOne") =>
+  ({ target: "waitForRestart", set: { hasRetried: true, returnTo } }) as const;
+
 /** Children join one by one. */
 export const children = {
   findChildren: {
@@ -34,7 +38,7 @@ export const children = {
       BACK: foundNone,
     },
   },
-  vrexScanError: { on: { TRYAGAIN: { target: "findChildren", set: { hasRetried: true } }, BACK: foundNone } },
+  vrexScanError: { on: { TRYAGAIN: onceRestarted("findChildren"), BACK: foundNone } },
 
   nextChild: { always: [{ guard: "hasNextChild", target: "setupChildren" }, { target: "success" }] },
   setupChildren: {
@@ -53,7 +57,7 @@ export const children = {
   },
   setupChildrenError: {
     on: {
-      TRYAGAIN: { target: "setupChildren", set: { hasRetried: true } },
+      TRYAGAIN: onceRestarted("setupChildren"),
       BACK: giveUp,
     },
   },
@@ -67,5 +71,14 @@ export const children = {
       BACK: { target: "addChild" },
     },
   },
-  setupChildError: { on: { TRYAGAIN: { target: "joinOne", set: { hasRetried: true } }, BACK: giveUp } },
+  setupChildError: { on: { TRYAGAIN: onceRestarted("joinOne"), BACK: giveUp } },
+
+  waitForRestart: {
+    request: "waitForRestart",
+    done: [
+      { when: { returnTo: "setupChildren" }, target: "setupChildren" },
+      { when: { returnTo: "joinOne" }, target: "joinOne" },
+      { target: "findChildren" },
+    ],
+  },
 } satisfies Steps;

@@ -1,6 +1,8 @@
 import type { Steps } from "../table";
+import { onceRestarted } from "./children";
 
-const searchAgain = { target: "search" } as const;
+/** A node that has just been plugged in, restarted or reset needs minutes to start. */
+const onceStarted = { target: "doneBooting" } as const;
 const lostNode = [
   { when: { isBluetoothSetup: true }, target: "checkBluetooth" },
   { target: "scanError" },
@@ -61,7 +63,7 @@ export const findingNode = {
   },
   scanError: {
     on: {
-      TRYAGAIN: [{ when: { isChild: true }, target: "findChildren", set: { hasRetried: true } }, searchAgain],
+      TRYAGAIN: [{ ...onceRestarted("findChildren"), when: { isChild: true } }, onceStarted],
       BACK: [
         { when: { isChild: true }, target: "success", set: { hasFailedOnboarding: true } },
         { target: "doneBooting" },
@@ -77,9 +79,9 @@ export const findingNode = {
     },
   },
   resetWithBack: {
-    on: { TRYAGAIN: { target: "scan", set: { showNotFoundHelp: true } }, BACK: { target: "notFound" } },
+    on: { TRYAGAIN: { ...onceStarted, set: { showNotFoundHelp: true } }, BACK: { target: "notFound" } },
   },
-  reset: { on: { TRYAGAIN: searchAgain } },
+  reset: { on: { TRYAGAIN: onceStarted } },
   contactSupport: {
     entry: ["runContactSupport"],
     on: {
@@ -103,7 +105,7 @@ export const findingNode = {
   wiringFlow: {
     entry: ["runWiring"],
     on: {
-      FINISHED: [{ when: { isBluetoothSetup: true }, target: "scan" }, askForParent],
+      FINISHED: [{ ...onceStarted, when: { isBluetoothSetup: true } }, askForParent],
       ERROR: [{ guard: "isLegacySetup", target: "setupLegacy" }, { target: "alreadyConfigured" }],
       BACK: { target: "childOnly" },
     },
