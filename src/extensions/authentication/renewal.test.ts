@@ -147,6 +147,18 @@ describe("an iPhone whose user comes back after the token has run out", () => {
     await app.sees("Total Threats Blocked");
   });
 
+  test("keeps the sign-in when the phone loses its connection before its host has a token", async () => {
+    const screen = "vantrel_network_security";
+    const app = await comeBackTo(screen, (world) => orders.hostRenews(world, { seconds: 10 }));
+    await app.wait(4);
+    orders.phoneHas(app.world, { mobileData: false });
+    orders.phoneLeavesWifi(app.world);
+    await app.wait(80);
+    orders.phoneJoinsWifi(app.world);
+    await app.until("Total Threats Blocked", 30);
+    expect([app.path, app.restarts]).toEqual([screen, 0]);
+  });
+
   test("keeps the sign-in while the cloud gives nobody a token", async () => {
     const app = await comeBackTo("vantrel_parental_controls", (world) => {
       orders.cloudIsMaintained(world, { service: "/authorization-service" });

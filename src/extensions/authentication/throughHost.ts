@@ -57,7 +57,8 @@ export async function renewThroughHost({
   for (let time = 0; time < longestRenewal && isServiceThere !== false && !isRenewed(); time += 200)
     await sleep(200);
   if (isRenewed()) return;
-  throw isServiceThere
+  // The phone may have lost its connection meanwhile, and the host with it.
+  throw isServiceThere && (await testCloudAvailability(tokenPath))
     ? new Failure("refused", { result: "_ErrorUnauthorized" })
     : new Failure("lost", { error: "no new token without the cloud" });
 }

@@ -169,10 +169,14 @@ test("a half-typed recovery key outlives a lost Wi-Fi", async () => {
   await app.until("The account holder will be notified");
 });
 
-test.each([0, 4])(
-  "who unplugs the router to read its key, and taps Reset Password %i s later, gets in after the phone was locked",
-  async (seconds) => {
-    const app = await startApp({ screen: "vantrel_login/login2/showLocal", scene: "neighbour" });
+test.each([
+  ["vantrel_login/login2/showLocal", 0],
+  ["vantrel_login/login2/showLocal", 4],
+  ["vantrel_login/routerAssociation", 10],
+])(
+  "who unplugs the router to read its key, and on %s taps Reset Password %i s later, gets in after the phone was locked",
+  async (screen, seconds) => {
+    const app = await startApp({ screen, scene: "neighbour" });
     orders.routerRestarts(app.world);
     await app.wait(seconds);
     await app.tap("Reset Password");
@@ -190,6 +194,19 @@ test.each([0, 4])(
     await app.until("The account holder will be notified");
   },
 );
+
+test("a router's password that was looked for is not sent to the neighbour's, on whose Wi-Fi the phone is by then", async () => {
+  const app = await startApp({ screen: "vantrel_login/routerAssociation", scene: "neighbour" });
+  orders.phoneJoinsWifi(app.world, { name: "Lighthouse" });
+  await app.wait(10);
+  orders.phonePauses(app.world);
+  await app.wait(130);
+  orders.phoneResumes(app.world);
+  await app.wait(5);
+  await app.type("Router Password", "Harbour-2026!");
+  await app.tap("Add to Account");
+  await app.sees("Your request timed out.");
+});
 
 test("a router that is found only after the screen for its recovery key has opened gets the key", async () => {
   const app = await startApp();

@@ -56,6 +56,9 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
     void this.#checkSupport(recovery.isForAssociation);
   }
 
+  /** Who looks for the password may come back on a neighbour's Wi-Fi, whose router must not get it. */
+  override onResume(): void {}
+
   override content() {
     return html`
       <h1 class="claim">${t("Enter your router password")}</h1>
@@ -118,6 +121,7 @@ export class RouterAssociationView extends FormPage<typeof checkAdminPasswordMod
 
   #recover(): void {
     recovery.isForAssociation = true;
+    recovery.router = this.#router;
     // Not `navigate`, which hands this screen's model on.
     navigate("vantrel_login/enterNodePin");
   }
