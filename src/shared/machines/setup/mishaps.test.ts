@@ -369,8 +369,12 @@ test.each([
   { signedIn: "cloud", step: "search" },
 ] as const)("a node is added once the router has restarted, as was asked: %j", async ({ signedIn, step }) => {
   const user = await askedForRestart(signedIn, step);
-  orders.routerRestarts(user.world, { seconds: 120 });
-  await user.app.tap("I've done this");
+  const { app, world } = user;
+  orders.routerRestarts(world, { seconds: 100 });
+  // Its Wi-Fi is back before it answers.
+  world.clock.after(100_001, () => orders.routerFallsSilent(world));
+  world.clock.after(120_000, () => orders.routerComesBack(world));
+  await app.tap("I've done this");
   await user.goTo("successSetup");
   expect(user.world.router.devices.nodes).toHaveLength(3);
 });

@@ -380,12 +380,13 @@ test("a node that can only be a child leads through the wiring and back to the s
       chooseSetup: () => user.press("SINGLE"),
       placeInTheOpen: "Next",
       avoidHiding: "Next",
+      doneBooting: (app) => app.wait(180).then(() => app.tap("Node light is solid")),
     },
   });
   await user.goTo("setupMasterFirst");
   orders.cablesAre(user.world, { node: 3, count: 0 });
+  orders.nodeTakes(user.world, { node: 1, boot: 180 });
   orders.nodeIsPluggedIn(user.world, { node: 1 });
-  await user.app.wait(60);
   await user.press("WIRING");
   await user.goTo("signUp");
   expect((await user.context()).parent?.serialNumber).toBe(user.parent.node.serialNumber);
