@@ -159,6 +159,16 @@ describe("an iPhone whose user comes back after the token has run out", () => {
     expect([app.path, app.restarts]).toEqual([screen, 0]);
   });
 
+  test("takes a token that comes while the cloud is asked a last time", async () => {
+    const screen = "vantrel_network_security";
+    const app = await comeBackTo(screen, (world) => {
+      world.staging.add("GET /authorization-service/oauth/v2/token", { delay: 4000, times: "always" });
+      orders.hostRenews(world, { seconds: 63 });
+    });
+    await app.wait(90);
+    expect([app.path, app.restarts]).toEqual([screen, 0]);
+  });
+
   test("keeps the sign-in while the cloud gives nobody a token", async () => {
     const app = await comeBackTo("vantrel_parental_controls", (world) => {
       orders.cloudIsMaintained(world, { service: "/authorization-service" });

@@ -56,9 +56,10 @@ export async function renewThroughHost({
   // Counted in pauses: a locked phone stops the page, and nobody is silent then.
   for (let time = 0; time < longestRenewal && isServiceThere !== false && !isRenewed(); time += 200)
     await sleep(200);
-  if (isRenewed()) return;
   // The phone may have lost its connection meanwhile, and the host with it.
-  throw isServiceThere && (await testCloudAvailability(tokenPath))
+  if (isServiceThere && !isRenewed()) isServiceThere = await testCloudAvailability(tokenPath);
+  if (isRenewed()) return;
+  throw isServiceThere
     ? new Failure("refused", { result: "_ErrorUnauthorized" })
     : new Failure("lost", { error: "no new token without the cloud" });
 }
