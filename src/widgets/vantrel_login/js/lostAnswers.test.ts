@@ -169,6 +169,16 @@ test("a half-typed recovery key outlives a lost Wi-Fi", async () => {
   await app.until("The account holder will be notified");
 });
 
+/** The phone was locked, and has changed to a Wi-Fi next door. */
+async function comeBackAtNeighbours(app: App) {
+  orders.phoneJoinsWifi(app.world, { name: "Lighthouse" });
+  await app.wait(10);
+  orders.phonePauses(app.world);
+  await app.wait(130);
+  orders.phoneResumes(app.world);
+  await app.wait(5);
+}
+
 test.each([
   ["vantrel_login/login2/showLocal", 0],
   ["vantrel_login/login2/showLocal", 4],
@@ -180,12 +190,7 @@ test.each([
     orders.routerRestarts(app.world);
     await app.wait(seconds);
     await app.tap("Reset Password");
-    orders.phoneJoinsWifi(app.world, { name: "Lighthouse" });
-    await app.wait(10);
-    orders.phonePauses(app.world);
-    await app.wait(130);
-    orders.phoneResumes(app.world);
-    await app.wait(5);
+    await comeBackAtNeighbours(app);
     await typeKey(app);
     await app.sees("Your request timed out.");
     orders.phoneJoinsWifi(app.world);
@@ -197,12 +202,7 @@ test.each([
 
 test("a router's password that was looked for is not sent to the neighbour's, on whose Wi-Fi the phone is by then", async () => {
   const app = await startApp({ screen: "vantrel_login/routerAssociation", scene: "neighbour" });
-  orders.phoneJoinsWifi(app.world, { name: "Lighthouse" });
-  await app.wait(10);
-  orders.phonePauses(app.world);
-  await app.wait(130);
-  orders.phoneResumes(app.world);
-  await app.wait(5);
+  await comeBackAtNeighbours(app);
   await app.type("Router Password", "Harbour-2026!");
   await app.tap("Add to Account");
   await app.sees("Your request timed out.");
