@@ -26,8 +26,9 @@ export class EnterNodePinView extends PageBaseView<object, typeof resetCodeModel
 
   override beforeRender(): void {
     const { discoveredRouters, productConfig } = this.sandbox;
-    // A router that is off already is the one of the sign-in screen, or else the next that is found.
-    recovery.router = discoveredRouters.getLocal() ?? recovery.router;
+    // A router that is off already is the one of the sign-in screen, or else the next that is found. One that joins an
+    // account stays the same on any Wi-Fi.
+    if (!recovery.isForAssociation) recovery.router = discoveredRouters.getLocal() ?? recovery.router;
     const { modelNumber, hardwareVersion } = recovery.router?.info ?? {};
     productConfig.init(modelNumber, hardwareVersion);
     this.#error = "";

@@ -200,11 +200,14 @@ test.each([
   },
 );
 
-test("a router's password that was looked for is not sent to the neighbour's, on whose Wi-Fi the phone is by then", async () => {
+test("a router's password or key that was looked for is not sent to the neighbour's, on whose Wi-Fi the phone is by then", async () => {
   const app = await startApp({ screen: "vantrel_login/routerAssociation", scene: "neighbour" });
   await comeBackAtNeighbours(app);
   await app.type("Router Password", "Harbour-2026!");
   await app.tap("Add to Account");
+  await app.sees("Your request timed out.");
+  await app.tap("Reset password");
+  await typeKey(app);
   await app.sees("Your request timed out.");
 });
 
