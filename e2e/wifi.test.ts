@@ -18,6 +18,8 @@ const wifiDown = () => owner.until(() => owner.world.router.networks.length === 
 describe("a network for guests", () => {
   test("from the first tap to the router and back", async () => {
     owner = await person();
+    // Else the save cuts off the dashboard's look for new firmware, which logs that.
+    owner.world.router.timing.updateCheck = 0;
     await owner.tap("Log in");
     await owner.tap(/Use router password/);
     await owner.type("Enter router password", "Harbour-2026!");
