@@ -14,6 +14,7 @@ import type {
   SetNetworkSecurityRequest,
 } from "../../src/corvex-lib/corvex-vrex/actions/networksecurity";
 import type { NetworkTopology } from "../../src/corvex-lib/corvex-vrex/actions/nodes/ardentmesh";
+import type { PortId } from "../../src/corvex-lib/corvex-vrex/actions/nodes/setup";
 import type { DeviceMode } from "../../src/corvex-lib/corvex-vrex/actions/nodes/smartmode";
 import type { SmbServerSettings } from "../../src/corvex-lib/corvex-vrex/actions/nodes/storage";
 import type {
@@ -64,7 +65,7 @@ export interface RouterSettings {
   deviceMode: DeviceMode;
   topology: NetworkTopology;
   healthCheckModules: string[];
-  wanPort: number;
+  wanPort: PortId;
   smbServer: SmbServerSettings;
   motionSensing: { isMotionSensingEnabled: boolean };
 }

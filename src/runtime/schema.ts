@@ -62,7 +62,9 @@ function withoutGaps(schema: Schema, value: unknown): unknown {
     const rest = isMissing(value) ? undefined : withoutGaps(wrapped, value);
     return isEmpty(value) && !v.is(wrapped, rest) ? undefined : rest;
   }
-  if (type === "union")
+  // Some write a number as a text, and none as an empty one.
+  if (type === "number" && typeof value === "string") return value.trim() ? Number(value) : undefined;
+  if (type === "union" && !v.is(schema, value))
     return options?.map((option) => conform(option, value)).find((fit) => fit !== undefined) ?? value;
   if (item) {
     const isLenient = lenient.has(schema);

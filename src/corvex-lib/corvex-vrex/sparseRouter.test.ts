@@ -14,13 +14,14 @@ const unsaid: Readonly<Record<string, readonly string[]>> = {
   "/devicelist/GetDevices": ["deviceType", "isGuest", "lastChangeRevision", "maxAllowedProperties"],
   "/diagnostics/GetScheduledRebootSettings": ["rebootInterval"],
   "/firmwareupdate/GetFirmwareUpdateSettings": ["autoUpdateWindow"],
-  "/guestnetwork/GetGuestNetworkSettings": ["broadcastGuestSSID", "canEnableRadio"],
+  "/guestnetwork/GetGuestNetworkSettings": ["broadcastGuestSSID", "canEnableRadio", "isEnabled", "minLength"],
   "/healthcheck/GetHealthCheckResults": ["healthCheckResults"],
   "/homekit/GetHomeKitSettings": ["isPaired"],
   "/macfilter/GetMACFilterSettings": ["maxMACAddresses"],
   "/networkconnections/GetNetworkConnections": connections,
   "/networksecurity/GetNetworkSecuritySettings": ["engineConfigs"],
   "/networksecurity/GetThreatSignatureStatus": ["signatureDate"],
+  "/nodes/diagnostics/GetBackhaulInfo": ["connectionType"],
   "/nodes/networkconnections/GetNodesWirelessNetworkConnections": connections,
   "/nodes/storage/GetSMBServerSettings": ["password", "username"],
   "/router/GetIPv6Settings": ["ipv6AutomaticSettings", "wanType"],
@@ -29,7 +30,8 @@ const unsaid: Readonly<Record<string, readonly string[]>> = {
     "maxAllowedDHCPLeaseMinutes",
     "maxDHCPReservationDescriptionLength",
   ],
-  "/router/GetWANSettings": ["mtu"],
+  "/router/GetMACAddressCloneSettings": ["isMACAddressCloneEnabled"],
+  "/router/GetWANSettings": ["mtu", "vlanID"],
   "/router/GetWANStatus": ["detectedWANType", "ipAddress", "macAddress", "supportedWANTypes", "wanIPv6Type"],
   "/wirelessap/GetRadioInfo": [
     ...["bssid", "channelWidth", "supportedChannels", "supportedModes", "supportedSecurityTypes"],
@@ -40,16 +42,24 @@ const unsaid: Readonly<Record<string, readonly string[]>> = {
 
 /**
  * Some routers leave such a field out, others say `null`, and to some an empty list and an empty record are one thing.
- * These pass IPv6 through, so they have no such address of their own.
+ * A few write a number as a text, and none as an empty one. These pass IPv6 through, so they have no such address of their own.
  */
 const tellLittle =
-  (unknown: null | undefined, empty: object | null) =>
+  (unknown: null | undefined, empty: object | null, numbers: "number" | "text" = "number") =>
   ({ router }: World): void => {
     router.settings.ipv6.wanType = "Pass-through";
-    Object.assign(router.settings.guestNetwork, { guestPasswordRestrictions: {} });
+    const { guestNetwork, wan } = router.settings;
+    Object.assign(guestNetwork, {
+      isGuestNetworkEnabled: true,
+      guestPasswordRestrictions: { minLength: 4 },
+    });
+    guestNetwork.radios.length = 1;
+    wan.wanTaggingSettings = { isEnabled: false, vlanTaggingSettings: { vlanID: 0 } };
     const sparse = (path: string, answer: VrexAnswer): VrexAnswer =>
       JSON.parse(JSON.stringify({ sideEffects: [], ...answer }), (name, value) => {
-        if (unsaid[path]?.includes(name)) return unknown;
+        const isUnsaid = unsaid[path]?.includes(name);
+        if (numbers === "text" && typeof value === "number") return isUnsaid ? "" : String(value);
+        if (isUnsaid) return unknown;
         return typeof value === "object" && Object.keys(value ?? {}).length === 0 ? empty : value;
       });
     const answer = router.answer.bind(router);
@@ -79,25 +89,32 @@ const screens: Readonly<Record<string, string>> = {
 };
 
 test.each([
-  ["single router", undefined, [], "local", "plainRouter"],
-  ["mesh", undefined, [], "cloud", "everyService"],
-  ["single router", null, null, "local", "plainRouter"],
-  ["mesh", null, null, "cloud", "everyService"],
-  ["single router", undefined, {}, "local", "plainRouter"],
-  ["mesh", undefined, {}, "cloud", "everyService"],
+  ["single router", undefined, [], "number", "local", "plainRouter"],
+  ["mesh", undefined, [], "number", "cloud", "everyService"],
+  ["single router", null, null, "number", "local", "plainRouter"],
+  ["mesh", null, null, "number", "cloud", "everyService"],
+  ["single router", undefined, {}, "text", "local", "plainRouter"],
+  ["mesh", undefined, {}, "text", "cloud", "everyService"],
 ] as const)(
-  "a %s that tells only what it must, %s for the rest and %j for what is empty, is signed in to, and all is shown",
-  async (_, unknown, empty, signedIn, scene) => {
-    const app = await startApp({ signedIn, scene, arrange: tellLittle(unknown, empty) });
+  "a %s that tells only what it must, %s for the rest and %j for what is empty, and a %s for a number, is signed in to, and all is shown",
+  async (_, unknown, empty, numbers, signedIn, scene) => {
+    const app = await startApp({ signedIn, scene, arrange: tellLittle(unknown, empty, numbers) });
     await app.until("is Online");
     for (const [screen, text] of Object.entries(screens)) {
       await app.open(screen);
       await app.until(text);
     }
+    if (scene === "everyService") {
+      await app.open("vantrel_router_admin/nodes");
+      await app.tap("Office");
+      await app.until("Living room");
+    }
     await app.open("vantrel_mac_filtering");
     await app.tap("Edit");
     await app.seesNo("Maximum number of MAC addresses added.");
     expect(app.log.filter((line) => line.includes("Malformed"))).toEqual([]);
+    // A router that replaces this one gets the same guest network.
+    expect(app.world.phone.secrets.get("gn")).toContain('"isEnabled":true');
   },
 );
 

@@ -150,3 +150,14 @@ test.each(both)("after log-out nothing of the sign-in is left (%s)", async (_, c
   ).toEqual([]);
   expect(localStorage.getItem("lastLoginType")).toBe(credentials.loginType);
 });
+
+test.each(both)("a list of radios that makes no sense keeps nobody out (%s)", async (_, credentials) => {
+  app = await startApp({
+    credentials,
+    arrange: ({ staging }) =>
+      staging.add("/wirelessap/GetRadioInfo", { result: "OK", output: { radios: [{}] }, times: "always" }),
+  });
+  await app.until("is Online");
+  await app.open("vantrel_wireless");
+  await app.until("These settings could not be loaded.");
+});

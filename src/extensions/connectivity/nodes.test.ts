@@ -39,6 +39,7 @@ test("looks for the internet until the time is over", async () => {
 
 test.each([
   ["the modem's cable alone", ports(false, true), 1, 2],
+  ["a port that is numbered by a text", [{ portId: "1", connectionState: "Connected" }], 1, "1"],
   ["one cable too many", ports(true, true, true), 2, undefined],
   ["no cable", ports(false, false), 0, undefined],
 ])("finds the port to the internet: %s", async (_, portConnectionStatus, count, port) => {

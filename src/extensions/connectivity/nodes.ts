@@ -1,6 +1,6 @@
 import { type Answer, type RequestOptions, vrex } from "../../corvex-lib/corvex-vrex";
 import type { ActionPath } from "../../corvex-lib/corvex-vrex/actions";
-import type { Port } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
+import type { Port, PortId } from "../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { navigate } from "../../runtime/navigate";
 import type { Sandbox } from "../../runtime/sandbox";
 import { sleep } from "../../runtime/sleep";
@@ -23,7 +23,7 @@ interface StatusOutput {
   connectionStatus?: string;
   portConnectionStatus?: Port[] | undefined;
   /** An older node names the one port that has a cable. */
-  portId?: number | undefined;
+  portId?: PortId | undefined;
 }
 
 /** Fails, with the node's `output`, when the node has no internet. */
@@ -99,7 +99,7 @@ export async function detectAndSetNodesWanPort(
 }
 
 /** The ports that have a cable, from either form of the answer */
-export function connectedPorts({ portConnectionStatus, portId }: StatusOutput): number[] {
+export function connectedPorts({ portConnectionStatus, portId }: StatusOutput): PortId[] {
   if (!portConnectionStatus) return portId === undefined ? [] : [portId];
   return portConnectionStatus
     .filter(({ connectionState }) => connectionState === "Connected")
@@ -109,12 +109,12 @@ export function connectedPorts({ portConnectionStatus, portId }: StatusOutput): 
 const portNotSet = "the port to the internet could not be set";
 
 /** The port that leads to the internet; undefined when the node does not tell. */
-export async function readPort(send = usual, options?: RequestOptions): Promise<number | undefined> {
+export async function readPort(send = usual, options?: RequestOptions): Promise<PortId | undefined> {
   const held = await send("/nodes/setup/GetWANPort", {}, options).catch(() => undefined);
   return (held?.output as StatusOutput | undefined)?.portId;
 }
 
-export async function setPort(portId: number, send = usual, options?: RequestOptions): Promise<1> {
+export async function setPort(portId: PortId, send = usual, options?: RequestOptions): Promise<1> {
   try {
     // Setting it takes the line down, and a router without a line refuses the account's token for the next write.
     const isSet = (await readPort(send, options)) === portId;

@@ -6,7 +6,8 @@ import type { RadioID } from "./wirelessap";
 export const GuestRadio = v.object({
   /** The main radio that it belongs to */
   radioID: oneOf<RadioID>(),
-  isEnabled: v.boolean(),
+  /** A single one may leave it to its network. */
+  isEnabled: v.optional(v.boolean()),
   broadcastGuestSSID: v.optional(v.boolean()),
   guestSSID: v.string(),
   /** Where guests sign in on a page of the router */
@@ -26,7 +27,9 @@ export const GuestNetworkSettings = v.object({
   maxSimultaneousGuests: v.optional(v.number()),
   maxSimultaneousGuestsLimit: v.optional(v.number()),
   maxSimultaneousGuestsValues: v.optional(v.array(v.number())),
-  guestPasswordRestrictions: v.optional(v.object({ minLength: v.number(), maxLength: v.number() })),
+  guestPasswordRestrictions: v.optional(
+    v.partial(v.object({ minLength: v.number(), maxLength: v.number() })),
+  ),
 });
 export type GuestNetworkSettings = Infer<typeof GuestNetworkSettings>;
 

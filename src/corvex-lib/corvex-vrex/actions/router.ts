@@ -83,7 +83,7 @@ export type BridgeSettings = Infer<typeof BridgeSettings>;
 
 export const WanTaggingSettings = v.object({
   isEnabled: v.boolean(),
-  vlanTaggingSettings: v.optional(v.object({ vlanID: v.number() })),
+  vlanTaggingSettings: v.optional(v.object({ vlanID: v.optional(v.number()) })),
   /** Read only, with `/router/Router10` */
   vlanLowerLimit: v.optional(v.number()),
   vlanUpperLimit: v.optional(v.number()),
@@ -172,7 +172,7 @@ export const actions = {
   "/router/SetIPv6Settings": write<Partial<Omit<IPv6Settings, "duid">>>(),
   /** The address only while cloning is on. */
   "/router/GetMACAddressCloneSettings": read({
-    isMACAddressCloneEnabled: v.boolean(),
+    isMACAddressCloneEnabled: v.optional(v.boolean()),
     macAddress: v.optional(v.string()),
   }),
   "/router/SetMACAddressCloneSettings": write<{ isMACAddressCloneEnabled: boolean; macAddress?: string }>(),

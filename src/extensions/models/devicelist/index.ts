@@ -1,4 +1,5 @@
 import { deviceManager } from "../../../corvex-lib/device-manager";
+import { failureOf, malformedAnswer } from "../../../vrex-js/failure";
 import { shareModels } from "../registry";
 import { radioCollection } from "../wireless/radioCollection";
 import { deviceCollection } from "./deviceCollection";
@@ -15,6 +16,11 @@ import {
 } from "./polling";
 import { refreshCache, updateFromNative } from "./refresh";
 import { type SortedDevices, sortDevices } from "./sortedDevices";
+
+/** Radios that make no sense are missing from the Wi-Fi tile, and keep nobody out. */
+function unlessMalformed(failure: unknown): void {
+  if (failureOf(failure).result !== malformedAnswer) throw failure;
+}
 
 let sortedDevices: SortedDevices = sortDevices([]);
 
@@ -45,7 +51,7 @@ export const devicelist = {
     const isMesh = devicelist.hasNodesNetworkConnections;
     if (isMesh) deviceManager.setOptions({ doGetNetworkConnectionsInMainUpdate: false });
     try {
-      await Promise.all([deviceCollection.init(), radioCollection.fetch()]);
+      await Promise.all([deviceCollection.init(), radioCollection.fetch().catch(unlessMalformed)]);
     } finally {
       if (isMesh) deviceManager.setOptions({ doGetNetworkConnectionsInMainUpdate: true });
     }

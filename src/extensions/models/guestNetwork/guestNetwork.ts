@@ -179,7 +179,7 @@ class GuestNetworks extends Collection<GuestRadio> {
   #keep(network: NetworkForm): void {
     const { radios, isGuestNetworkEnabled: isOn } = network;
     if (radios !== this.#kept?.radios || isOn !== this.#kept.isGuestNetworkEnabled) {
-      const kept = radios.map((radio) => ({ ...radio, isEnabled: isOn && radio.isEnabled }));
+      const kept = radios.map((radio) => ({ ...radio, isEnabled: isOn && radio.isEnabled !== false }));
       const { connectivity, storage } = services();
       const serialNumber = connectivity?.getCredentials().serialNumber;
       if (serialNumber) storage?.set("gn", { serialNumber, radios: kept });

@@ -1,5 +1,6 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
 import type { ActionPath, OutputOf, RequestOf } from "../../../corvex-lib/corvex-vrex/actions";
+import type { PortId } from "../../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import { connectedPorts } from "../../../extensions/connectivity/nodes";
 import { globalEvent } from "../../../runtime/globalEvent";
 import type { Parts } from "../../../runtime/machine";
@@ -78,7 +79,7 @@ export const parts = {
       context.restartModemRetries = (context.restartModemRetries ?? 0) + 1;
     },
     /** A failure shows in the next read of the line. */
-    setWANPort: (context, [portId = 0]: number[]) => {
+    setWANPort: (context, [portId = 0]: PortId[]) => {
       context.device.hasSetWANPort = true;
       ask(context, "/nodes/setup/SetWANPort", { payload: { portId } }).catch(() => {});
     },

@@ -7,7 +7,7 @@ export const BackhaulDevice = v.object({
   ipAddress: v.string(),
   /** Address of the node that it connects through */
   parentIPAddress: v.string(),
-  connectionType: oneOf<"Wired" | "Wireless">(),
+  connectionType: v.optional(oneOf<"Wired" | "Wireless">()),
   speedMbps: v.optional(v.union([v.string(), v.number()])),
   wirelessConnectionInfo: v.optional(
     v.object({

@@ -23,7 +23,11 @@ export interface ResetCodeLockout {
   lockoutExpirationTime?: string;
 }
 
-export const Port = v.object({ portId: v.number(), connectionState: oneOf<"Connected" | "Disconnected">() });
+/** Handed back as it came */
+const PortId = v.union([v.number(), v.string()]);
+export type PortId = Infer<typeof PortId>;
+
+export const Port = v.object({ portId: PortId, connectionState: oneOf<"Connected" | "Disconnected">() });
 export type Port = Infer<typeof Port>;
 
 export const NodeChannels = v.object({
@@ -66,11 +70,11 @@ export const actions = {
   /** Every port with the service `Setup5`; without it, the one that has a cable. */
   "/nodes/setup/GetPortConnectionStatus": read({
     portConnectionStatus: v.optional(v.array(Port)),
-    portId: v.optional(v.number()),
+    portId: v.optional(PortId),
   }),
   /** The port that leads to the internet */
-  "/nodes/setup/GetWANPort": read({ portId: v.number() }),
-  "/nodes/setup/SetWANPort": write<{ portId: number }>(),
+  "/nodes/setup/GetWANPort": read({ portId: PortId }),
+  "/nodes/setup/SetWANPort": write<{ portId: PortId }>(),
   "/nodes/setup/GetSimpleWiFiSettings": read(SimpleWiFiSettings),
   "/nodes/setup/SetSimpleWiFiSettings": write<SimpleWiFiSettings>(),
   "/nodes/setup/SetUserAcknowledgedAutoConfiguration": write(),

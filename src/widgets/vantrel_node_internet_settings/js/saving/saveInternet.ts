@@ -1,4 +1,5 @@
 import { vrex } from "../../../../corvex-lib/corvex-vrex";
+import type { PortId } from "../../../../corvex-lib/corvex-vrex/actions/nodes/setup";
 import type { WanType } from "../../../../corvex-lib/corvex-vrex/actions/router";
 import { readPort, setPort } from "../../../../extensions/connectivity/nodes";
 import { ErrorHandler } from "../../../../extensions/errorHandler/errorHandler";
@@ -101,7 +102,7 @@ const needsPort = (type: WanType): boolean => type === "Static" || type === "PPP
  * For a line whose type stays: the modem may have been moved to another port. A television's cable keeps nobody from
  * saving the provider's new password. Gives the port of before.
  */
-async function followModem({ connectivity }: Sandbox, type: WanType): Promise<number | undefined> {
+async function followModem({ connectivity }: Sandbox, type: WanType): Promise<PortId | undefined> {
   if (!connectivity.isNodesRouter || !needsPort(type)) return undefined;
   const before = await readPort();
   await connectivity.detectAndSetNodesWanPort(0, true).catch(() => {});
