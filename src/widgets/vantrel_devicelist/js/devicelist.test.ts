@@ -298,6 +298,7 @@ describe("a device", () => {
       await app.open("vantrel_devicelist/detail", { model });
       return texts(".row, h2, .changeIcon");
     };
+    expect((await show("Printer")).slice(1, 3)).toEqual(["Harbour Home (2.4GHz)", "Office"]);
     expect(await show("Living room")).toEqual(["Device Details", "Manufacturer Vantrel", "Model QX300"]);
     expect(await show("Old phone")).toEqual([
       "Change Icon",
