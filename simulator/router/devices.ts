@@ -163,7 +163,7 @@ export class DeviceList {
     );
     return clients.map(({ entry, number }) => {
       const { macAddress, wireless, isGuest } = entry.connections[0] as DeviceConnection;
-      if (!wireless) return { macAddress, negotiatedMbps: 1000 };
+      if (!wireless) return { macAddress, negotiatedMbps: 1000, wireless: {} };
       const isLow = wireless.band === "2.4GHz";
       return {
         macAddress,
