@@ -134,6 +134,12 @@ export const scenes = {
   devicesNeverAnswer: fails("/devicelist/GetDevices", { silent: true }),
   devicesAnswerLate: fails("/devicelist/GetDevices", { delay: 25_000 }),
   noDevices: fails("/devicelist/GetDevices", { result: "OK", output: { revision: 0, devices: [] } }),
+  /** Only the router's connections tell who is on Wi-Fi. */
+  listWithoutWifi: ({ router: { devices } }) => {
+    const list = devices.list.bind(devices);
+    devices.list = (since) =>
+      JSON.parse(JSON.stringify(list(since)), (name, value) => (name === "wireless" ? undefined : value));
+  },
   /** One laptop that the router takes for two, one phone that has used five addresses */
   manyInterfaces: ({ router: { devices } }) => {
     devices.add({ name: "Maya's laptop", kind: "laptop-pc", system: "Linux", wired: true });

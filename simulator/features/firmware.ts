@@ -1,4 +1,4 @@
-import { type FirmwareState, firmwareOf, updatableNodes } from "../router/firmware";
+import { type FirmwareState, firmwareOf, nodesOf } from "../router/firmware";
 import type { Scene } from "../scene";
 import type { World } from "../world";
 
@@ -8,7 +8,7 @@ export const firmwareOrders = {
   /** For one `node`, else for all. `from`: the version that it runs until then */
   updateIsOffered({ router }: World, offer: { node?: string; version?: string; from?: string } = {}) {
     const { node, version = newVersion, from } = offer;
-    for (const entry of node === undefined ? updatableNodes(router) : [router.devices.find(node)]) {
+    for (const entry of node === undefined ? nodesOf(router) : [router.devices.find(node)]) {
       if (!entry) throw new Error(`no node "${node}" in this home`);
       firmwareOf(router).offers[entry.deviceID] = version;
       if (from === undefined) continue;

@@ -4,6 +4,7 @@ import type {
   GetDevicesOutput,
 } from "../../src/corvex-lib/corvex-vrex/actions/devicelist";
 import type { NetworkConnection } from "../../src/corvex-lib/corvex-vrex/actions/networkconnections";
+import type { Radio } from "../../src/corvex-lib/corvex-vrex/actions/wirelessap";
 import type { HomeDevice, HomeNode, NodeLink } from "../home";
 import { subnetStart, toAddress } from "./addresses";
 import { clientEntry, nodeEntry } from "./entries";
@@ -162,7 +163,7 @@ export class DeviceList {
     );
     return clients.map(({ entry, number }) => {
       const { macAddress, wireless, isGuest } = entry.connections[0] as DeviceConnection;
-      if (!wireless) return { macAddress, negotiatedMbps: 1000 };
+      if (!wireless) return { macAddress, negotiatedMbps: 1000, wireless: {} };
       const isLow = wireless.band === "2.4GHz";
       return {
         macAddress,
@@ -299,10 +300,14 @@ export class DeviceList {
       ipAddress: this.#ipAddress(member),
       isGuest,
       ...(!entry.isAuthority && parent && { parentDeviceID: parent.entry.deviceID }),
-      ...(!wired && radio && { wireless: { bssid: radio.bssid ?? "", band } }),
+      ...(!wired && radio && { wireless: { bssid: bssidOf(radio, parent), band } }),
     };
   }
 }
+
+/** Every node has radio addresses of its own; the router tells only the parent's. */
+const bssidOf = ({ bssid = "" }: Radio, node: Member | undefined): string =>
+  bssid.replace(/^../, (0x6f + (node?.number ?? 1)).toString(16));
 
 const typeOf = ({ wired }: HomeDevice) => (wired ? "Wired" : "Wireless");
 

@@ -32,11 +32,12 @@ const phases: [number, UpdatePhase][] = [
 ];
 const step = 5;
 
-/** The nodes that are online; a single router is its only one. */
-export const updatableNodes = ({ devices }: Router): DeviceEntry[] =>
-  devices.entries.filter(
-    ({ isAuthority, nodeType, connections }) => (isAuthority || nodeType) && connections.length > 0,
-  );
+/** Also those that are off. A single router is its only one. */
+export const nodesOf = ({ devices }: Router): DeviceEntry[] =>
+  devices.entries.filter(({ isAuthority, nodeType }) => isAuthority || nodeType);
+
+export const updatableNodes = (router: Router): DeviceEntry[] =>
+  nodesOf(router).filter(({ connections }) => connections.length > 0);
 
 export function startUpdate(router: Router): void {
   const { hesitation = 0 } = firmwareOf(router);

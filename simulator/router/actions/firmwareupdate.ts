@@ -1,5 +1,5 @@
 import { type Family, Refusal } from "../call";
-import { firmwareOf, startUpdate, updatableNodes } from "../firmware";
+import { firmwareOf, nodesOf, startUpdate, updatableNodes } from "../firmware";
 
 export const firmwareupdate: Family = {
   "/firmwareupdate/GetFirmwareUpdateSettings": ({ settings }) => settings.firmwareUpdate,
@@ -11,7 +11,7 @@ export const firmwareupdate: Family = {
     if (!router.isOnline) throw new Refusal("ErrorNoInternetConnection");
     call.duration = router.timing.updateCheck;
     const { offers } = firmwareOf(router);
-    const nodes = updatableNodes(router).map(({ deviceID }) => {
+    const nodes = nodesOf(router).map(({ deviceID }) => {
       const firmwareVersion = offers[deviceID];
       return { deviceUUID: deviceID, ...(firmwareVersion && { availableUpdate: { firmwareVersion } }) };
     });

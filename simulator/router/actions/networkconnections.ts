@@ -2,6 +2,6 @@ import type { Family } from "../call";
 
 export const networkconnections: Family = {
   "/networkconnections/GetNetworkConnections": ({ devices }) => ({
-    connections: devices.nodes.slice(0, 1).flatMap((node) => devices.connectionsOf(node)),
+    connections: devices.entries.slice(0, 1).flatMap((node) => devices.connectionsOf(node)),
   }),
 };

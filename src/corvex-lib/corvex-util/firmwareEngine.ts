@@ -47,12 +47,16 @@ export function isInstalled({ firmwareVersion }: AvailableUpdate, node: Node | u
 export function check(): Promise<Answer<UpdateCheck>> {
   return operation("check", async () => {
     const answer = await vrex.send("/firmwareupdate/GetAvailableUpdate", {}, { disablePause: true });
-    offered = answer.output;
+    // A node that is off can't install it. Later none is left out: a node that installs is off for a while, too.
+    const firmwareUpdateStatus = answer.output.firmwareUpdateStatus?.filter(
+      ({ deviceUUID }) => deviceManager.getDeviceByID(deviceUUID)?.isOnline !== false,
+    );
+    offered = { ...answer.output, ...(firmwareUpdateStatus && { firmwareUpdateStatus }) };
     versionsThen = new Map(
       deviceManager.devices.map(({ deviceID, data }) => [deviceID, data.unit.firmwareVersion]),
     );
     logOperation(`offered: ${JSON.stringify(offered)}`);
-    return answer;
+    return { ...answer, output: offered };
   });
 }
 

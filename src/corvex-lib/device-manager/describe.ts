@@ -1,3 +1,4 @@
+import { isEmpty } from "../../runtime/schema";
 import { t } from "../../runtime/text/translate";
 import type {
   DeviceConnection,
@@ -22,17 +23,19 @@ type BackhaulInfo = Omit<BackhaulDevice, "timestamp">;
 
 /** What the router tells of its connections beside the list: the signals by address, and how each node is connected */
 export interface Links {
-  signals: Readonly<Record<string, Signal>>;
+  signals: Readonly<Record<string, WirelessData | undefined>>;
   backhaul: Readonly<Record<string, BackhaulInfo>>;
 }
 
 export const noLinks: Links = { signals: {}, backhaul: {} };
 
 export function signalsOf(connections: readonly NetworkConnection[]): Links["signals"] {
-  const signals = connections.flatMap(({ macAddress, wireless }): [string, Signal][] => {
-    if (wireless?.signalDecibels === undefined) return [];
-    const signalStrengthIndex = strengthOf(wireless.signalDecibels);
-    return [[macAddress, { signalStrengthIndex, ...(wireless.isMLOCapable && { isMLOCapable: true }) }]];
+  const signals = connections.map(({ macAddress, wireless = {} }): [string, WirelessData | undefined] => {
+    // Of a device on a cable some routers give an empty record.
+    if (isEmpty(wireless)) return [macAddress, undefined];
+    const { bssid = "", band = "", signalDecibels, isMLOCapable } = wireless;
+    const signal = signalDecibels !== undefined && { signalStrengthIndex: strengthOf(signalDecibels) };
+    return [macAddress, { bssid, band, ...signal, ...(isMLOCapable && { isMLOCapable }) }];
   });
   return Object.fromEntries(signals);
 }
@@ -148,13 +151,15 @@ function withSignal(
   backhaul: BackhaulInfo | undefined,
 ): ConnectionData {
   const { wireless, ipAddress = "" } = connection;
-  if (!wireless) return { ...connection, ipAddress };
   const decibels = backhaul?.wirelessConnectionInfo?.stationRSSI;
   const signal =
     decibels === undefined
       ? signals[connection.macAddress]
       : { signalDecibels: decibels, signalStrengthIndex: strengthOf(decibels, nodeSteps) };
-  return { ...connection, ipAddress, wireless: { ...wireless, ...signal } };
+  // Some lists leave out who is on Wi-Fi: the signal tells it then.
+  const isWired = (backhaul?.connectionType ?? connection.interfaceType) === "Wired";
+  if (!wireless && (!signal || isWired)) return { ...connection, ipAddress };
+  return { ...connection, ipAddress, wireless: { bssid: "", band: "", ...signal, ...wireless } };
 }
 
 /** A node's link carries the traffic of many devices, so it needs a stronger signal than one device does. */

@@ -111,7 +111,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
 
   /** Looks only who is connected how well. */
   async readConnections(): Promise<ListChanges> {
-    this.#links = shareUnchanged(this.#links, { ...this.#links, signals: await askSignals() });
+    this.#links = shareUnchanged(this.#links, { ...this.#links, signals: await askSignals(this.#links) });
     const changedDevices = this.devices.filter((device) => device.update(undefined, this.#links));
     return { changedDevices, deletedDeviceIDs: [] };
   }
@@ -174,7 +174,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
   async #askLinks(): Promise<Links> {
     if (!this.#options.doGetNetworkConnectionsInMainUpdate) return this.#links;
     const [signals, backhaul] = await Promise.all([
-      askSignals().catch(() => this.#links.signals),
+      askSignals(this.#links).catch(() => this.#links.signals),
       askBackhaul().catch(() => this.#links.backhaul),
     ]);
     return { signals, backhaul };
@@ -208,12 +208,13 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
 /** The list as the app has shown it, perhaps in an earlier run */
 const shownLast = () => (vrex.cache.data["/devicelist/allDevices"]?.output ?? []) as readonly DeviceData[];
 
-async function askSignals(): Promise<Links["signals"]> {
+/** Who has just left keeps its signal: the list may tell that later, and it would seem to be on a cable until then. */
+async function askSignals({ signals }: Links): Promise<Links["signals"]> {
   const isMesh = vrex.isServiceSupported("/nodes/networkconnections/NodesNetworkConnections");
   const connections = isMesh
     ? (await vrex.send(nodesConnections)).output.nodeWirelessConnections.flatMap((node) => node.connections)
     : (await vrex.send("/networkconnections/GetNetworkConnections")).output.connections;
-  return signalsOf(connections);
+  return { ...signals, ...signalsOf(connections) };
 }
 
 async function askBackhaul(): Promise<Links["backhaul"]> {

@@ -233,6 +233,13 @@ describe("an update", () => {
     expect(versions(app.world)).toEqual([newVersion, oldVersion]);
   });
 
+  test("is neither offered to a node that is off nor waits for it", async () => {
+    const app = await atQuestion({ scene: ["officeOffline", "twoUpdates"] });
+    await app.seesNo("2.4.12.211050");
+    await app.tap("Update Now");
+    await app.until("Firmware was updated.");
+  });
+
   test("from which the router does not come back ends with a message", async () => {
     const app = await atQuestion({ scene: "updateLosesRouter" });
     await app.tap("Update Now");

@@ -47,7 +47,7 @@ export const mesh: Family = {
   "/nodes/networkconnections/GetNodesWirelessNetworkConnections": ({ devices }) => ({
     nodeWirelessConnections: devices.nodes.map((node) => ({
       deviceID: node.deviceID,
-      connections: devices.connectionsOf(node).filter(({ wireless }) => wireless !== undefined),
+      connections: devices.connectionsOf(node).filter(({ wireless }) => wireless?.band),
     })),
   }),
   "/nodes/healthcheck/GetSupportedHealthCheckModules": ({ settings }) => ({

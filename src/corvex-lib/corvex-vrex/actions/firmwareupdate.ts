@@ -15,7 +15,7 @@ export type AvailableUpdate = Infer<typeof AvailableUpdate>;
 export const UpdateCheck = v.object({
   /** Of a single router */
   availableUpdate: v.optional(v.union([AvailableUpdate, v.literal(false)])),
-  /** Of a mesh: one entry for each node that is online */
+  /** Of a mesh: one entry for each node */
   firmwareUpdateStatus: v.optional(
     v.array(
       v.object({

@@ -9,6 +9,7 @@ export const NetworkConnection = v.object({
   /** Only of wireless clients */
   wireless: v.optional(
     v.object({
+      bssid: v.optional(v.string()),
       band: v.optional(oneOf<Band>()),
       signalDecibels: v.optional(v.number()),
       /** The device can use several bands at once. */

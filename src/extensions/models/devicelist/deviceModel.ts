@@ -227,7 +227,7 @@ function placedIn(
   { isNodesRouter, nodeNames, networkNames, reservations }: Surroundings,
 ): Pick<DeviceAttributes, Placed> {
   const shown = connections.map(({ wireless, ...connection }, index): ShownConnection => {
-    const ssid = wireless && networkNames[wireless.bssid];
+    const ssid = wireless && (networkNames[wireless.bssid] ?? networkNames[wireless.band]);
     const dhcpReservation = reservations.find(({ macAddress }) => macAddress === connection.macAddress);
     return {
       ...connection,

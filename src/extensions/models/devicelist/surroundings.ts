@@ -10,7 +10,7 @@ export interface Surroundings {
   isNodesRouter: boolean;
   /** The nodes' names by id */
   nodeNames: Readonly<Record<string, string>>;
-  /** The Wi-Fi networks' names by the address of their radio */
+  /** The Wi-Fi networks' names by the address of their radio, and by its band: child nodes have radios of their own. */
   networkNames: Readonly<Record<string, string>>;
   reservations: readonly DhcpReservation[];
 }
@@ -24,7 +24,9 @@ export function presentSurroundings(): Surroundings {
     isNodesRouter: vrex.isFeatureSupported("Node"),
     nodeNames: Object.fromEntries(nodes.map(({ deviceID, deviceName }) => [deviceID, deviceName])),
     networkNames: Object.fromEntries(
-      radioCollection.map((radio) => [radio.get("bssid"), radio.get("settings.ssid")]),
+      ["band" as const, "bssid" as const].flatMap((key) =>
+        radioCollection.map((radio) => [radio.get(key), radio.get("settings.ssid")]),
+      ),
     ),
     reservations: knownReservations(),
   });

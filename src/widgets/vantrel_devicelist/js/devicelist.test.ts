@@ -111,6 +111,20 @@ describe("the open list", () => {
     expect(texts(".waiting, h2")).toEqual(["Connected Devices (12)"]);
   });
 
+  it.each<[string, string, StartOptions]>([
+    ["Harbour Home (2.4GHz)", "Connected via Ethernet", { scene: ["plainRouter", "listWithoutWifi"] }],
+    ["Living room (2.4GHz)", "Living room (Ethernet)", { scene: "listWithoutWifi" }],
+  ])("tells Wi-Fi from a cable where only the connections do: %s, %s", async (wifi, cable, options) => {
+    await openList(options);
+    const line = (name: string) => texts(".device").find((row) => row.startsWith(name));
+    expect(line("Game console")).toBe(`Game console ${cable}`);
+    expect(line("Vacuum")).toBe(`Vacuum ${wifi}`);
+    // Until the list says that it is gone
+    orders.deviceLeaves(app.world, { name: "Vacuum" });
+    await app.wait(25);
+    expect(line("Vacuum")).toBe(`Vacuum ${wifi}`);
+  });
+
   it("has a place for guests while there are any", async () => {
     await openList({
       arrange({ router }) {
@@ -298,6 +312,7 @@ describe("a device", () => {
       await app.open("vantrel_devicelist/detail", { model });
       return texts(".row, h2, .changeIcon");
     };
+    expect((await show("Printer")).slice(1, 3)).toEqual(["Harbour Home (2.4GHz)", "Office"]);
     expect(await show("Living room")).toEqual(["Device Details", "Manufacturer Vantrel", "Model QX300"]);
     expect(await show("Old phone")).toEqual([
       "Change Icon",
