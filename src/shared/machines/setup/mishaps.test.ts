@@ -499,6 +499,12 @@ test("a child is named although the router refuses its list of devices once", as
   expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
 });
 
+test("a child that the parent lists some seconds late is named all the same", async () => {
+  const user = await startSetup({ arrange: (world) => orders.joinGoes(world, { node: 2, listedAfter: 25 }) });
+  await user.goTo("successSetup");
+  expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
+});
+
 test.each([
   { name: "a new home", isNew: true },
   { name: "one more node", isNew: false },
