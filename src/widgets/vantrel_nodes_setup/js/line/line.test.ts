@@ -253,6 +253,22 @@ describe("PPPoE", () => {
     expect(app.errors).toEqual([]);
   });
 
+  test.each([
+    { cable: "stays", says: "We couldn't connect to the internet." },
+    { cable: "is moved", cables: { count: 1, port: 2 }, says: "you're not using the internet port" },
+    { cable: "is pulled", cables: { count: 0 }, says: "you're not using the internet port" },
+  ] as const)("a node that calls a refused login no connection, whose cable $cable: $says", async (one) => {
+    const { app } = await openForm("PPPoE");
+    const action = "/nodes/setup/GetInternetConnectionStatus";
+    const output = { connectionStatus: "NoWANConnection" };
+    orders.answer(app.world, { action, result: "OK", output, times: "always" });
+    await typeAccount(app, "wrong");
+    await app.tap("Next");
+    await app.until(() => requestsOf(app, action).length > 5, 120);
+    if (one.cables) orders.cablesAre(app.world, { node: 1, ...one.cables });
+    await app.until(one.says, 400);
+  });
+
   test.each(["Android", "iPhone"] as const)("a closed VLAN field sends no id (%s)", async (platform) => {
     const { app, node, reaches } = await openForm("PPPoE", { platform });
     await typeAccount(app);
