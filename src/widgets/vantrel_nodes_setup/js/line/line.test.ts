@@ -86,6 +86,14 @@ describe("the check", () => {
     expect(app.errors).toEqual([]);
   });
 
+  test("a node that tests its good line for 25 s is waited for", async () => {
+    const { app } = await setUp((world) => {
+      const action = "/nodes/setup/GetInternetConnectionStatus";
+      orders.answer(world, { action, delay: 25_000, times: "always" });
+    });
+    await app.until("Connected!", 60);
+  });
+
   test("the wrong port is pointed out once; after that come the common fixes", async () => {
     const { app, reaches } = await setUp((world) => orders.cablesAre(world, { node: 1, count: 1, port: 2 }));
     await app.until("It looks like you're not using the internet port", 300);
