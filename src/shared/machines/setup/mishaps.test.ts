@@ -469,6 +469,13 @@ test.each([
   },
 );
 
+test("a router that takes 6 s for each answer gets its updates switched on", async () => {
+  const user = await startSetup();
+  whenEntering(user, "setupMachine:enableAutoUpdate", () => (user.parent.timing.answer = 6000));
+  await user.goTo("diagnostics");
+  expect(user.parent.settings.firmwareUpdate.updatePolicy).toBe("AutomaticallyCheckAndInstall");
+});
+
 test.each([
   { name: "a new home", isNew: true },
   { name: "one more node", isNew: false },
