@@ -18,6 +18,8 @@ export interface ProvisionMishap {
   status?: ProvisionStatus;
   /** Seconds until the relay reaches the node */
   reachedAfter?: number;
+  /** Seconds until the account lists its network */
+  listedAfter?: number;
 }
 
 /** An account's announcements of a new node. The node completes one by showing its id. */
@@ -29,7 +31,7 @@ export class Provisions extends Map<string, Provision> {
   complete(provisionId: string, router: Router): void {
     const provision = this.get(provisionId);
     if (!provision || provision.status === "complete") return;
-    const { status = "complete", reachedAfter = 0 } = this.mishap;
+    const { status = "complete", reachedAfter = 0, listedAfter = 0 } = this.mishap;
     this.mishap = {};
     provision.status = provision.serialNumber === router.node.serialNumber ? status : "invalid";
     if (provision.status !== "complete") return;
@@ -39,6 +41,7 @@ export class Provisions extends Map<string, Provision> {
     if (earlier >= 0) cloud.networks.splice(earlier, 1);
     router.networkId = `network-of-${provisionId}`;
     const network = newNetwork(router.networkId, router.networkName, provision.owner, router.node);
+    network.listedAt = clock.now() + listedAfter * 1000;
     cloud.networks.push(network);
     if (reachedAfter === 0) return;
     network.isOutOfReach = true;

@@ -72,12 +72,18 @@ export function answerTo(
   if (path !== transactionPath) return answerMember(router, members[0] as Member, call, faults);
 
   const before = members.some((member) => member.path.includes("/Set")) && structuredClone(router.settings);
-  const responses = members.map((member) => answerMember(router, member, call, faults));
+  const responses: VrexAnswer[] = [];
+  for (const member of members) {
+    const answer = answerMember(router, member, call, faults);
+    responses.push(answer);
+    if (answer.result !== "OK" && !router.undoesTransactions) break;
+  }
   if (responses.every(({ result }) => result === "OK")) return { result: "OK", responses };
 
-  // All or nothing: a change that failed half-way has not happened.
-  if (before) router.settings = before;
-  call.sideEffects.clear();
+  if (before && router.undoesTransactions) {
+    router.settings = before;
+    call.sideEffects.clear();
+  }
   const result = ({ result, error = result, output }: VrexAnswer): VrexAnswer =>
     result === "OK" ? { result } : { result, error, ...(output !== undefined && { output }) };
   return { result: "Error", responses: responses.map(result) };

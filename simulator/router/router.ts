@@ -57,6 +57,8 @@ export class Router {
   hasExtraCable = false;
   isLineUp = true;
   isProvisioning = false;
+  /** A transaction that fails half-way has not happened. Some routers only stop there, and keep what they have done. */
+  undoesTransactions = true;
   /** Milliseconds by which its clock is wrong */
   clockError = 0;
   restartCount = 0;

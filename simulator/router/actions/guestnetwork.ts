@@ -5,6 +5,7 @@ export const guestnetwork: Family = {
   "/guestnetwork/GetGuestNetworkSettings": ({ settings }) => settings.guestNetwork,
   "/guestnetwork/SetGuestNetworkSettings": ({ settings: { guestNetwork } }, request, call) => {
     for (const radio of request.radios) {
+      if ("canEnableRadio" in radio || "unavailableReasons" in radio) throw new Refusal("_ErrorInvalidInput");
       const password = radio.guestWPAPassphrase ?? radio.guestPassword ?? "";
       if (!radio.guestSSID || Buffer.byteLength(radio.guestSSID) > 32)
         throw new Refusal("ErrorInvalidGuestSSID");

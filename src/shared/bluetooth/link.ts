@@ -35,12 +35,12 @@ export class Link {
   }
 
   /** Any failure ends the link: a late answer would be taken for that of the next request. */
-  async exchange(request: Message): Promise<VrexAnswer> {
+  async exchange(request: Message, limit = answerLimit): Promise<VrexAnswer> {
     let timer: ReturnType<typeof setTimeout> | undefined;
     try {
       return await new Promise<VrexAnswer>((resolve, reject) => {
         this.#waiting = { resolve, reject };
-        timer = setTimeout(() => reject(new Failure("lost", { error: "timeout" })), answerLimit);
+        timer = setTimeout(() => reject(new Failure("lost", { error: "timeout" })), limit);
         this.#write(request).catch(() => reject(notConnected()));
       });
     } catch (failure) {

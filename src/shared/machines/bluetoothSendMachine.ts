@@ -40,7 +40,9 @@ export async function send<Path extends ActionPath>(
       if (withTools && window.mockData?.checkConfig([action])) return window.mockData.getVrex([action]);
       const node = await linkTo(device.address ?? "");
       const headers = [HOST, BASE_ACTION + action, CONTENT_TYPE, ...(auth ? [AUTH] : [])];
-      const reply = await node.exchange({ headers, body: payload });
+      // For this answer the node tries the internet.
+      const limit = action === "/nodes/setup/GetInternetConnectionStatus" ? 30_000 : undefined;
+      const reply = await node.exchange({ headers, body: payload }, limit);
       const answer = accepted(await checked(action, payload, reply));
       if (withTools) window.mockData?.writeResponses(answer, [action]);
       return answer;

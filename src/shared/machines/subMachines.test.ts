@@ -131,6 +131,10 @@ describe("provisioning", () => {
       name: "a relay that is late is waited for",
       arrange: (world: World) => orders.provisionGoes(world, { reachedAfter: 30 }),
     },
+    {
+      name: "an account that lists the network late is asked again",
+      arrange: (world: World) => orders.provisionGoes(world, { listedAfter: 12 }),
+    },
   ])("$name", async ({ arrange }) => {
     const user = await start(arrange);
     await user.app.sees("Your account is linked");
@@ -297,9 +301,12 @@ describe("naming", () => {
     expect(names()).toEqual(expected);
   });
 
-  test("a node that is not listed ends the run with its mark", async () => {
-    const { run } = await start(() => ({ isChild: true, device: { deviceID: "unknown" } }));
-    expect(await run.end()).toBe("FINISHED");
+  test.each([
+    { who: "a child", isChild: true, seconds: 30 },
+    { who: "a parent", isChild: false, seconds: 0 },
+  ])("$who that is not listed in $seconds s ends the run with its mark", async ({ isChild, seconds }) => {
+    const { run } = await start(() => ({ isChild, device: { deviceID: "unknown" } }));
+    expect([await run.end(), run.seconds()]).toEqual(["FINISHED", seconds]);
     expect(run.context.device.didFailToReconnect).toBe(true);
   });
 

@@ -151,6 +151,9 @@ export const parts = {
         Object.assign(device, await ask(context, "/nodes/setup/GetInternetConnectionStatus", settings));
       } catch (failure) {
         device.connectionStatus = lastAnswer(failure).connectionStatus;
+        // A refused login and a cable that was moved meanwhile differ only in the line.
+        if (device.connectionStatus === "NoWANConnection")
+          Object.assign(device, await ask(context, "/nodes/setup/GetWANDetectionStatus", { auth: "admin" }));
         throw failure;
       }
     },

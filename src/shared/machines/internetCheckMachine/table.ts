@@ -133,9 +133,9 @@ export const table: TableOf<InternetCheckContext, State, InternetCheckEvent, typ
     },
     routeByConnectionStatus: {
       always: [
-        { guard: "hasNoWanConnection", target: "errorNotInternetPort" },
         ...unplugged.map((row) => ({ ...row, guard: "hasNoPortConnected" as const })),
         { when: onWifi, guard: "wanIsPPPOE", target: "ispSettingsPPPOE" },
+        { guard: "hasNoWanConnection", target: "errorNotInternetPort" },
         { when: onWifi, guard: "wanIsStatic", target: "ispSettingsStatic" },
         ...unableToConnect,
       ],

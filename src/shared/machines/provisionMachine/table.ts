@@ -10,6 +10,7 @@ type State =
   | "waitForProvision"
   | "checkProvision"
   | "getNetwork"
+  | "waitForNetwork"
   | "setCredentials"
   | "reachRouter"
   | "waitForRouter"
@@ -53,8 +54,13 @@ export const table: TableOf<ProvisionContext, State, ProvisionEvent, typeof part
     },
     getNetwork: {
       request: "getNetwork",
-      done: [{ guard: "hasNoNetworks", target: "error" }, { target: "setCredentials" }],
+      done: [{ guard: "hasNoNetworks", target: "waitForNetwork" }, { target: "setCredentials" }],
       failed: { target: "error" },
+    },
+    /** The account may list it some seconds late. */
+    waitForNetwork: {
+      entry: ["countRetry"],
+      after: { 2000: [{ guard: "canRetry", target: "getNetwork" }, { target: "error" }] },
     },
     setCredentials: {
       set: { retries: 0 },

@@ -164,6 +164,30 @@ test("without an account, a phone that drops off with the Wi-Fi's answer is led 
   expect(user.parent.networkName).toBe(newcomer.ssid);
 });
 
+test.each([
+  { name: "with a typed Wi-Fi", isUpgrade: false },
+  { name: "with the old router's", isUpgrade: true },
+])("a busy node that keeps what it has taken ends as a parent without a warning, $name", async (one) => {
+  const user = await startSetup({
+    ...(one.isUpgrade && { scene: "newNodePluggedIn", signedIn: "cloud" }),
+    answers: { askToUpgrade: "Yes" },
+  });
+  const { world, parent } = user;
+  orders.cablesAre(world, { node: 1, count: 1 });
+  parent.undoesTransactions = false;
+  const [warning, simple, radios] = [
+    "/core/SetUnsecuredWiFiWarning",
+    "/nodes/setup/SetSimpleWiFiSettings",
+    "/wirelessap/SetRadioSettings",
+  ];
+  for (const action of [warning, simple, radios])
+    orders.answer(world, { action, result: "_ErrorNotReady", times: 2 });
+  if (one.isUpgrade) await user.startFromMenu(/^Replace Vantrel router/);
+  await user.goTo("wifiCreated");
+  expect(parent.networkName).toBe(one.isUpgrade ? "Harbour Home" : newcomer.ssid);
+  expect(parent.settings.unsecuredWiFiWarning).toBe(false);
+});
+
 test("a phone that was off the setup Wi-Fi when the new one was sent is led back to it, and saves again", async () => {
   const user = await startSetup({ answers: withoutAccount });
   const { app, world } = user;
@@ -445,6 +469,13 @@ test.each([
   },
 );
 
+test("a router that takes 6 s for each answer gets its updates switched on", async () => {
+  const user = await startSetup();
+  whenEntering(user, "setupMachine:enableAutoUpdate", () => (user.parent.timing.answer = 6000));
+  await user.goTo("diagnostics");
+  expect(user.parent.settings.firmwareUpdate.updatePolicy).toBe("AutomaticallyCheckAndInstall");
+});
+
 test.each([
   { name: "a new home", isNew: true },
   { name: "one more node", isNew: false },
@@ -471,6 +502,12 @@ test("a child is named although the router refuses its list of devices once", as
   const refusal = { action: "/devicelist/GetDevices", result: "_ErrorUnexpected" };
   await user.goTo(() => user.hasEntered("setupChildMachine:monitorSetupStatus"));
   whenEntering(user, "setupLocationMachine:getDevices", () => orders.answer(user.world, refusal));
+  await user.goTo("successSetup");
+  expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
+});
+
+test("a child that the parent lists some seconds late is named all the same", async () => {
+  const user = await startSetup({ arrange: (world) => orders.joinGoes(world, { node: 2, listedAfter: 25 }) });
   await user.goTo("successSetup");
   expect(user.screens.filter((screen) => screen === "nodeLocation")).toHaveLength(2);
 });

@@ -14,7 +14,7 @@ export async function searchNetwork(): Promise<void> {
 
 /** Whether the router answers within `limit` milliseconds. With the client's own tries the limit would not hold. */
 export function waitForRouter(limit: number): Promise<boolean> {
-  const once = { noCaching: true, noRetries: true, timeout: 5000 };
+  const once = { noCaching: true, noRetries: true, timeout: 8000 };
   const isBack = async () => {
     try {
       await vrex.send("/core/GetDeviceInfo", {}, once);

@@ -67,6 +67,8 @@ export const parts = {
   },
 
   guards: {
+    /** Some parents need half a minute. */
+    mayBeListedLate: ({ retries }) => retries < 10,
     isUnlisted: (context) => !context.managedDevice && !isAutoOnboarding(context),
     supportsAutoOnboardAndIsChild: (context) => isAutoOnboarding(context) && context.isChild === true,
     areChildrenMissing: ({ children, existingChildren = [], retries }) =>

@@ -8,6 +8,7 @@ export type State =
   | "getDevices"
   | "onboardedSetLocation"
   | "waitForChildren"
+  | "waitForChild"
   | "autosetLocation"
   | "setLocation"
   | "customLocation"
@@ -30,8 +31,9 @@ export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = 
     getDevices: {
       request: "getDevices",
       done: [
-        { target: "finished", guard: "isUnlisted", actions: ["markUnreachable"] },
         { guard: "supportsAutoOnboardAndIsChild", target: "onboardedSetLocation" },
+        { when: { isChild: true, managedDevice: false }, guard: "mayBeListedLate", target: "waitForChild" },
+        { target: "finished", guard: "isUnlisted", actions: ["markUnreachable"] },
         { when: { simpleSetup: true }, target: "autosetLocation" },
         { target: "setLocation" },
       ],
@@ -44,6 +46,7 @@ export const table: TableOf<SetupContext, State, LocationEvent, typeof parts> = 
       failed: { target: "finished" },
     },
     waitForChildren: { entry: ["countWait"], after: { 20000: { target: "getDevices" } } },
+    waitForChild: { entry: ["countWait"], after: { 3000: { target: "getDevices" } } },
     autosetLocation: { entry: ["autosetLocation"], always: { target: "saveName" } },
     setLocation: { on: { SAVE: { target: "saveName" }, CUSTOM: { target: "customLocation" } } },
     customLocation: { on: { SAVE: { target: "saveName" }, BACK: { target: "setLocation" } } },

@@ -83,7 +83,7 @@ export const parts = {
     saveAllSettings: ({ device: { wifiSettings = noSettings } }) =>
       becomeParent().add("/nodes/setup/SetSimpleWiFiSettings", wifiSettings).send(),
     saveWifiSettings: ({ device: { wifiSettings = noSettings } }) =>
-      vrex.send("/nodes/setup/SetSimpleWiFiSettings", wifiSettings),
+      becomeParent(true).add("/nodes/setup/SetSimpleWiFiSettings", wifiSettings).send(),
 
     // Not through the shared models: their reads overwrite the stored settings of the old router.
     getRadioInfo: async ({ device }) =>

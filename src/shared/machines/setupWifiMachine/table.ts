@@ -76,7 +76,12 @@ export const table: TableOf<SetupContext, State, WifiEvent, typeof parts> = {
       request: "saveWifiSettings",
       after: reconnectGuard,
       done: { target: "finished" },
-      failed: [cutOff, { guard: "canAskToRetry", target: "retry", actions: ["keepError"] }, giveUp],
+      failed: [
+        cutOff,
+        { guard: "isNotReadyYet", target: "retryAllSettings" },
+        { guard: "canAskToRetry", target: "retry", actions: ["keepError"] },
+        giveUp,
+      ],
     },
     retry: { entry: ["countRetry"], on: { ...form.on, RETRY: { target: "saveWifiSettings" } } },
 
@@ -102,15 +107,15 @@ export const table: TableOf<SetupContext, State, WifiEvent, typeof parts> = {
         cutOff,
         { guard: "isNotReadyYet", target: "retryTransferSettings" },
         { ...giveUp, guard: "isNotReady" },
-        { guard: "haveRadiosFailed", target: "enterWifiSettingsError", actions: ["keepError"] },
-        // The router undoes a failed transaction as a whole, so it is sent again without the member that failed.
-        { guard: "haveGuestsFailed", target: "transferAllSettings", set: { transfersGuests: false } },
         {
           guard: "isAlreadyMaster",
           when: { isAlreadyParent: false },
           target: "transferAllSettings",
           set: { isAlreadyParent: true },
         },
+        { guard: "haveRadiosFailed", target: "enterWifiSettingsError", actions: ["keepError"] },
+        // The router undoes a failed transaction as a whole, so it is sent again without the member that failed.
+        { guard: "haveGuestsFailed", target: "transferAllSettings", set: { transfersGuests: false } },
         giveUp,
       ],
     },

@@ -45,10 +45,10 @@ test.each([
 test("a guest radio that the old router lacked is on when any of its guest radios was", () => {
   const guest = (radioID: string, guestSSID: string, isEnabled: boolean) =>
     ({ radioID, guestSSID, isEnabled }) as GuestRadio;
-  const stored = { ...guest("RADIO_2.4GHz", "Visitors", true), unavailableReasons: ["RadioDisabled"] };
-  expect(
-    transferGuests([guest("RADIO_2.4GHz", "new", false), guest("RADIO_5GHz", "new", false)], [stored]),
-  ).toEqual({
+  const readOnly = { canEnableRadio: false, unavailableReasons: ["RadioDisabled"] };
+  const stored = { ...guest("RADIO_2.4GHz", "Visitors", true), ...readOnly };
+  const added = { ...guest("RADIO_5GHz", "new", false), ...readOnly };
+  expect(transferGuests([guest("RADIO_2.4GHz", "new", false), added], [stored])).toEqual({
     isGuestNetworkEnabled: true,
     radios: [guest("RADIO_2.4GHz", "Visitors", true), guest("RADIO_5GHz", "new", true)],
   });

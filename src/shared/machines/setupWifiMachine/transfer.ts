@@ -55,9 +55,8 @@ export function transferGuests(
   return {
     isGuestNetworkEnabled: isEnabled,
     radios: radios.map((radio) => {
-      const old = stored.find(({ radioID }) => radioID === radio.radioID);
-      if (!old) return { ...radio, isEnabled };
-      const { unavailableReasons: _reasons, ...settings } = old;
+      const known = stored.find(({ radioID }) => radioID === radio.radioID) ?? { ...radio, isEnabled };
+      const { canEnableRadio: _can, unavailableReasons: _reasons, ...settings } = known;
       return settings;
     }),
   };

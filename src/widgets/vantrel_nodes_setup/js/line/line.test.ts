@@ -86,6 +86,14 @@ describe("the check", () => {
     expect(app.errors).toEqual([]);
   });
 
+  test("a node that tests its good line for 25 s is waited for", async () => {
+    const { app } = await setUp((world) => {
+      const action = "/nodes/setup/GetInternetConnectionStatus";
+      orders.answer(world, { action, delay: 25_000, times: "always" });
+    });
+    await app.until("Connected!", 60);
+  });
+
   test("the wrong port is pointed out once; after that come the common fixes", async () => {
     const { app, reaches } = await setUp((world) => orders.cablesAre(world, { node: 1, count: 1, port: 2 }));
     await app.until("It looks like you're not using the internet port", 300);
@@ -251,6 +259,22 @@ describe("PPPoE", () => {
     });
     expect(app.log.join() + JSON.stringify(app.stored())).not.toContain(provider.pppoe.password);
     expect(app.errors).toEqual([]);
+  });
+
+  test.each([
+    { cable: "stays", says: "We couldn't connect to the internet." },
+    { cable: "is moved", cables: { count: 1, port: 2 }, says: "you're not using the internet port" },
+    { cable: "is pulled", cables: { count: 0 }, says: "you're not using the internet port" },
+  ] as const)("a node that calls a refused login no connection, whose cable $cable: $says", async (one) => {
+    const { app } = await openForm("PPPoE");
+    const action = "/nodes/setup/GetInternetConnectionStatus";
+    const output = { connectionStatus: "NoWANConnection" };
+    orders.answer(app.world, { action, result: "OK", output, times: "always" });
+    await typeAccount(app, "wrong");
+    await app.tap("Next");
+    await app.until(() => requestsOf(app, action).length > 5, 120);
+    if (one.cables) orders.cablesAre(app.world, { node: 1, ...one.cables });
+    await app.until(one.says, 400);
   });
 
   test.each(["Android", "iPhone"] as const)("a closed VLAN field sends no id (%s)", async (platform) => {
