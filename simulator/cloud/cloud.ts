@@ -147,8 +147,11 @@ export class Cloud {
       if (fault?.result) refuse(fault.result, fault.status);
       const route = routes.find(({ pattern }) => pattern.test(what)) ?? refuse("NOT_FOUND", 404);
       const params = (what.match(route.pattern) ?? []).slice(1).map(decodeURIComponent);
-      const account = this.sessions.accountOf(headers.get("Authorization") ?? undefined);
-      if (!account && what.includes("/self")) refuse("INVALID_SESSION_TOKEN", 401);
+      const token = headers.get("Authorization") ?? undefined;
+      const account = this.sessions.accountOf(token);
+      // Also where none is needed. The relay has a word of its own for it.
+      const isDead = !account && token && !token.startsWith("Basic ") && what !== "POST /VREX/";
+      if (isDead || (!account && what.includes("/self"))) refuse("INVALID_SESSION_TOKEN", 401);
       return {
         status: 200,
         body: await route.answer({ cloud: this, params, query, headers, body, account }),
