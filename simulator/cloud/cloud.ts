@@ -53,6 +53,8 @@ export class Cloud {
   readonly networks: CloudNetwork[] = [];
   readonly provisions = new Provisions();
   isUp = true;
+  /** What the relay says of a home that it does not reach; "_ErrorUnexpected" of one that has just gone offline */
+  lostHome = "_ErrorUnknownTarget";
   /** What the gateway in front of the services answers in place of those whose paths begin so */
   outage: { service: string; status: number } | undefined;
   /** Milliseconds that mails and text messages are on their way */
