@@ -160,6 +160,17 @@ test("who looks for another network during an outage, and goes back, stays signe
   await app.until(() => app.path === "vantrel_homescreen", 60);
 });
 
+test("who switches to a home that has just gone offline reads that home's name", async () => {
+  const other = { networkId: "summer-house-1", serialNumber: "", routerFriendlyName: "Summer House" };
+  const app = await startApp({ credentials: { ...owner, ...other }, away: true, scene: "twoHomes" });
+  await app.until("Summer House has no internet connection");
+  await app.tap("Select a different network");
+  await app.until("Connected Routers");
+  orders.routerFallsSilent(app.world);
+  await app.tap("Harbour Home");
+  await app.until("Harbour Home has no internet connection");
+});
+
 test("who has chosen none of the account's networks yet signs out by the back key", async () => {
   const app = await startApp({ credentials: { ...owner, networkId: "" }, scene: "twoHomes" });
   await app.until("Connected Routers");
