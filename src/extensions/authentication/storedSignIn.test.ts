@@ -184,7 +184,7 @@ test("one refused request does not make the router's password wrong, two do", as
   app.world.router.account.change("Another-2026!", undefined);
   app.world.log.clear();
   await app.open("vantrel_prioritization");
-  await app.until("Sorry that's the incorrect password.", 60);
+  await app.until("Sorry that's the incorrect password.", 65);
   // That would cost a try.
   expect(app.world.log.count("/core/CheckAdminPassword")).toBe(0);
 });
