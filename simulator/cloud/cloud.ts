@@ -53,6 +53,8 @@ export class Cloud {
   readonly networks: CloudNetwork[] = [];
   readonly provisions = new Provisions();
   isUp = true;
+  /** What the relay says of a home that it does not reach; "_ErrorUnexpected" of one that has just gone offline */
+  lostHome = "_ErrorUnknownTarget";
   /** What the gateway in front of the services answers in place of those whose paths begin so */
   outage: { service: string; status: number } | undefined;
   /** Milliseconds that mails and text messages are on their way */
@@ -147,8 +149,11 @@ export class Cloud {
       if (fault?.result) refuse(fault.result, fault.status);
       const route = routes.find(({ pattern }) => pattern.test(what)) ?? refuse("NOT_FOUND", 404);
       const params = (what.match(route.pattern) ?? []).slice(1).map(decodeURIComponent);
-      const account = this.sessions.accountOf(headers.get("Authorization") ?? undefined);
-      if (!account && what.includes("/self")) refuse("INVALID_SESSION_TOKEN", 401);
+      const token = headers.get("Authorization") ?? undefined;
+      const account = this.sessions.accountOf(token);
+      // Also where none is needed. The relay has a word of its own for it.
+      const isDead = !account && token && !token.startsWith("Basic ") && what !== "POST /VREX/";
+      if (isDead || (!account && what.includes("/self"))) refuse("INVALID_SESSION_TOKEN", 401);
       return {
         status: 200,
         body: await route.answer({ cloud: this, params, query, headers, body, account }),

@@ -8,7 +8,7 @@ async function relay({ cloud, headers, account, body }: CloudCall): Promise<Vrex
   const network = cloud.networks.find((candidate) => candidate.networkId === networkId);
   if (network?.owner !== account) return { result: "_ErrorUnauthorized" };
   const router = cloud.routerOf(network.networkId);
-  if (!router?.isOnline || network.isOutOfReach) return { result: "_ErrorUnknownTarget" };
+  if (!router?.isOnline || network.isOutOfReach) return { result: cloud.lostHome };
   return router.answer(headers.get("X-VREX-Action")?.replace(baseUrl, "") ?? "", body, true);
 }
 

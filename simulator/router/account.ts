@@ -18,7 +18,8 @@ export class AdminAccount {
   isRandom = false;
   #failures = 0;
   #blockedUntil = 0;
-  /** A new password needs a moment after a recovery. */
+  /** Milliseconds until the router opens with a new password. After a recovery it always needs a moment. */
+  settlingTime = 0;
   #settledAt = 0;
   readonly #clock: Clock;
 
@@ -69,6 +70,7 @@ export class AdminAccount {
     this.password = password;
     if (hint !== undefined) this.hint = hint;
     this.isSetByUser = true;
+    this.#settledAt = this.#clock.now() + this.settlingTime;
   }
 
   /** A new password set with the recovery key: opens a locked account too. */

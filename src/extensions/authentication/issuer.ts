@@ -1,4 +1,5 @@
 import type { Sandbox } from "../../runtime/sandbox";
+import { sleep } from "../../runtime/sleep";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { opensRouter } from "../discoveredRouters/opensRouter";
 import type { Authentication } from "./authentication";
@@ -8,6 +9,8 @@ import { verdictOn } from "./verdict";
 
 /** Milliseconds until the same question is asked again */
 const pause = 60_000;
+/** Milliseconds that a router may need until it opens with a new password */
+const settling = 2000;
 
 /** The last question, and the token about which it was answered */
 let question: { token: string; askedAt: number; answer: Promise<Failure | undefined> } | undefined;
@@ -79,6 +82,7 @@ async function ask(auth: Authentication): Promise<Failure | undefined> {
 async function askRouter({ sandbox: { connectivity, discoveredRouters } }: Authentication): Promise<void> {
   const { serialNumber = "", adminPassword = "" } = connectivity.getCredentials();
   const [router] = discoveredRouters.getRouterBySerialNumber(serialNumber);
-  if (!(await opensRouter(router, adminPassword)))
+  const isOpen = () => opensRouter(router, adminPassword);
+  if (!(await isOpen()) && !(await sleep(settling).then(isOpen)))
     throw new Failure("refused", { result: "_ErrorUnauthorized" });
 }

@@ -2,7 +2,7 @@ import { vrex } from "../../corvex-lib/corvex-vrex";
 import { navigate } from "../../runtime/navigate";
 import { sleep } from "../../runtime/sleep";
 import { local, session } from "../../runtime/store";
-import { failureOf } from "../../vrex-js/failure";
+import { Failure, failureOf } from "../../vrex-js/failure";
 import { requestTo } from "../discoveredRouters/requestTo";
 import { associatedNetworks } from "../models/account";
 import { radioCollection } from "../models/wireless/radioCollection";
@@ -86,7 +86,14 @@ async function chooseNetwork(auth: Authentication): Promise<void> {
     await connectivity.checkIfBehindRouter();
     nativeCommunicationsManager.sendInfoToNative({ type: "networkInfo", network: networkId, name });
   }
-  await overConnection(auth.sandbox, "cloud", () => auth.finish(true).catch(explain));
+  const finish = () =>
+    auth.finish(true).catch((failure: unknown) => {
+      const { result = "" } = failureOf(failure);
+      // Before the router has answered, it is the cloud's word for a home that has just gone offline.
+      const isGone = /ErrorUnexpected/.test(result) && !connectivity.isLocal && !vrex.cache.deviceInfo;
+      explain(isGone ? new Failure("lost") : failure);
+    });
+  await overConnection(auth.sandbox, "cloud", finish);
 }
 
 function explain(failure: unknown): never {

@@ -111,6 +111,25 @@ test.each([
   expect(app.all("[role=alertdialog], [aria-modal]")).toEqual([]);
 });
 
+test("from away the sign-in waits for a home that has just gone offline", async () => {
+  const arrange = (world: World) => {
+    world.cloud.lostHome = "_ErrorUnexpected";
+    orders.routerFallsSilent(world);
+  };
+  app = await startApp({ credentials: owner, away: true, arrange, atOnce: true });
+  await app.until("has no internet connection");
+  orders.routerComesBack(app.world);
+  await app.until("Harbour Home is Online");
+  expect(app.visited).not.toContain("vantrel_login");
+});
+
+test("from away a router that goes on refusing a read is not taken for an unreachable cloud", async () => {
+  const refusal = { action: "/devicelist/GetDevices", result: "_ErrorUnexpected", times: "always" } as const;
+  const arrange = (world: World) => orders.answer(world, refusal);
+  app = await startApp({ credentials: owner, away: true, arrange, atOnce: true });
+  await app.until("Sorry. We have encountered an unexpected error.", 60);
+});
+
 test("a router that is still starting may refuse the stored password's check once", async () => {
   const arrange = ({ staging }: World) =>
     staging.add("/core/CheckAdminPassword", { result: "_ErrorNotReady" });
@@ -165,7 +184,7 @@ test("one refused request does not make the router's password wrong, two do", as
   app.world.router.account.change("Another-2026!", undefined);
   app.world.log.clear();
   await app.open("vantrel_prioritization");
-  await app.until("Sorry that's the incorrect password.", 60);
+  await app.until("Sorry that's the incorrect password.", 65);
   // That would cost a try.
   expect(app.world.log.count("/core/CheckAdminPassword")).toBe(0);
 });

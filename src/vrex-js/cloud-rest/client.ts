@@ -28,6 +28,9 @@ export interface CloudSettings<Answer = unknown> {
 export type CloudMethod = "GET" | "POST" | "PUT" | "DELETE";
 type Data = object | string | readonly UploadItem[];
 
+/** What people ask before they are signed in. With the token of a sign-in that has ended the cloud refuses it. */
+const isPublic = /\/verifications$|\/accounts\/(?!self(\/|$))/;
+
 /** Sends requests to the maker's cloud. */
 export class CloudClient {
   readonly layers: Layer<[path: string, CloudMethod, Data | undefined, CloudSettings]>[] = [];
@@ -85,7 +88,7 @@ export class CloudClient {
     const request: HttpRequest = {
       method,
       url: cloudUrl() + path,
-      headers: { ...this.#credentials(settings), ...headers, ...settings.headers },
+      headers: { ...this.#credentials(path, settings), ...headers, ...settings.headers },
       ...(body === undefined ? {} : { body }),
       timeout: settings.timeout ?? 30_000,
     };
@@ -94,7 +97,8 @@ export class CloudClient {
     throw refusal(answer.status, answer.body as FailureFields | undefined);
   }
 
-  #credentials({ omitNetworkId }: CloudSettings): Record<string, string> {
+  #credentials(path: string, { omitNetworkId }: CloudSettings): Record<string, string> {
+    if (this.#auth && isPublic.test(path)) return cloudHeaders({ clientId: this.#auth.clientId });
     const { [networkHeader]: networkId, ...headers } = this.#auth ? cloudHeaders(this.#auth) : {};
     return networkId && !omitNetworkId ? { ...headers, [networkHeader]: networkId } : headers;
   }

@@ -234,7 +234,9 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     uiInterface.showSpinner(text);
     this.#errorHandler.clear();
     const { networkId: before } = connectivity.getCredentials();
-    await connectivity.setCredentials({ networkId, serialNumber });
+    const chosen = associatedNetworks.models.find(({ id }) => id === networkId);
+    const routerFriendlyName = chosen && detailsOf(chosen).name;
+    await connectivity.setCredentials({ networkId, serialNumber, routerFriendlyName });
     if (before && before !== networkId) {
       local.set("rootSpinnerText", t("Switching networks"));
       globalEvent.emit("restartApp");

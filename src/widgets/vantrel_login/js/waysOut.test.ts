@@ -47,6 +47,26 @@ test("a stored sign-in whose code has expired gets a new one", async () => {
   await app.until(() => app.path === "vantrel_homescreen" && !document.querySelector(".waitDialog"), 30);
 });
 
+test("who is signed out away from home gets the mail for a new password", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  orders.accountGetsPassword(app.world, { password: "Another-2026!" });
+  await app.until("combination is incorrect");
+  await app.tap("Reset Password");
+  await app.tap("Reset Password");
+  await app.sees("we just sent you instructions to reset your password");
+});
+
+test("an account that wants a code while the app is in use sends it the way that its user has chosen", async () => {
+  const app = await startApp({ signedIn: "cloud", away: true });
+  orders.accountWantsCode(app.world, { methods: ["sms"] });
+  orders.tokensExpire(app.world, { refreshToo: true });
+  await app.until("Enter Verification Code");
+  await app.until(() => lastCode(app));
+  expect(app.world.log.entries.findLast(({ to }) => to === "mailbox")?.detail).toMatchObject({
+    to: "2025550143",
+  });
+});
+
 test("a code that is refused once its screen has been left opens nothing over the next one", async () => {
   const app = await startAtCode(["email"]);
   orders.codesExpire(app.world);
@@ -138,6 +158,17 @@ test("who looks for another network during an outage, and goes back, stays signe
   await app.until("Select a different network", 60);
   orders.routerComesBack(app.world);
   await app.until(() => app.path === "vantrel_homescreen", 60);
+});
+
+test("who switches to a home that has just gone offline reads that home's name", async () => {
+  const other = { networkId: "summer-house-1", serialNumber: "", routerFriendlyName: "Summer House" };
+  const app = await startApp({ credentials: { ...owner, ...other }, away: true, scene: "twoHomes" });
+  await app.until("Summer House has no internet connection");
+  await app.tap("Select a different network");
+  await app.until("Connected Routers");
+  orders.routerFallsSilent(app.world);
+  await app.tap("Harbour Home");
+  await app.until("Harbour Home has no internet connection");
 });
 
 test("who has chosen none of the account's networks yet signs out by the back key", async () => {

@@ -33,6 +33,17 @@ test.each([
   },
 );
 
+test("who goes on at once stays signed in, though the router needs a moment with the new password", async () => {
+  const app = await startApp({ signedIn: "local", screen });
+  app.world.router.account.settlingTime = 1500;
+  await app.type("Router Password", newPassword);
+  await app.tap("Save");
+  await app.open("vantrel_router_admin");
+  await app.wait(10);
+  expect(app.world.log.entries.map(({ result }) => result)).toContain("_ErrorUnauthorized");
+  expect([app.path, app.restarts]).toEqual(["vantrel_router_admin", 0]);
+});
+
 test("nothing is sent with the old password while a slow answer is on its way", async () => {
   const app = await startApp({ signedIn: "local", screen });
   orders.answer(app.world, { action, delay: 5000 });
