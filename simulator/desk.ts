@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import { isOwnCaller } from "./callers";
 import { type OrderName, orders } from "./orders";
+import { closedPage } from "./phone/closedPage";
 import type { Pages } from "./phone/pages";
 import { pageScript } from "./phone/script";
 import { paths } from "./phone/wire";
@@ -18,6 +19,7 @@ export function desk(world: World, pages: Pages): Hono {
       "cache-control": "no-store",
     }),
   );
+  app.get(paths.closed, ({ html }) => html(closedPage));
   app.get("/__home/state", ({ json }) => json(stateOf(world)));
   app.get("/__home/log", ({ json }) => json(world.log.entries));
   app.post("/__home/orders/:name", async ({ req, json }) => {
