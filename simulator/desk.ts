@@ -28,7 +28,11 @@ export function desk(world: World, pages: Pages): Hono {
       | undefined;
     if (!order) return json({ error: "no such order", orders: Object.keys(orders) }, 404);
     try {
-      order(world, JSON.parse((await req.text()) || "{}"));
+      const args = JSON.parse((await req.text()) || "{}");
+      // Where an order can do without, its arguments have a default, and don't count in `length`.
+      if (order.length > 1 && Object.keys(args).length === 0)
+        throw new Error(`${req.param("name")} needs arguments: see simulator/README.md`);
+      order(world, args);
       return json({ done: true });
     } catch (error) {
       return json({ error: String(error) }, 400);
