@@ -38,6 +38,8 @@ export default defineConfig({
     cssTarget: ["chrome100", "safari15.4"],
     // The files ship inside the app: a list of what each widget needs would cost the first script 2 KB, and save little.
     modulePreload: false,
+    // The notices that it misses are in `public/shared/moreLicenses.md`.
+    license: { fileName: "shared/licenses.md" },
     rolldownOptions: {
       // Every family of actions loads by itself, but for those whose schemas another module shares.
       checks: { ineffectiveDynamicImport: false },

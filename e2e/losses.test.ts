@@ -28,7 +28,7 @@ test("a form that a loss has covered comes back by itself, as it was typed", asy
   expect(owner.errors).toEqual([]);
 });
 
-test("the internet goes and comes back: the app says so, and the dashboard's back key still leaves it", async () => {
+test("the internet goes and comes back: the app says so, and the dashboard's back key still closes it", async () => {
   owner = await person({ signedIn: "local" });
   const { world } = owner;
 
@@ -43,7 +43,8 @@ test("the internet goes and comes back: the app says so, and the dashboard's bac
   await owner.until("Online");
 
   world.phone.pressBack();
-  await owner.poll(() => owner.page.url()).toBe("about:blank");
+  await owner.tap(owner.page.getByRole("link", { name: "Open it again" }));
+  await owner.until("Online");
   expect(owner.errors).toEqual([]);
 });
 

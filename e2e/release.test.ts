@@ -37,3 +37,11 @@ test.each([
   expect(source?.split("\n")[originalLine]).toContain(text);
   expect(readdirSync(join(dist, "assets"))).not.toContain(`${file}.map`);
 });
+
+test("the notice of every bundled package ships", () => {
+  const read = (file: string) => readFileSync(join(dist, "shared", file), "utf8");
+  const packages = read("licenses.md").split(/^## /m).slice(1);
+  const bare = packages.filter((each) => !each.trim().includes("\n")).map((each) => each.split(" ")[0]);
+  expect(packages.length).toBeGreaterThan(bare.length);
+  for (const name of bare) expect(read("moreLicenses.md")).toContain(`- ${name}:`);
+});

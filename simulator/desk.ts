@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import { isOwnCaller } from "./callers";
 import { type OrderName, orders } from "./orders";
+import { closedPage } from "./phone/closedPage";
 import type { Pages } from "./phone/pages";
 import { pageScript } from "./phone/script";
 import { paths } from "./phone/wire";
@@ -18,6 +19,7 @@ export function desk(world: World, pages: Pages): Hono {
       "cache-control": "no-store",
     }),
   );
+  app.get(paths.closed, ({ html }) => html(closedPage));
   app.get("/__home/state", ({ json }) => json(stateOf(world)));
   app.get("/__home/log", ({ json }) => json(world.log.entries));
   app.post("/__home/orders/:name", async ({ req, json }) => {
@@ -26,7 +28,11 @@ export function desk(world: World, pages: Pages): Hono {
       | undefined;
     if (!order) return json({ error: "no such order", orders: Object.keys(orders) }, 404);
     try {
-      order(world, JSON.parse((await req.text()) || "{}"));
+      const args = JSON.parse((await req.text()) || "{}");
+      // Where an order can do without, its arguments have a default, and don't count in `length`.
+      if (order.length > 1 && Object.keys(args).length === 0)
+        throw new Error(`${req.param("name")} needs arguments: see simulator/README.md`);
+      order(world, args);
       return json({ done: true });
     } catch (error) {
       return json({ error: String(error) }, 400);

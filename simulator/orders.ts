@@ -91,6 +91,7 @@ export const orders = {
 
   /** A device comes home, perhaps by another way than before, or a new one is bought. */
   deviceJoins({ router: { devices } }: World, device: Partial<HomeDevice> & { name: string }) {
+    if (!device.name) throw new Error("the device needs a name");
     if (devices.find(device.name)) devices.setPresent(device.name, true, device.wired);
     else devices.add({ kind: "generic-device-set", ...device });
   },

@@ -19,7 +19,8 @@ beforeAll(async () => {
 });
 afterAll(() => rm(dist, { recursive: true }));
 
-const text = async (home: ServedHome, path: string) => (await fetch(home.url + path)).text();
+const text = async (home: ServedHome, path: string, init?: RequestInit) =>
+  (await fetch(home.url + path, init)).text();
 const order = async (home: ServedHome, name: string, args: object) =>
   (await fetch(`${home.url}__home/orders/${name}`, { method: "POST", body: JSON.stringify(args) })).status;
 const headers = { "X-VREX-Action": `${baseUrl}/core/GetDeviceInfo` };
@@ -56,6 +57,20 @@ test("homes run side by side, each with its page, its orders and a router on HTT
     expect(state).not.toMatch(/sail-away|welcome-aboard|Harbour-2026/);
   } finally {
     await Promise.all(homes.map(({ stop }) => stop()));
+  }
+});
+
+test("an order without what it needs says so", async () => {
+  const home = await serveHome({ dist });
+  const answer = async (name: string, args?: object) =>
+    text(home, `__home/orders/${name}`, { method: "POST", body: JSON.stringify(args) });
+  try {
+    for (const name of ["userRefuses", "phoneIsSet", "pushArrives", "accountGetsNetwork", "service"])
+      expect(await answer(name)).toContain(`${name} needs arguments`);
+    expect(await answer("deviceJoins", { kind: "laptop-pc" })).toContain("needs a name");
+    expect(await answer("internetDown")).toContain("done");
+  } finally {
+    await home.stop();
   }
 });
 

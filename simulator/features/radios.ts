@@ -7,14 +7,14 @@ import type { World } from "../world";
 
 export const radioOrders = {
   /** A device pushes its WPS button, or offers its `pin`. */
-  deviceTriesWps({ router }: World, { name = "New printer", pin }: { name?: string; pin?: string }) {
+  deviceTriesWps({ router }: World, { name = "New printer", pin }: { name?: string; pin?: string } = {}) {
     if (!admitByWps(router, pin)) throw new Error("no WPS session is waiting for this device");
     if (router.devices.find(name)) router.devices.setPresent(name, true);
     else router.devices.add({ name, kind: "generic-device-set" });
   },
   channelScanGoes(
     { router }: World,
-    { neverEnds = false, hides }: { neverEnds?: boolean; hides?: "short" | "missing" },
+    { neverEnds = false, hides }: { neverEnds?: boolean; hides?: "short" | "missing" } = {},
   ) {
     Object.assign(channelScanOf(router), { neverEnds, hides });
   },

@@ -32,6 +32,8 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
   socket.onopen = () => {
     for (const call of early) socket.send(call);
   };
+  // The browser's back and forward buttons may bring back a page whose socket is closed.
+  addEventListener("pageshow", ({ persisted }) => persisted && location.reload());
   const tell = (service: string, action: string, ...args: readonly unknown[]) => {
     const id = ++calls;
     const call = JSON.stringify({ id, service, action, args });
@@ -62,7 +64,7 @@ export function installPhone({ page, device, appVersion, services, hasHost, path
     else if ("browser" in message) drawBrowser(message.browser, message.fields, message.buttons);
     else if ("closed" in message) {
       sessionStorage.clear();
-      location.replace("about:blank");
+      location.replace(paths.closed);
     } else if (message.from === "host") hearHost(message.event, message.fields);
     else raise(message.event, message.fields);
   };

@@ -6,10 +6,12 @@ import type { NativeShell, ShellDevice } from "../../src/runtime/globals";
  *
  *   GET  /__home/phone.js       the in-page script, run before the app's own (`pageScript(phone)`)
  *   WS   /__home/phone/<page>
+ *   GET  /__home/closed         where the page goes when the app has ended
  */
 export const paths = {
   script: "/__home/phone.js",
   phone: "/__home/phone/",
+  closed: "/__home/closed",
 } as const;
 
 /** The app's page with the phone in it. Its script loads beside the app's own ones and runs before them. */

@@ -101,6 +101,8 @@ export class DeviceList {
   setPresent(name: string, isPresent: boolean, wired?: boolean): void {
     const member = this.#known(name);
     member.isPresent = isPresent;
+    // Whoever brings it home tells it the password.
+    if (isPresent) member.password = this.#wifi(member.device).passphrase;
     if (wired !== undefined) this.#connectBy(member, wired);
     this.reconnect(member.entry.nodeType ? this.#members : [member]);
   }

@@ -180,7 +180,7 @@ test("a Wi-Fi write is answered, then drops the phone for some seconds", async (
   expect(online()).toBe(14);
 });
 
-test("a new Wi-Fi password leaves everybody outside who does not know it", async () => {
+test("a new Wi-Fi password leaves everybody outside until somebody tells it to them", async () => {
   const { phone, router } = home.world;
   await set("/wirelessap/SetRadioSettings", newWifi({ passphrase: "ebb-and-flow-26" }));
   await vi.advanceTimersByTimeAsync(router.timing.notice + router.timing.wifi);
@@ -188,6 +188,8 @@ test("a new Wi-Fi password leaves everybody outside who does not know it", async
   expect(online()).toBe(5);
   expect(phone.join("Harbour Home", "ebb-and-flow-26")).toBe(true);
   expect(online()).toBe(6);
+  orders.deviceJoins(home.world, { name: "Leo's tablet" });
+  expect(online()).toBe(7);
 });
 
 test("a restart takes the router away, and a new LAN address brings it back elsewhere", async () => {

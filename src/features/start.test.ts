@@ -113,4 +113,14 @@ it("a first screen that throws drops the caches and starts once more, and then s
   await app.wait(30);
   await app.sees("The app could not start.");
   expect(app.restarts).toBe(3);
+
+  // Where nothing can be stored, nothing says that it has started anew already.
+  sessionStorage.clear();
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+    throw new Error("no storage");
+  });
+  await app.restart();
+  await app.wait(30);
+  await app.sees("The app could not start.");
+  expect(app.restarts).toBe(4);
 });

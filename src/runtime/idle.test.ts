@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { globalEvent } from "./globalEvent";
-import { afterFirstScreen } from "./idle";
-import type { ViewEntry } from "./screens";
+import { afterFirstScreen, afterTap } from "./idle";
+import { shown, type ViewEntry } from "./screens";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -18,4 +18,16 @@ test("what waits for the first screen begins once: after it, or without one in t
   afterFirstScreen(work);
   vi.advanceTimersByTime(10_000);
   expect(work).toHaveBeenCalledTimes(2);
+});
+
+test("what a tap opens late doesn't open on another screen", () => {
+  const work = vi.fn();
+  const tap = { isTrusted: true } as Event;
+  afterTap(tap, work);
+  vi.runAllTimers();
+  expect(work).toHaveBeenCalledOnce();
+  afterTap(tap, work);
+  shown.path = "vantrel_wireless";
+  vi.runAllTimers();
+  expect(work).toHaveBeenCalledOnce();
 });

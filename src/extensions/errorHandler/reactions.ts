@@ -97,6 +97,8 @@ const restartedKey = "restartedForUnknownAction";
 function restartOnce(): boolean {
   if (session.get(restartedKey)) return false;
   session.set(restartedKey, "true");
+  // Where the mark cannot be stored, the app would restart for ever.
+  if (!session.isLasting(restartedKey)) return false;
   const { connectivity } = services();
   connectivity?.clearCache?.();
   connectivity?.deleteRouterCache?.();

@@ -116,6 +116,15 @@ describe("a member that fails", () => {
     expect((await run()).outcome).toBe("read");
     expect(home.reactions.restartApp).toHaveBeenCalledTimes(1);
   });
+
+  it("with an unknown action doesn't restart an app that could not remember it", async () => {
+    home = await signedInModels("unknownAction");
+    vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
+      throw new Error("no storage");
+    });
+    expect((await run()).outcome).toBe("read");
+    expect(home.reactions.restartApp).not.toHaveBeenCalled();
+  });
 });
 
 it("a run without its WAN status hands no answer out, and the next run does", async () => {

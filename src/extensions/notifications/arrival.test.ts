@@ -258,6 +258,18 @@ test.each([
   expect([app.path, ...dialogs(app)]).toEqual([screen]);
 });
 
+test("a tapped alert doesn't cover a wizard that was opened while the router was asked", async () => {
+  const app = await account();
+  const action = "/devicelist/GetDevices";
+  orders.answer(app.world, { action, delay: 3000, times: "always" });
+  const asked = app.asked().length;
+  await tapped(app, { eventType: "DEVICE_LEFT_NETWORK", ...office(app.world) });
+  await app.until(() => app.asked().slice(asked).includes(action));
+  await app.open("vantrel_troubleshooting/unplugYourModem");
+  await app.wait(5);
+  expect(dialogs(app)).toEqual([]);
+});
+
 test("a restart request restarts the router after a yes", async () => {
   const app = await account();
   orders.cloudAsksForRestart(app.world);

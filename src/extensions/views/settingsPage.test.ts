@@ -100,6 +100,16 @@ test("an edit that was cancelled is never written", async () => {
   expect(settings.lan.hostName).not.toBe("Lighthouse");
 });
 
+test("edits for one router aren't offered for the next", async () => {
+  const { app } = await start("lan");
+  const { vrex } = await import("../../corvex-lib/corvex-vrex");
+  await app.type("Host", "Lighthouse");
+  await app.open("vantrel_test/clock");
+  vrex.cache.merge("/core/GetDeviceInfo", { serialNumber: "47A1C0004001" });
+  await app.open("vantrel_test/lan");
+  await app.sees("Vantrel03001");
+});
+
 test("a save with an error sends nothing, and leads to the field", async () => {
   const { app, writes } = await start("lan");
   await app.type(/lease time/, "");

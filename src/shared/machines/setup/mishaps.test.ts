@@ -449,6 +449,23 @@ test("a further node that is plugged in only when it is its turn is looked for o
   expect(user.parent.devices.nodes).toHaveLength(2);
 });
 
+test("after a restart for a node that joins by itself, people are led through its join again", async () => {
+  const user = await startSetup({
+    arrange: (world) => orders.nodeIsUnplugged(world, { node: 2 }),
+    answers: { addNode: "Add a Node" },
+  });
+  await user.goTo("addNode");
+  orders.nodeIsPluggedIn(user.world, { node: 2 });
+  orders.answer(user.world, refused.join);
+  await user.goTo("restartRouter");
+  orders.nodeRestarts(user.world, { node: 1 });
+  user.screens.length = 0;
+  await user.app.tap("I've done this");
+  await user.goTo("successSetup");
+  expect(user.screens).toContain("plugNode");
+  expect(user.parent.devices.nodes).toHaveLength(2);
+});
+
 test.each([
   { seconds: 30, policy: "AutomaticallyCheckAndInstall" },
   { seconds: 3600, policy: "Manual" },

@@ -1,12 +1,13 @@
 import { expect, test } from "vitest";
 import { orders } from "../../../../simulator/orders";
+import type { SceneName } from "../../../../simulator/scenes";
 import { type App, startApp } from "../../../../testing/startApp";
 
 const wizard = "vantrel_nodes_child_troubleshooting";
 const office = ({ world }: App) => world.router.devices.find("Office");
 
-async function start(friendlyName = "Office") {
-  const app = await startApp({ signedIn: "local", scene: "officeOffline" });
+async function start(friendlyName = "Office", scene: SceneName[] = ["officeOffline"]) {
+  const app = await startApp({ signedIn: "local", scene });
   await app.open(wizard, {
     networkDevice: { friendlyName, ssid: "Harbour Home", uuid: office(app)?.deviceID },
   });
@@ -27,8 +28,7 @@ test("a node that comes back during the check is announced on the dashboard", as
 });
 
 test("a node that only had no power is noticed at the first question, but not in a list older than its message", async () => {
-  const app = await start();
-  orders.deviceJoins(app.world, { name: "Office" });
+  const app = await start("Office", []);
   await app.wait(10);
   orders.deviceLeaves(app.world, { name: "Office" });
   await app.wait(30);
