@@ -173,6 +173,7 @@ export const radioParts = {
   guards: { hasDevice: ({ device }: SetupContext) => Boolean(device.macAddress) },
   requests: {
     readParentServices,
+    disconnect: (context: SetupContext) => disconnect(context),
     /** Leaves `device` empty when the parent cannot connect. */
     async connect(context: SetupContext) {
       if (!(await connect(context))) addChildToErroredChildren(context);

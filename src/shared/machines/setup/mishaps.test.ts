@@ -523,6 +523,11 @@ test.each(["the phone's", "the parent's"])(
     await user.app.sees("There was a problem adding child nodes.");
     await user.app.seesNo("We didn't find any nodes.");
     expect(user.screens).not.toContain("placementTip");
+
+    await user.app.tap(/^(Add more nodes|Keep trying)$/);
+    await user.goTo("moreNodes");
+    await user.goTo("successSetup");
+    expect(user.world.router.devices.nodes).toHaveLength(3);
   },
 );
 

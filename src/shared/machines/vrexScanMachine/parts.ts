@@ -7,7 +7,7 @@ import { contactSupportMachine } from "../contactSupportMachine";
 import type { SetupContext, SetupDevice } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { subMachineGenerator } from "../subMachineGenerator";
-import { codeOf, disconnect, giveUp, radioParts, resultQuery } from "../vrexBluetoothHelper";
+import { codeOf, giveUp, radioParts, resultQuery } from "../vrexBluetoothHelper";
 import type { Event } from "./table";
 
 type VersionInfo = OutputOf<"/nodes/btplyvo/BTGetVersionInfoResult">;
@@ -70,7 +70,6 @@ export const parts = {
 
   requests: {
     ...radioParts.requests,
-    disconnect: (context) => disconnect(context),
     giveUp,
     async requestScan() {
       const action = "/nodes/bluetooth/BTRequestScanUnconfigured";
