@@ -40,7 +40,10 @@ export async function send<Path extends ActionPath>(
       if (withTools && window.mockData?.checkConfig([action])) return window.mockData.getVrex([action]);
       const node = await linkTo(device.address ?? "");
       const headers = [HOST, BASE_ACTION + action, CONTENT_TYPE, ...(auth ? [AUTH] : [])];
-      const reply = await node.exchange({ headers, body: payload });
+      let reply = await node.exchange({ headers, body: payload });
+      // Some nodes want the password with every request, but a child that has the mesh's refuses this one.
+      if (!auth && reply.result === "_ErrorUnauthorized")
+        reply = await node.exchange({ headers: [...headers, AUTH], body: payload });
       const answer = accepted(await checked(action, payload, reply));
       if (withTools) window.mockData?.writeResponses(answer, [action]);
       return answer;
