@@ -28,10 +28,10 @@ function takeNodes(context: SetupContext, discovery: readonly DiscoveredNode[]):
   const { children } = context;
   const known = children.length;
   for (const entry of discovery) {
-    const node: SetupDevice = { ...entry, isChild: true };
+    const node: SetupDevice = { macAddress: entry.address, ...entry, isChild: true };
     const isKnown = children.some(({ macAddress }) => macAddress === node.macAddress);
     const refusal = isKnown ? "already in context.children" : undefined;
-    if (found.accepts(node, context.isChild === true, refusal)) children.push(node);
+    if (node.macAddress && found.accepts(node, context.isChild === true, refusal)) children.push(node);
   }
   context.device = children[known] ?? {};
   countChildren(context);
