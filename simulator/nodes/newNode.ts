@@ -18,8 +18,8 @@ export interface NodeKind {
 }
 
 /** Milliseconds that a new node's steps take. */
-const usualTiming = { boot: 45_000, provision: 6000, idle: 3000, running: 20_000, success: 6000 };
-export const quickTiming = { boot: 1000, provision: 1500, idle: 500, running: 2000, success: 1000 };
+const usualTiming = { boot: 45_000, read: 1000, provision: 6000, idle: 3000, running: 20_000, success: 6000 };
+export const quickTiming = { boot: 1000, read: 0, provision: 1500, idle: 500, running: 2000, success: 1000 };
 
 /** A node fresh from its box: a router of its own with factory settings, until it becomes a parent or a child. */
 export class NewNode {

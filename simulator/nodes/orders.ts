@@ -40,8 +40,8 @@ export const setupOrders = {
     const { router, timing } = nodeOf(world, which);
     router.restart(seconds === undefined ? timing.boot : seconds * 1000);
   },
-  /** Seconds that a node takes to `boot`, and to link to the account once it has been told to: `provision` */
-  nodeTakes(world: World, { node, ...seconds }: Which & { boot?: number; provision?: number }) {
+  /** Seconds that a node takes to `boot`, to link to the account (`provision`), or for a `read` by the parent's radio */
+  nodeTakes(world: World, { node, ...seconds }: Which & Partial<NewNode["timing"]>) {
     const slow = nodeOf(world, node === undefined ? {} : { node });
     const entries = Object.entries(seconds).map(([what, value]) => [what, value * 1000]);
     slow.timing = { ...slow.timing, ...Object.fromEntries(entries) };

@@ -57,7 +57,7 @@ export class ParentRadio {
   /** Passes a request on to the connected node. */
   relay(kind: Kind, action: ActionPath, request: unknown = {}): { requestId: string } {
     const node = this.connectedNode;
-    return this.start(kind, 1000, async () => {
+    return this.start(kind, node.timing.read, async () => {
       if (this.node !== node) throw new Refusal("ErrorBTNotConnected");
       const { result, output } = await node.router.answer(action, request, true);
       if (result !== "OK") throw new Refusal(result);

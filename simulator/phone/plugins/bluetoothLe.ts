@@ -84,7 +84,8 @@ export function bluetoothLe(phone: Phone): Plugin {
       let cancel = world.clock.after(timing.advertisement, function report() {
         cancel = world.clock.after(timing.advertisement, report);
         if (!isUsable() || bluetooth.isAway || !services.includes(VREX_SERVICE)) return;
-        for (const node of world.newNodes) if (node.isOnAir) answer(reportOf(node));
+        for (const node of world.newNodes)
+          if (node.isOnAir && !node.peripheral.central) answer(reportOf(node));
       });
       stopScan = () => cancel();
       return stopScan;

@@ -21,7 +21,12 @@ import { holdsSecrets } from "./secrets";
 /** Timeouts of one attempt, in milliseconds. Some writes take the router a long time. */
 const quick = 10_000;
 const thorough = 30_000;
-const slowActions: Record<string, number> = { "/nodes/smartmode/SetDeviceMode": 150_000 };
+const slowActions: Record<string, number> = {
+  "/nodes/smartmode/SetDeviceMode": 150_000,
+  // A parent answers only after its own Bluetooth exchange with the child.
+  "/nodes/setup/GetDeviceID": thorough,
+  "/nodes/plyvo/GetSlaveSetupStatus": thorough,
+};
 
 const deviceInfo = "/core/GetDeviceInfo";
 /** Options of the polls during an interruption */

@@ -86,6 +86,16 @@ test("a read is repeated until the line is up, and fails with the last answer if
   expect(device.connectionStatus).toBe("InternetConnected");
 });
 
+test("the password goes along where a node refuses a request without it, and only there", async () => {
+  const { app, world, device, send } = await start();
+  const action = "/nodes/setup/GetDeviceID";
+  await app.finish(send(device, action));
+  orders.answer(world, { action, result: "_ErrorUnauthorized" });
+  await app.finish(send(device, action));
+  const sent = world.log.entries.filter(({ to }) => to === "bluetooth");
+  expect(sent.map(({ detail }) => detail)).toEqual([false, false, true].map((isSigned) => ({ isSigned })));
+});
+
 test("closing the connection ends a request that is being repeated", async () => {
   const { app, node, device, send, closeBluetoothConnection } = await start();
   const settings = { ...admin, maxRetries: 60, retryDelay: 3000, rejectResponse: { wanStatus: "Connected" } };

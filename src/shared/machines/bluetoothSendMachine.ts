@@ -42,7 +42,10 @@ export async function send<Path extends ActionPath>(
       const headers = [HOST, BASE_ACTION + action, CONTENT_TYPE, ...(auth ? [AUTH] : [])];
       // For this answer the node tries the internet.
       const limit = action === "/nodes/setup/GetInternetConnectionStatus" ? 30_000 : undefined;
-      const reply = await node.exchange({ headers, body: payload }, limit);
+      let reply = await node.exchange({ headers, body: payload }, limit);
+      // Some nodes want the password with every request, but a child that has the mesh's refuses this one.
+      if (!auth && reply.result === "_ErrorUnauthorized")
+        reply = await node.exchange({ headers: [...headers, AUTH], body: payload }, limit);
       const answer = accepted(await checked(action, payload, reply));
       if (withTools) window.mockData?.writeResponses(answer, [action]);
       return answer;

@@ -66,6 +66,7 @@ test.each<[Staged, boolean, number]>([
 
 test.each([
   ["_ErrorNotReady", 3],
+  ["ErrorBTCentralAlreadyWorking", 10],
   ["ErrorBTNotConnected", 6],
   ["_ErrorUnauthorized", 0],
   [undefined, 0],

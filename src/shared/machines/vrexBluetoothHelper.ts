@@ -34,7 +34,7 @@ const disconnectErrors: Reactions = {
 
 /** Milliseconds between a request and the query of its result, and before a retry */
 const wait = { result: 5000, retry: 3000 };
-const limit = { linkRetries: 5, stepRetries: 3, reconnects: 6 };
+const limit = { linkRetries: 5, stepRetries: 3, busyRetries: 10, reconnects: 6 };
 
 export const codeOf = (failure: unknown): string => (isFailure(failure) && failure.result) || "";
 
@@ -116,10 +116,12 @@ export async function handleBluetoothError(context: SetupContext, failure: unkno
   if (code === "ErrorBTNotConnected" && (await reconnect(context))) return true;
   // A phone that is off the Wi-Fi for a moment says nothing about the node. A timeout has outlasted that moment.
   const isOff = isFailure(failure) && failure.kind === "lost" && !code && failure.error !== "timeout";
-  if ((isOff || isPassing(failure)) && context.retries < limit.stepRetries) {
+  const isBusy = ["ErrorBTDataNotReady", "ErrorBTCentralAlreadyWorking"].includes(code);
+  const most = isBusy ? limit.busyRetries : limit.stepRetries;
+  if ((isOff || isPassing(failure)) && context.retries < most) {
     context.retries++;
     // The phone is on its way back, or the parent's radio still at work.
-    if (isOff || code === "ErrorBTDataNotReady") await sleep(wait.retry);
+    if (isOff || isBusy) await sleep(wait.retry);
     return true;
   }
   await giveUp(context);
@@ -171,6 +173,7 @@ export const radioParts = {
   guards: { hasDevice: ({ device }: SetupContext) => Boolean(device.macAddress) },
   requests: {
     readParentServices,
+    disconnect: (context: SetupContext) => disconnect(context),
     /** Leaves `device` empty when the parent cannot connect. */
     async connect(context: SetupContext) {
       if (!(await connect(context))) addChildToErroredChildren(context);

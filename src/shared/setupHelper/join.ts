@@ -31,9 +31,6 @@ export type KeepMonitoring = (remaining: number) => void;
 type TimeoutName =
   "idle" | "onboarding" | "connectivity optimization" | "backhaul performance" | "onboarding failed";
 
-/** The parent answers only after its own Bluetooth exchange with the child. */
-export const parentTimeout = { timeout: 30_000 };
-
 const onboardingTimeMS = childNodeTimeouts({ id: "onboarding" }) * 1000;
 /** Milliseconds for a whole join, before a restarting child is looked for, and between two looks */
 const time = { join: 410_000, restart: 45_000, look: 10_000 };

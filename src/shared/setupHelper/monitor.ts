@@ -7,7 +7,7 @@ import { stage } from "../constants";
 import { setupState } from "../setupState";
 import { childNodeTimeouts, willChildNodeRestart } from "../util";
 import { classOf } from "./errors";
-import { btConnectionType, handedOn, type Join, parentTimeout, type StepName } from "./join";
+import { btConnectionType, handedOn, type Join, type StepName } from "./join";
 import { Logger } from "./logger";
 import { _startPlyvo } from "./onboarding";
 import { isOverBluetooth, logKey, retryPause, send, services } from "./transport";
@@ -85,10 +85,7 @@ export class Monitor {
 
   #read(): Promise<SlaveSetupStatus | Failure> {
     const child = isOverBluetooth() ? {} : { deviceID: this.#join.uuid };
-    return send("/nodes/plyvo/GetSlaveSetupStatus", child, undefined, parentTimeout).then(
-      ({ output }) => output,
-      failureOf,
-    );
+    return send("/nodes/plyvo/GetSlaveSetupStatus", child).then(({ output }) => output, failureOf);
   }
 
   /** The phone's own link also drops for other reasons; the next request connects again. */

@@ -15,8 +15,8 @@ class NimbraList {
   set(found: readonly DiscoveredNode[]): void {
     this.#position = 0;
     const nodes = found
-      .map(({ macAddress, rssi = weakestSignal }) => ({ macAddress, rssi }))
-      .filter(({ macAddress }) => !this.#blacklist[macAddress]);
+      .map(({ address = "", macAddress = address, rssi = weakestSignal }) => ({ macAddress, rssi }))
+      .filter(({ macAddress }) => macAddress && !this.#blacklist[macAddress]);
     ble.set({ N2NNodeCache: nodes.sort((a, b) => b.rssi - a.rssi) });
   }
 

@@ -5,7 +5,7 @@ import { session } from "../../runtime/store";
 import { Failure, failureOf } from "../../vrex-js/failure";
 import { codeOf } from "../machines/vrexBluetoothHelper";
 import { classOf } from "./errors";
-import { handedOn, type Join, parentTimeout, type StepName } from "./join";
+import { handedOn, type Join, type StepName } from "./join";
 import { connect, n2n, pairs } from "./relay";
 import { isOverBluetooth, logKey, retryPause, send, services } from "./transport";
 
@@ -32,7 +32,7 @@ export async function _startPlyvo(join: Join): Promise<void> {
 async function runStages(join: Join): Promise<void> {
   const reached = (step: StepName) => (join.breakPromise ? handedOn() : join.reach(step));
   const child = isOverBluetooth() ? {} : { macAddress: session.get("nthNodeMAC") ?? "" };
-  const { deviceID } = (await send("/nodes/setup/GetDeviceID", child, undefined, parentTimeout)).output;
+  const { deviceID } = (await send("/nodes/setup/GetDeviceID", child)).output;
   join.uuid = deviceID;
   session.set("nthNodeUUID", deviceID);
   await reached("got ID");

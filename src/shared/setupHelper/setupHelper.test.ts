@@ -24,6 +24,8 @@ async function start(options: StartOptions = {}) {
 
 test.each(["vrex", "bluetooth"])("a child is joined over %s", async (transport) => {
   const { app, setupHelper, ble, settle, node } = await start();
+  const output = { discovery: [{ rssi: -40 }, { address: node.macAddress }] };
+  orders.answer(app.world, { action: "/nodes/bluetooth/BTGetScanResult", result: "OK", output });
   setupHelper.setComm(transport);
   if (transport === "bluetooth") ble.set({ address: node.macAddress });
   else expect(await settle(setupHelper.scan().then(setupHelper.connect))).toBeUndefined();

@@ -19,7 +19,7 @@ export const bluetooth: Family = {
   "/nodes/bluetooth/BTRequestScanUnconfigured": ({ radio, world }, { duration }) =>
     radio.start("scan", duration * 1000, () => ({
       discovery: world.newNodes
-        .filter(({ isOnAir, isUnconfigured }) => isOnAir && isUnconfigured)
+        .filter(({ isOnAir, isUnconfigured, peripheral }) => isOnAir && isUnconfigured && !peripheral.central)
         .map(({ macAddress, rssi, modeLimitation, isOlder }) => ({
           macAddress,
           rssi,

@@ -330,6 +330,18 @@ test.each([
   expect([user.hasEntered(step), (await user.context()).validChildren.length]).toEqual([true, 1]);
 });
 
+test("a node that is slow over the parent's radio is added", async () => {
+  const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
+  const { world } = user;
+  orders.phoneIsSet(world, { what: "bluetooth", isOn: false });
+  orders.nodeTakes(world, { read: 25 });
+  for (const action of ["/nodes/setup/GetDeviceID", "/nodes/plyvo/GetSlaveSetupStatus"])
+    orders.answer(world, { action, delay: 12_000, times: "always" });
+  await user.startFromMenu(/^Add a node to/);
+  await user.goTo("successSetup");
+  expect(world.router.devices.nodes).toHaveLength(3);
+});
+
 test("a node is looked for by the phone and then by the parent, each time anew", async () => {
   const user = await startSetup({ scene: "newNodePluggedIn", signedIn: "local" });
   const { app, world } = user;
@@ -565,6 +577,11 @@ test.each(["the phone's", "the parent's"])(
     await user.app.sees("There was a problem adding child nodes.");
     await user.app.seesNo("We didn't find any nodes.");
     expect(user.screens).not.toContain("placementTip");
+
+    await user.app.tap(/^(Add more nodes|Keep trying)$/);
+    await user.goTo("moreNodes");
+    await user.goTo("successSetup");
+    expect(user.world.router.devices.nodes).toHaveLength(3);
   },
 );
 

@@ -68,7 +68,9 @@ export const parts = {
     async getDeviceID({ device, isEnabled }) {
       const action = "/nodes/setup/GetDeviceID";
       const { macAddress = "" } = device;
-      const { output } = await (isEnabled ? send(device, action) : vrex.send(action, { macAddress }));
+      const { output } = await (isEnabled
+        ? send(device, action)
+        : vrex.send(action, { macAddress }, {}, { maxRetries: 1 }));
       device.deviceID = output.deviceID;
       session.set("nthNodeUUID", output.deviceID);
     },

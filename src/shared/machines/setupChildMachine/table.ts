@@ -37,6 +37,7 @@ export type State =
   | "getVrexStartClientResult"
   | "retryStartClientResult"
   | "monitorSetupStatus"
+  | "disconnect"
   | "finished"
   | "error"
   | "back";
@@ -166,9 +167,12 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
       done: { target: "finished", actions: ["markJoined"] },
       failed: [
         { target: "finished", guard: "isRefusedAsJoined" },
-        { target: "finished", actions: ["markFailed"] },
+        { target: "finished", when: { isEnabled: true }, actions: ["markFailed"] },
+        { target: "disconnect", actions: ["markFailed"] },
       ],
     },
+    // While the parent is linked to a node, no search finds it.
+    disconnect: { request: "disconnect", done: { target: "finished" }, failed: { target: "finished" } },
 
     finished: { ...finished, entry: ["closeLink"] },
     error: { ...error, entry: ["closeLink"] },

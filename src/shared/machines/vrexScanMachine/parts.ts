@@ -7,7 +7,7 @@ import { contactSupportMachine } from "../contactSupportMachine";
 import type { SetupContext, SetupDevice } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { subMachineGenerator } from "../subMachineGenerator";
-import { codeOf, disconnect, giveUp, radioParts, resultQuery } from "../vrexBluetoothHelper";
+import { codeOf, giveUp, radioParts, resultQuery } from "../vrexBluetoothHelper";
 import type { Event } from "./table";
 
 type VersionInfo = OutputOf<"/nodes/btplyvo/BTGetVersionInfoResult">;
@@ -28,10 +28,10 @@ function takeNodes(context: SetupContext, discovery: readonly DiscoveredNode[]):
   const { children } = context;
   const known = children.length;
   for (const entry of discovery) {
-    const node: SetupDevice = { ...entry, isChild: true };
+    const node: SetupDevice = { macAddress: entry.address, ...entry, isChild: true };
     const isKnown = children.some(({ macAddress }) => macAddress === node.macAddress);
     const refusal = isKnown ? "already in context.children" : undefined;
-    if (found.accepts(node, context.isChild === true, refusal)) children.push(node);
+    if (node.macAddress && found.accepts(node, context.isChild === true, refusal)) children.push(node);
   }
   context.device = children[known] ?? {};
   countChildren(context);
@@ -70,7 +70,6 @@ export const parts = {
 
   requests: {
     ...radioParts.requests,
-    disconnect: (context) => disconnect(context),
     giveUp,
     async requestScan() {
       const action = "/nodes/bluetooth/BTRequestScanUnconfigured";

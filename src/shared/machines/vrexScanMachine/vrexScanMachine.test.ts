@@ -67,10 +67,11 @@ test.each<[string, Staged]>([
   [scanRequest, { cut: "answer" }],
   [scanRequest, { result: "_ErrorNotReady" }],
   [scanResult, { result: "ErrorBTDataNotReady" }],
-])("%s with %j is sent again, and the node is found", async (action, staged) => {
+  [scanResult, { result: "OK", output: { discovery: [{ rssi: -40 }, { address: mac(1) }] } }],
+])("after %s with %j the node is found", async (action, staged) => {
   const { context, end } = await scan({}, (world) => orders.answer(world, { action, ...staged }));
   expect(await end()).toBe("FINISHED");
-  expect(context.device.macAddress).toBe(mac(1));
+  expect(context.children).toMatchObject([{ address: mac(1), macAddress: mac(1) }]);
 });
 
 test("a node that is chosen already is connected without a scan, and tells its model", async () => {

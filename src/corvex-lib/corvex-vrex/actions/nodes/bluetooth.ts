@@ -9,7 +9,9 @@ export const started = { requestId: v.optional(v.string()) };
 type Latest = { requestId?: string };
 
 export const DiscoveredNode = v.object({
-  macAddress: v.string(),
+  /** One of the two may stand for both. */
+  address: v.optional(v.string()),
+  macAddress: v.optional(v.string()),
   rssi: v.optional(v.number()),
   /** 8: it can only be a parent. Older parents say so by `modeLimit` "MasterOnly". */
   modeLimitation: v.optional(v.number()),
