@@ -234,7 +234,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     uiInterface.showSpinner(text);
     this.#errorHandler.clear();
     const { networkId: before } = connectivity.getCredentials();
-    const chosen = associatedNetworks.models.find(({ id }) => id === networkId);
+    const chosen = associatedNetworks.get(networkId);
     const routerFriendlyName = chosen && detailsOf(chosen).name;
     await connectivity.setCredentials({ networkId, serialNumber, routerFriendlyName });
     if (before && before !== networkId) {
