@@ -47,6 +47,8 @@ export function isInstalled({ firmwareVersion }: AvailableUpdate, node: Node | u
 export function check(): Promise<Answer<UpdateCheck>> {
   return operation("check", async () => {
     const answer = await vrex.send("/firmwareupdate/GetAvailableUpdate", {}, { disablePause: true });
+    // The list may be old: an iPhone starts with the one that its host has kept.
+    if (hasUpdate(answer.output)) await getNodesFirmwareVersions().catch(() => {});
     // A node that is off can't install it. Later none is left out: a node that installs is off for a while, too.
     const firmwareUpdateStatus = answer.output.firmwareUpdateStatus?.filter(
       ({ deviceUUID }) => deviceManager.getDeviceByID(deviceUUID)?.isOnline !== false,

@@ -48,7 +48,8 @@ const tellLittle =
   (unknown: null | undefined, empty: object | null, numbers: "number" | "text" = "number") =>
   ({ router }: World): void => {
     router.settings.ipv6.wanType = "Pass-through";
-    const { guestNetwork, wan } = router.settings;
+    const { guestNetwork, macClone, wan } = router.settings;
+    Object.assign(macClone, { isMACAddressCloneEnabled: true, macAddress: "02:11:22:33:44:55" });
     Object.assign(guestNetwork, {
       isGuestNetworkEnabled: true,
       guestPasswordRestrictions: { minLength: 4 },
@@ -109,6 +110,9 @@ test.each([
       await app.tap("Office");
       await app.until("Living room");
     }
+    await app.open("vantrel_node_internet_settings");
+    await app.tap("Additional Settings");
+    expect(await app.isOn("MAC Address Clone")).toBe(true);
     await app.open("vantrel_mac_filtering");
     await app.tap("Edit");
     await app.seesNo("Maximum number of MAC addresses added.");

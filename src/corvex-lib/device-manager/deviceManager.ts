@@ -111,7 +111,10 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
 
   /** Looks only who is connected how well. */
   async readConnections(): Promise<ListChanges> {
-    this.#links = shareUnchanged(this.#links, { ...this.#links, signals: await askSignals(this.#links) });
+    const now = await askSignals();
+    // Who has just left keeps its signal until the next look at the list: it would seem to be on a cable.
+    const signals = { ...this.#links.signals, ...now };
+    this.#links = shareUnchanged(this.#links, { ...this.#links, signals });
     const changedDevices = this.devices.filter((device) => device.update(undefined, this.#links));
     return { changedDevices, deletedDeviceIDs: [] };
   }
@@ -174,7 +177,7 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
   async #askLinks(): Promise<Links> {
     if (!this.#options.doGetNetworkConnectionsInMainUpdate) return this.#links;
     const [signals, backhaul] = await Promise.all([
-      askSignals(this.#links).catch(() => this.#links.signals),
+      askSignals().catch(() => this.#links.signals),
       askBackhaul().catch(() => this.#links.backhaul),
     ]);
     return { signals, backhaul };
@@ -208,13 +211,12 @@ export class DeviceManager extends Emitter<{ poll: [ListAnswer]; pollFailed: [] 
 /** The list as the app has shown it, perhaps in an earlier run */
 const shownLast = () => (vrex.cache.data["/devicelist/allDevices"]?.output ?? []) as readonly DeviceData[];
 
-/** Who has just left keeps its signal: the list may tell that later, and it would seem to be on a cable until then. */
-async function askSignals({ signals }: Links): Promise<Links["signals"]> {
+async function askSignals(): Promise<Links["signals"]> {
   const isMesh = vrex.isServiceSupported("/nodes/networkconnections/NodesNetworkConnections");
   const connections = isMesh
     ? (await vrex.send(nodesConnections)).output.nodeWirelessConnections.flatMap((node) => node.connections)
     : (await vrex.send("/networkconnections/GetNetworkConnections")).output.connections;
-  return { ...signals, ...signalsOf(connections) };
+  return signalsOf(connections);
 }
 
 async function askBackhaul(): Promise<Links["backhaul"]> {

@@ -43,7 +43,11 @@ test.each([
   ["one cable too many", ports(true, true, true), 2, undefined],
   ["no cable", ports(false, false), 0, undefined],
 ])("finds the port to the internet: %s", async (_, portConnectionStatus, count, port) => {
-  home.world.staging.add(portStatus, { result: "OK", output: { portConnectionStatus }, times: "always" });
+  home.world.staging.add(portStatus, {
+    result: "OK",
+    output: { portConnectionStatus, portId: null },
+    times: "always",
+  });
   home.world.router.settings.wanPort = 99;
   expect(await ended(checks.detectAndSetNodesWanPort(10, true))).toBe(count);
   expect(home.world.router.settings.wanPort).toBe(port ?? 99);

@@ -1,5 +1,6 @@
 import { sanitizeWANSettings } from "../../corvex-lib/corvex-util/wan";
 import type { WanSettings as WireSettings } from "../../corvex-lib/corvex-vrex/actions/router";
+import type { Answer } from "../../corvex-lib/corvex-vrex/contract";
 import { type RuleMap, type RuleSet, ruleSet, ruleSetInterop } from "../../corvex-lib/validation";
 import { macCloneFields, wanFields } from "../../corvex-lib/vrex-field-config/wan";
 import { create } from "../../runtime/create";
@@ -199,6 +200,12 @@ class MacAddressSettings extends VantrelModel<MacClone> {
   override initialize(): void {
     super.initialize();
     this.on("change:isMACAddressCloneEnabled", this.updateValidation, this);
+  }
+
+  /** A router that leaves out the switch gives the address only while cloning is on. */
+  override parse(answer: Answer<MacClone>): Partial<MacClone> | undefined {
+    const read = super.parse(answer);
+    return read?.macAddress ? { isMACAddressCloneEnabled: true, ...read } : read;
   }
 
   /** A kept answer may still have the address of a cloning that is over. */

@@ -84,6 +84,17 @@ describe("an update", () => {
     expect(versions(app.world)).toEqual([newVersion, newVersion]);
   });
 
+  test("is offered to a node that was off when an iPhone's host kept the list", async () => {
+    const app = await startApp({ signedIn: "local", platform: "iPhone", scene: "officeOffline" });
+    await app.wait(5);
+    orders.deviceJoins(app.world, { name: "Office" });
+    orders.updateIsOffered(app.world, { node: "Office" });
+    await app.restart();
+    await app.wait(20);
+    await app.open("vantrel_router_admin/nodes");
+    await app.sees("Firmware update available");
+  });
+
   test("that is declined sends nothing, and one with two pairs of versions names its nodes", async () => {
     const app = await atQuestion({ scene: "twoUpdates" });
     expect(app.texts(".confirmFwUpdate.multipleGroups td")).toEqual([

@@ -17,14 +17,13 @@ function backhaul({ address, devices, settings, now }: Router): BackhaulDevice[]
       parentIPAddress: devices.find(connection?.parentDeviceID ?? "")?.connections[0]?.ipAddress ?? address,
       connectionType: connection?.wireless ? "Wireless" : "Wired",
       speedMbps: connection?.wireless ? "433" : "1000",
-      ...(connection?.wireless && {
-        wirelessConnectionInfo: {
-          radioID: "RADIO_5GHz",
-          channel: 149,
-          apRSSI: signal + 2,
-          stationRSSI: signal,
-        },
-      }),
+      // Also of a node on a cable: what its radio had before
+      wirelessConnectionInfo: {
+        radioID: "RADIO_5GHz",
+        channel: 149,
+        apRSSI: signal + 2,
+        stationRSSI: signal,
+      },
       timestamp: routerTime(settings.clock, now),
     };
   });

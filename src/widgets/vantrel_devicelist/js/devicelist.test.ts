@@ -123,6 +123,13 @@ describe("the open list", () => {
     orders.deviceLeaves(app.world, { name: "Vacuum" });
     await app.wait(25);
     expect(line("Vacuum")).toBe(`Vacuum ${wifi}`);
+    // By cable now, with the address that it had on Wi-Fi
+    for (const connection of entry("Thermostat")?.connections ?? []) {
+      delete connection.wireless;
+      delete connection.interfaceType;
+    }
+    await app.wait(120);
+    expect(line("Thermostat")).toBe(`Thermostat ${cable}`);
   });
 
   it("has a place for guests while there are any", async () => {

@@ -106,6 +106,10 @@ describe("the tree", () => {
     await app.tap("Living room");
     for (const text of ["Internet source", "WAN", "47A1C0003001"]) await app.sees(text);
     await app.seesNo("Signal Strength");
+    await app.back();
+    await app.tap("Garage");
+    await app.sees("Signal Strength");
+    await app.seesNo("dBm");
   });
 
   test("leads on to the explanation of a multi-link connection, and back", async () => {
