@@ -165,8 +165,9 @@ test("without an account, a phone that drops off with the Wi-Fi's answer is led 
 });
 
 test.each([
-  { name: "with a typed Wi-Fi", isUpgrade: false },
+  { name: "with a typed Wi-Fi" },
   { name: "with the old router's", isUpgrade: true },
+  { name: "with a phone that loses it meanwhile", goneFor: 30 },
 ])("a busy node that keeps what it has taken ends as a parent without a warning, $name", async (one) => {
   const user = await startSetup({
     ...(one.isUpgrade && { scene: "newNodePluggedIn", signedIn: "cloud" }),
@@ -182,6 +183,7 @@ test.each([
   ];
   for (const action of [warning, simple, radios])
     orders.answer(world, { action, result: "_ErrorNotReady", times: 2 });
+  if (one.goneFor) whenEntering(user, "setupWifiMachine:retryAllSettings", () => orders.connectionIs(world, one));
   if (one.isUpgrade) await user.startFromMenu(/^Replace Vantrel router/);
   await user.goTo("wifiCreated");
   expect(parent.networkName).toBe(one.isUpgrade ? "Harbour Home" : newcomer.ssid);
