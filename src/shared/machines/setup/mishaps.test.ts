@@ -165,8 +165,9 @@ test("without an account, a phone that drops off with the Wi-Fi's answer is led 
 });
 
 test.each([
-  { name: "with a typed Wi-Fi", isUpgrade: false },
-  { name: "with the old router's", isUpgrade: true },
+  { name: "with a typed Wi-Fi", forms: 1 },
+  { name: "with the old router's", isUpgrade: true, forms: 0 },
+  { name: "with a phone that loses it meanwhile", goneFor: 30, forms: 2 },
 ])("a busy node that keeps what it has taken ends as a parent without a warning, $name", async (one) => {
   const user = await startSetup({
     ...(one.isUpgrade && { scene: "newNodePluggedIn", signedIn: "cloud" }),
@@ -181,11 +182,14 @@ test.each([
     "/wirelessap/SetRadioSettings",
   ];
   for (const action of [warning, simple, radios])
-    orders.answer(world, { action, result: "_ErrorNotReady", times: 2 });
+    orders.answer(world, { action, result: "_ErrorNotReady", times: 3 });
+  if (one.goneFor)
+    whenEntering(user, "setupWifiMachine:retryAllSettings", () => orders.connectionIs(world, one));
   if (one.isUpgrade) await user.startFromMenu(/^Replace Vantrel router/);
   await user.goTo("wifiCreated");
   expect(parent.networkName).toBe(one.isUpgrade ? "Harbour Home" : newcomer.ssid);
   expect(parent.settings.unsecuredWiFiWarning).toBe(false);
+  expect(user.screens.filter((screen) => screen === "wifiSettings")).toHaveLength(one.forms);
 });
 
 test("a phone that was off the setup Wi-Fi when the new one was sent is led back to it, and saves again", async () => {

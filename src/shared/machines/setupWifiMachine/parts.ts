@@ -17,7 +17,7 @@ const mostRetries = 3;
 const StoredGuests = v.object({ serialNumber: v.string(), radios: v.array(GuestRadio) });
 const noSettings = { simpleWiFiSettings: [] };
 
-/** The first two members of both transactions */
+/** What comes before the Wi-Fi in each transaction */
 function becomeParent(isParent = false) {
   const transaction = vrex.transaction();
   if (!isParent) transaction.add("/nodes/smartmode/SetDeviceMode", { mode: "Master" });

@@ -114,7 +114,7 @@ export const table: TableOf<SetupContext, State, WifiEvent, typeof parts> = {
           set: { isAlreadyParent: true },
         },
         { guard: "haveRadiosFailed", target: "enterWifiSettingsError", actions: ["keepError"] },
-        // The router undoes a failed transaction as a whole, so it is sent again without the member that failed.
+        // Most routers undo a failed transaction as a whole, so it is sent again without the member that failed.
         { guard: "haveGuestsFailed", target: "transferAllSettings", set: { transfersGuests: false } },
         giveUp,
       ],

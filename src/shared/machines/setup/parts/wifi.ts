@@ -95,7 +95,11 @@ export const wifi = {
       }
       setupMachine.sandbox.connectivity.setVrexCache(info);
       parent.didFailToReconnect = false;
-      return (await vrex.send("/nodes/smartmode/GetDeviceMode", {}, options)).output.mode;
+      const { mode } = (await vrex.send("/nodes/smartmode/GetDeviceMode", {}, options)).output;
+      if (context.resumeAt !== "wifi") return mode;
+      // A busy node may have become the parent, and not taken its Wi-Fi.
+      const { radios } = (await vrex.send("/wirelessap/GetRadioInfo", {}, options)).output;
+      return radios.some(({ settings }) => settings.ssid === parent.ssid) && mode;
     },
 
     tellNameNotSaved: ({ hasRetried, error }) =>
