@@ -43,11 +43,9 @@ test.each([
   ["one cable too many", ports(true, true, true), 2, undefined],
   ["no cable", ports(false, false), 0, undefined],
 ])("finds the port to the internet: %s", async (_, portConnectionStatus, count, port) => {
-  home.world.staging.add(portStatus, {
-    result: "OK",
-    output: { portConnectionStatus, portId: null },
-    times: "always",
-  });
+  // With a gap in the answer, each of its fields is understood by itself.
+  const output = { portConnectionStatus, portId: null };
+  home.world.staging.add(portStatus, { result: "OK", output, times: "always" });
   home.world.router.settings.wanPort = 99;
   expect(await ended(checks.detectAndSetNodesWanPort(10, true))).toBe(count);
   expect(home.world.router.settings.wanPort).toBe(port ?? 99);
