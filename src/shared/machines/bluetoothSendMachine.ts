@@ -43,7 +43,7 @@ export async function send<Path extends ActionPath>(
       // For this answer the node tries the internet.
       const limit = action === "/nodes/setup/GetInternetConnectionStatus" ? 30_000 : undefined;
       let reply = await node.exchange({ headers, body: payload }, limit);
-      // Some nodes want the password with every request, but a child that has the mesh's refuses this one.
+      // Some nodes always want the password. A joining child that has the mesh's already would refuse this one.
       if (!auth && reply.result === "_ErrorUnauthorized")
         reply = await node.exchange({ headers: [...headers, AUTH], body: payload }, limit);
       const answer = accepted(await checked(action, payload, reply));

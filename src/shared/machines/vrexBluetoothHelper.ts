@@ -34,7 +34,8 @@ const disconnectErrors: Reactions = {
 
 /** Milliseconds between a request and the query of its result, and before a retry */
 const wait = { result: 5000, retry: 3000 };
-const limit = { linkRetries: 5, stepRetries: 3, busyRetries: 10, reconnects: 6 };
+/** A step's `patience` lasts for ten answers of a busy radio, or three other failures. */
+const limit = { linkRetries: 5, patience: 30, reconnects: 6 };
 
 export const codeOf = (failure: unknown): string => (isFailure(failure) && failure.result) || "";
 
@@ -117,9 +118,8 @@ export async function handleBluetoothError(context: SetupContext, failure: unkno
   // A phone that is off the Wi-Fi for a moment says nothing about the node. A timeout has outlasted that moment.
   const isOff = isFailure(failure) && failure.kind === "lost" && !code && failure.error !== "timeout";
   const isBusy = ["ErrorBTDataNotReady", "ErrorBTCentralAlreadyWorking"].includes(code);
-  const most = isBusy ? limit.busyRetries : limit.stepRetries;
-  if ((isOff || isPassing(failure)) && context.retries < most) {
-    context.retries++;
+  if ((isOff || isPassing(failure)) && context.retries < limit.patience) {
+    context.retries += isBusy ? 3 : 10;
     // The phone is on its way back, or the parent's radio still at work.
     if (isOff || isBusy) await sleep(wait.retry);
     return true;

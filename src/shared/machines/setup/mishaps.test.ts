@@ -343,7 +343,7 @@ test("a node that is slow over the parent's radio is added", async () => {
     orders.answer(world, { action, delay: 12_000, times: "always" });
   await user.startFromMenu(/^Add a node to/);
   await user.goTo("successSetup");
-  expect(world.router.devices.nodes).toHaveLength(3);
+  expect((await user.context()).validChildren).toHaveLength(1);
 });
 
 test("a node is looked for by the phone and then by the parent, each time anew", async () => {

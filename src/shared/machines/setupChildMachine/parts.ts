@@ -7,7 +7,7 @@ import { scanMachine } from "../scanMachine";
 import type { SetupContext } from "../setup/context";
 import { splunkMachineLogging } from "../splunkMachineLogging";
 import { subMachineGenerator } from "../subMachineGenerator";
-import { codeOf, markErrored, radioParts } from "../vrexBluetoothHelper";
+import { codeOf, disconnect, markErrored, radioParts } from "../vrexBluetoothHelper";
 import { vrexScanMachine } from "../vrexScanMachine";
 import type { Event } from "./table";
 import { watchStatus } from "./watchStatus";
@@ -52,6 +52,7 @@ export const parts = {
       splunkMachineLogging.event(context, "XConnect: FAILED", { error: JSON.stringify(cause) });
     },
     closeLink: () => void closeBluetoothConnection(),
+    closeParentLink: (context) => void (context.isEnabled || disconnect(context)),
   },
 
   guards: {

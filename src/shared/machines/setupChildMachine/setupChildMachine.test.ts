@@ -240,7 +240,7 @@ test("an older parent gets the PIN alone, and only a failed result is asked agai
   expect([counts, isListed()]).toEqual([[1, 2], true]);
 });
 
-test("a parent whose radio needs five seconds longer for each result is given them", async () => {
+test("a parent whose radio needs 20 seconds longer for each result is given them by a phone that strays", async () => {
   const { app, reaches, end, isListed } = await join({});
   for (const [state, result] of [
     ["waitForPin", "BTGetPlyvoPINResult"],
@@ -248,7 +248,8 @@ test("a parent whose radio needs five seconds longer for each result is given th
   ] as const) {
     await reaches(state);
     orders.answer(app.world, { action: plyvo(result), result: "ErrorBTDataNotReady", times: "always" });
-    app.world.clock.after(10_000, () => app.world.staging.clear());
+    app.world.clock.after(16_000, () => orders.phoneStrays(app.world));
+    app.world.clock.after(25_000, () => app.world.staging.clear());
   }
   await end();
   expect(isListed()).toBe(true);
@@ -298,6 +299,21 @@ test("a radio that was late while the node was looked for costs its join no try"
   expect([requestsOf(app, version).length, isListed()]).toEqual([4, true]);
 });
 
+test("an older parent that will not start its server lets go of the node, for the next search", async () => {
+  const { app, node, end } = await join(
+    {},
+    {
+      arrange(world) {
+        orders.service(world, { service: "/nodes/bluetooth/Bluetooth2", on: false });
+        orders.answer(world, { action: plyvo("StartPlyvoServer"), result: "_ErrorNotReady", times: 7 });
+      },
+    },
+  );
+  expect(await end()).toBe("ERROR");
+  await app.wait(5);
+  expect(node.peripheral.central).toBeUndefined();
+});
+
 test("a request for the parent's radio that is lost is sent again", async () => {
   const { end, isListed } = await join(
     {},
@@ -305,6 +321,7 @@ test("a request for the parent's radio that is lost is sent again", async () => 
       arrange(world) {
         for (const action of ["/nodes/bluetooth/BTRequestConnect", plyvo("BTRequestGetPlyvoPIN")])
           orders.answer(world, { action, cut: "request" });
+        orders.answer(world, { action: "/nodes/setup/GetDeviceID", silent: true });
       },
     },
   );

@@ -175,7 +175,7 @@ export const table: TableOf<SetupContext, State, Event, typeof parts> = {
     disconnect: { request: "disconnect", done: { target: "finished" }, failed: { target: "finished" } },
 
     finished: { ...finished, entry: ["closeLink"] },
-    error: { ...error, entry: ["closeLink"] },
+    error: { ...error, entry: ["closeLink", "closeParentLink"] },
     back,
   },
 };
