@@ -21,6 +21,8 @@ let potential: SetupDevice[] = [];
 const isBluetoothOn = () => bluetoothLe.isEnabled().catch(() => true);
 
 async function scan(context: SetupContext): Promise<Event> {
+  // A node that still holds a link to the phone can't be heard.
+  await closeBluetoothConnection();
   potential = await listenForNodes(context.isChild === true);
   const newest = potential.at(-1);
   if (!newest) return "NOTFOUND";

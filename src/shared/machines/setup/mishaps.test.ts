@@ -796,4 +796,5 @@ test("until the node is changed, the back key leads to the screen before", async
     await user.app.back();
     await user.app.until(() => user.screen === before, 5);
   }
+  await user.goTo("signUp");
 });
