@@ -279,7 +279,7 @@ test("a child that fails twice is reported as failing, and no longer once it has
 
 test("a node that is busy when it is asked for its model joins all the same", async () => {
   const user = await startSetup();
-  const busy = { action: "/nodes/setup/GetMACAddress", result: "_ErrorNotReady" };
+  const busy = { action: "/nodes/setup/GetMACAddress", result: "_ErrorNotReady", times: 8 };
   whenEntering(user, "setupMachine:setupChildren", () => orders.answer(user.world, busy));
   await user.goTo("successSetup");
   expect((await user.context()).validChildren).toHaveLength(1);

@@ -1,4 +1,5 @@
 import { childModels } from "../../../../corvex-lib/corvex-util/nodes";
+import { whenStarted } from "../../../../corvex-lib/corvex-vrex/tries";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
 import { isParentOnly } from "../../../bluetooth/foundNodes";
@@ -165,7 +166,7 @@ export const children = {
       if (hasOtherWay) context.isEnabled &&= await bluetoothLe.isEnabled().catch(() => true);
       // A scan that chose by the advertisement has not asked the node.
       if (context.isEnabled && !device.modelNumber) {
-        await askModel(device).catch((failure) => {
+        await whenStarted(() => askModel(device)).catch((failure) => {
           if (!hasOtherWay) throw failure;
           context.isEnabled = false;
         });
