@@ -771,8 +771,8 @@ test.each(["Android", "iPhone"] as const)(
       addNode: "Add a Node",
       startSetup: /^Non-Mesh Routers/,
       setupRvRouter: async () => {
-        orders.phoneJoinsSetupWifi(user.world);
-        await user.app.wait(5);
+        // The phone still gets its address on that Wi-Fi.
+        user.world.clock.after(4000, () => orders.phoneJoinsSetupWifi(user.world));
         await user.app.tap("Find My Router");
       },
     });

@@ -1,7 +1,9 @@
 import { vrex } from "../../../corvex-lib/corvex-vrex";
+import type { DiscoveredRouter } from "../../../extensions/discoveredRouters/types";
 import { globalEvent } from "../../../runtime/globalEvent";
 import { pollUntil } from "../../../runtime/poll";
 import { settings } from "../../../runtime/settings";
+import { sleep } from "../../../runtime/sleep";
 import { setupMachine } from "../setupMachine";
 import type { SetupContext } from "./context";
 
@@ -10,6 +12,23 @@ export async function searchNetwork(): Promise<void> {
   const { connectivity, discoveredRouters } = setupMachine.sandbox;
   await discoveredRouters.clearAndSearch();
   await connectivity.checkForVrexRouter().catch(() => {});
+}
+
+/** Milliseconds that a phone may need to get onto the Wi-Fi that its user has just chosen */
+const joiningTime = 6000;
+
+/** The router with that serial number, else one that waits to be set up, on the Wi-Fi that the user was to join. */
+export async function findOnWifi(serialNumber?: string): Promise<DiscoveredRouter | undefined> {
+  const { discoveredRouters } = setupMachine.sandbox;
+  const end = Date.now() + joiningTime;
+  for (;;) {
+    await searchNetwork();
+    const [router] = serialNumber
+      ? discoveredRouters.getRouterBySerialNumber(serialNumber)
+      : [discoveredRouters.getUnconfigured()];
+    if (router || Date.now() >= end) return router;
+    await sleep(1000);
+  }
 }
 
 /** Whether the router answers within `limit` milliseconds. With the client's own tries the limit would not hold. */

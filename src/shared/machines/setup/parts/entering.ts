@@ -19,7 +19,7 @@ import { readAccountNetworks } from "../accountNetworks";
 import type { SetupContext } from "../context";
 import { freshSetupContext, type StoredWifi } from "../context";
 import type { SetupEvent } from "../events";
-import { searchNetwork } from "../reach";
+import { findOnWifi } from "../reach";
 import { loadSetup } from "../saved";
 
 const StoredRadios = v.object({
@@ -153,8 +153,7 @@ export const entering = {
 
     /** False for one that heads a mesh, nothing without a router */
     findLegacyRouter: async () => {
-      await searchNetwork();
-      const router = setupMachine.sandbox.discoveredRouters.getUnconfigured();
+      const router = await findOnWifi();
       return router && !router.info.isNodes;
     },
   },

@@ -12,7 +12,7 @@ import { setupMachine } from "../../setupMachine";
 import { wiringMachine } from "../../wiringMachine";
 import type { SetupContext } from "../context";
 import type { SetupEvent } from "../events";
-import { reportLocalRouter, searchNetwork, turnToNode } from "../reach";
+import { findOnWifi, reportLocalRouter, searchNetwork, turnToNode } from "../reach";
 import { hasEndedIn, run } from "../run";
 
 export const findingNode = {
@@ -45,11 +45,7 @@ export const findingNode = {
   requests: {
     /** Fails when the phone is not on the node's Wi-Fi. False: the node is there, but somebody has set it up. */
     findNodeOnWifi: async ({ device, hasRouterPassword }) => {
-      const { discoveredRouters } = setupMachine.sandbox;
-      await searchNetwork();
-      const [node] = device.serialNumber
-        ? discoveredRouters.getRouterBySerialNumber(device.serialNumber)
-        : [discoveredRouters.getUnconfigured()];
+      const node = await findOnWifi(device.serialNumber);
       if (!node?.info.isNodes) throw new Failure("lost", { error: "the node is not on the phone's network" });
       const { serialNumber, modelNumber, hardwareVersion, firmwareVersion, services } = node.info;
       Object.assign(device, { serialNumber, modelNumber, hardwareVersion, firmwareVersion, services });

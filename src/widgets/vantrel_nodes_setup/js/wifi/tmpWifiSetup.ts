@@ -2,18 +2,14 @@ import { html } from "lit-html";
 import label from "../../../../assets/setup/label.svg?no-inline";
 import { nativeSettings } from "../../../../plugins/native-settings";
 import { device } from "../../../../runtime/device";
-import { globalEvent } from "../../../../runtime/globalEvent";
 import { markup, t } from "../../../../runtime/text/translate";
 import type { SetupEvent } from "../../../../shared/machines/setup/events";
 import { linked, type Step } from "../../../../shared/stepLayout";
-import { pleaseWait, tellConnectionNotDetected } from "../dialogs";
+import { tellConnectionNotDetected } from "../dialogs";
 import { SetupPage } from "../setupPage";
 import { phonePictures } from "./phonePictures";
 
 type GuideEvent = SetupEvent | "forward" | "backward" | "openSettings";
-
-/** The longest wait for the network check that follows a return to the app */
-const longestPause = 6000;
 
 function findSettings(): unknown {
   const text =
@@ -45,7 +41,6 @@ const lastPage = 4;
 /** Leads the user onto the new node's setup Wi-Fi, in five pages. */
 export class TmpWifiSetup extends SetupPage<GuideEvent> {
   #page = 0;
-  #endPause: (() => void) | undefined;
 
   override beforeRender(): void {
     this.#page = 0;
@@ -63,20 +58,11 @@ export class TmpWifiSetup extends SetupPage<GuideEvent> {
     };
   }
 
-  override listen(): void {
-    this.listenTo(globalEvent, "onResume", () => this.#pause());
-  }
-
   override send(event: GuideEvent): void {
     if (event === "forward") this.#turnTo(this.#page + 1);
     else if (event === "backward") this.#turnTo(this.#page - 1);
     else if (event === "openSettings") nativeSettings.open("settings").catch(() => {});
     else super.send(event);
-  }
-
-  /** Called when the network check has ended. */
-  override onResume(): void {
-    this.#endPause?.();
   }
 
   /** Called by the machine's view when the phone is not on the node's Wi-Fi. */
@@ -88,16 +74,5 @@ export class TmpWifiSetup extends SetupPage<GuideEvent> {
   #turnTo(page: number): void {
     this.#page = Math.min(Math.max(page, 0), lastPage);
     this.update();
-  }
-
-  /** The spinner keeps taps away until the app knows which network the phone is on now. */
-  #pause(): void {
-    this.#endPause?.();
-    const pause = new Promise<void>((end) => {
-      this.#endPause = end;
-      this.after(longestPause, end);
-      this.whenClosed(end);
-    });
-    void this.sandbox.uiInterface.during(pleaseWait(), () => pause);
   }
 }

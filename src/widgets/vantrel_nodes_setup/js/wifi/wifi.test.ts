@@ -48,12 +48,13 @@ test("the guide to the setup Wi-Fi goes back and forth, and starts over when the
   await app.back();
   await app.sees("Look under your node");
 
+  for (const name of ["Next", "Next", "Next", "Next"]) await tap(name);
   app.world.phone.pause();
-  orders.phoneJoinsSetupWifi(app.world);
   await app.wait(200);
   app.world.phone.resume();
-  await app.wait(7);
-  for (const name of ["Next", "Next", "Next", "Next", "Okay, try it now"]) await tap(name);
+  // The user is quicker than the phone, which still gets its address on the node's Wi-Fi.
+  app.world.clock.after(4000, () => orders.phoneJoinsSetupWifi(app.world));
+  await tap("Okay, try it now");
   await app.until("Have an account?");
 });
 
