@@ -277,9 +277,12 @@ test("a child that fails twice is reported as failing, and no longer once it has
   await user.app.sees("We didn't find any nodes.");
 });
 
-test("a node that is busy when it is asked for its model joins all the same", async () => {
+test.each([
+  ["joins all the same", 8],
+  ["is left to the parent's radio in the end", 60],
+])("a node that is busy when it is asked for its model %s", async (_end, times) => {
   const user = await startSetup();
-  const busy = { action: "/nodes/setup/GetMACAddress", result: "_ErrorNotReady", times: 8 };
+  const busy = { action: "/nodes/setup/GetMACAddress", result: "_ErrorNotReady", times };
   whenEntering(user, "setupMachine:setupChildren", () => orders.answer(user.world, busy));
   await user.goTo("successSetup");
   expect((await user.context()).validChildren).toHaveLength(1);

@@ -3,7 +3,7 @@ import { whenStarted } from "../../../../corvex-lib/corvex-vrex/tries";
 import { bluetoothLe } from "../../../../plugins/bluetooth-le";
 import type { Parts } from "../../../../runtime/machine";
 import { isParentOnly } from "../../../bluetooth/foundNodes";
-import { send } from "../../bluetoothSendMachine";
+import { closeBluetoothConnection, send } from "../../bluetoothSendMachine";
 import { scanMachine } from "../../scanMachine";
 import { setupChildMachine } from "../../setupChildMachine";
 import { hasParentRadio, isKnownToParent } from "../../vrexBluetoothHelper";
@@ -166,8 +166,9 @@ export const children = {
       if (hasOtherWay) context.isEnabled &&= await bluetoothLe.isEnabled().catch(() => true);
       // A scan that chose by the advertisement has not asked the node.
       if (context.isEnabled && !device.modelNumber) {
-        await whenStarted(() => askModel(device)).catch((failure) => {
+        await whenStarted(() => askModel(device)).catch(async (failure) => {
           if (!hasOtherWay) throw failure;
+          await closeBluetoothConnection();
           context.isEnabled = false;
         });
       }
