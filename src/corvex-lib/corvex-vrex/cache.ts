@@ -87,13 +87,16 @@ export class AnswerCache {
     }
   }
 
-  /** Loads a router's stored answers, without replacing newer ones of this run. False if none are stored. */
+  /**
+   * Loads a router's stored answers, without replacing newer ones of this run. False if none are stored, or not the one
+   * that says what kind of router it is: nothing is drawn right without it.
+   */
   async load(serialNumber: string): Promise<boolean> {
     const before = this.data;
     const secret = await vault.read(serialNumber);
     const stored = await soundAnswers({ ...stores()[serialNumber], ...secret });
     // A log-out may have cleared the cache during the load.
-    if (this.data !== before || Object.keys(stored).length === 0) return false;
+    if (this.data !== before || !(deviceInfo in stored)) return false;
     this.belongTo(serialNumber);
     this.data = { ...stored, ...this.data };
     return true;

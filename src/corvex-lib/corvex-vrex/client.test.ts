@@ -270,6 +270,25 @@ describe("a write", () => {
     expect(steps.indexOf("finished")).toBeLessThan(steps.indexOf("saved"));
   });
 
+  it.each(["/wirelessap/SetRadioSettings", "/core/Reboot"] as const)(
+    "%s ends when the router is back, also if it needs 7 s for each answer",
+    async (action) => {
+      const request = action === "/core/Reboot" ? {} : await radioSettings("Harbour Home");
+      home.world.router.timing.answer = 7000;
+      expect((await ended(vrex.send(action, request))).result).toBe("OK");
+    },
+  );
+
+  it("that restarts the Wi-Fi is not held up by a gateway that was silent at first", async () => {
+    const request = await radioSettings("Harbour Home");
+    const { phone, router } = home.world;
+    router.timing.wifi = 1000;
+    const start = Date.now();
+    const uiInterruptionStarted = () => phone.connections.router.become({ gone: 5000 });
+    await ended(vrex.send("/wirelessap/SetRadioSettings", request, { uiInterruptionStarted }));
+    expect(Date.now() - start).toBeLessThan(8000);
+  });
+
   it("after which the phone finds no way back says so, and the interruption is over all the same", async () => {
     const finished = vi.fn();
     const request = await radioSettings("Renamed", "another-passphrase");

@@ -29,8 +29,6 @@ const slowActions: Record<string, number> = {
 };
 
 const deviceInfo = "/core/GetDeviceInfo";
-/** Options of the polls during an interruption */
-const probe: RequestOptions = { timeout: 3000 };
 
 const anonymous = ({ url }: RequestSettings): RequestSettings => ({ url, headers: {} });
 
@@ -163,8 +161,8 @@ export class Courier {
     const isOnlyInternet = isWanOnly(sideEffects) && !isRemote;
     if (isOnlyInternet && options.skipWANReconnectPolling) return true;
     const endSuspension = this.#client.identities.suspend();
-    const interruption = waitOut(sideEffects, options, way, isRemote, () =>
-      isOnlyInternet ? this.#isOnline(way) : this.#isRouterBack(way),
+    const interruption = waitOut(sideEffects, options, way, isRemote, (probe) =>
+      isOnlyInternet ? this.#isOnline(way, probe) : this.#isRouterBack(way, probe),
     ).finally(endSuspension);
     this.#interruption = interruption;
     const isBack = await interruption;
@@ -173,7 +171,7 @@ export class Courier {
   }
 
   /** Checks that the same router answers: the phone may have joined another router's Wi-Fi. */
-  async #isRouterBack(way: RequestOptions): Promise<boolean> {
+  async #isRouterBack(way: RequestOptions, probe: RequestOptions): Promise<boolean> {
     try {
       const settings = this.#client.settingsOf(way);
       const isRemote = isRelayed(settings);
@@ -185,7 +183,7 @@ export class Courier {
     }
   }
 
-  async #isOnline(way: RequestOptions): Promise<boolean> {
+  async #isOnline(way: RequestOptions, probe: RequestOptions): Promise<boolean> {
     try {
       const answer = await this.#transmit("/router/GetWANStatus", {}, probe, this.#client.settingsOf(way));
       return answer.result === "OK" && hasLine(answer.output as WanStatus);

@@ -55,7 +55,7 @@ export async function waitOut(
   options: ClientOptions,
   way: RequestOptions,
   isRemote: boolean,
-  isBack: () => Promise<boolean>,
+  isBack: (probe: RequestOptions) => Promise<boolean>,
 ): Promise<boolean> {
   const { firstLook, begins, longest, usual } = patienceFor(sideEffects, options, way, isRemote);
   const start = Date.now();
@@ -67,7 +67,8 @@ export async function waitOut(
       const before = Date.now();
       // In short steps: a timer stands still while the phone sleeps.
       while (Date.now() < before + next) await sleep(Math.min(before + next - Date.now(), pause));
-      const back = await isBack();
+      // A silent gateway must not hold up the first polls. The later ones wait for a slow router.
+      const back = await isBack({ timeout: Date.now() - start < begins ? 3000 : 8000 });
       const elapsed = Date.now() - start;
       watched += Math.min(Date.now() - before, next + longestLook);
       const isOver = back && (wentAway || elapsed >= begins);

@@ -34,10 +34,20 @@ test.each([
   ["Dashboard", "Tiles for your nodes"],
   ["Network Administration", "We use this information only"],
   ["Speed Check", "What do the results mean?"],
+  ["Devices", "a snapshot of your home network"],
+  ["Guest Access", "gives your visitors the internet"],
+  ["Mobile Gaming", "reduces lag"],
 ])("the help leads to the page on %s", async (title, text) => {
-  const app = await startApp({ signedIn: "local", screen: "vantrel_help" });
+  const app = await startApp({ signedIn: "local", scene: "mobileGaming", screen: "vantrel_help" });
   await app.tap(title);
   await app.sees(new RegExp(text));
+});
+
+test("a router without Mobile Gaming has an article on priority in its place", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_help" });
+  await app.tap("Priority");
+  expect(app.world.phone.browser).toBe(`${site}/us/support-article?articleNum=203482`);
+  await app.seesNo("Mobile Gaming");
 });
 
 test("the sign-in leads to the help and back", async () => {

@@ -42,8 +42,10 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
   readonly #errorHandler = new ErrorHandler({ source: this });
   #networks!: AccountNetworks;
   #isUpdating = false;
-  /** The last read has failed, and nothing else on the screen says so. */
+  /** Something has failed, and nothing else on the screen says so. */
   #hasFailed = false;
+  /** The chosen network did not open: the dashboard would lack what a sign-in reads. */
+  #isUnopened = false;
   readonly #networksToDelete = new Set<string>();
 
   override events = {
@@ -159,6 +161,7 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     const { authentication, connectivity } = this.sandbox;
     const { loginType, networkId } = connectivity.getCredentials();
     if (loginType === "cloud" && !networkId) authentication.logout();
+    else if (this.#isUnopened) globalEvent.emit("restartApp");
     else {
       navigate("vantrel_homescreen");
       checkConnection(this.sandbox);
@@ -192,8 +195,6 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
       }
     } catch (failure) {
       this.#tell(failure);
-      // Without a message of its own it only has the connection checked, which may be fine.
-      this.#hasFailed = !this.errorHandlerConfig[firstError(this.#errorHandler.errors) ?? ""];
       throw failure;
     } finally {
       this.#isUpdating = false;
@@ -203,6 +204,8 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
 
   #tell(failure: unknown): void {
     this.#errorHandler.receive(failureOf(failure), undefined, { source: "networkSelect" });
+    // Without a message of its own it only has the connection checked, which may be fine.
+    this.#hasFailed = !this.errorHandlerConfig[firstError(this.#errorHandler.errors) ?? ""];
   }
 
   // Choosing
@@ -246,10 +249,13 @@ export class NetworkSelectView extends PageBaseView<OptionsOf<"vantrel_login/net
     authentication.fromCache = false;
     try {
       await authentication.finish(true);
+      this.#isUnopened = false;
     } catch (failure) {
+      this.#isUnopened = true;
       await this.getNetworks().catch(() => {});
       uiInterface.hideSpinner();
       this.#tell(failure);
+      this.update();
     }
   }
 

@@ -504,6 +504,19 @@ test.each([
   },
 );
 
+test("who chooses a home that doesn't open is told so, and going back signs in to it once more", async () => {
+  const app = await startApp({ scene: "twoHomes", screen: ["vantrel_login/login2", { loginType: "cloud" }] });
+  await app.type("Email", "owner@example.com");
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log in");
+  await app.until("Connected Routers");
+  orders.answer(app.world, { action: "/core/GetDeviceInfo", silent: true, times: 3 });
+  await app.tap("Harbour Home");
+  await app.until("Something went wrong. Please try again", 60);
+  await app.back();
+  await app.until(/Nodes\s+2/, 30);
+});
+
 test("a network of which the cloud knows neither name nor model is listed all the same", async () => {
   const app = await startApp({
     signedIn: "cloud",

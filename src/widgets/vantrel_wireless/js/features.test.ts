@@ -100,6 +100,21 @@ test("all bands cannot be steered while a radio is off", async () => {
   await app.seesNo("All band steering");
 });
 
+test("all bands cannot be steered in bridge mode either, right after a sign-in", async () => {
+  const app = await startApp({
+    scene: "triBand",
+    screen: ["vantrel_login/login2", { loginType: "local" }],
+    arrange: ({ router }) => void Object.assign(router.settings.wan, { wanType: "Bridge" }),
+  });
+  await app.type("Password", "Harbour-2026!");
+  await app.tap("Log In");
+  await app.until(() => app.path === "vantrel_homescreen");
+  await app.open("vantrel_wireless");
+  await app.tap(/^Band steering/);
+  await app.sees("5 GHz band steering");
+  await app.seesNo("All band steering");
+});
+
 test.each([
   [[false, true], false],
   [[false, false], true],

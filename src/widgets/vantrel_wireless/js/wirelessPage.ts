@@ -68,6 +68,8 @@ export class WirelessPage extends WifiPage<RadioCollection> {
 
   /** The router tells which band it uses for itself. */
   async fixRadioDisplay(): Promise<void> {
+    // A sign-in leaves it unread, and the list of steering modes depends on it too.
+    if (!WanSettings.isRead) await WanSettings.fetch({ isQuiet: true }).catch(() => {});
     const isBridge = WanSettings.get("wanType") === "WirelessBridge";
     const status = isBridge
       ? await this.sandbox.connectivity.getWanStatus().catch(() => undefined)
