@@ -101,6 +101,9 @@ describe("the check", () => {
     await app.tap("Try again");
     await app.until("We weren't able to connect with your modem");
     await app.back();
+    await app.tap("Give us a call");
+    await app.sees("you're a call away from expert help");
+    await app.back();
     await app.tap("Checking your wiring");
     expect(hasBackArrow(app)).toBe(false);
     for (const question of ["internet cord", "ethernet cable", "snapped into place"]) {
