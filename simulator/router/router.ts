@@ -59,6 +59,8 @@ export class Router {
   isProvisioning = false;
   /** A transaction that fails half-way has not happened. Some routers only stop there, and keep what they have done. */
   undoesTransactions = true;
+  /** Some routers restart their Wi-Fi whenever the settings of the line change. */
+  restartsWifiWithLine = false;
   /** Milliseconds by which its clock is wrong */
   clockError = 0;
   restartCount = 0;

@@ -4,7 +4,6 @@ import type { Radio } from "../corvex-lib/corvex-vrex/actions/wirelessap";
 import { mintReport } from "../extensions/reports/mintReport";
 import { appleHome } from "../plugins/apple-home";
 import { messageOf } from "../runtime/failures";
-import { pollUntil } from "../runtime/poll";
 import { sleep } from "../runtime/sleep";
 
 /** Milliseconds that the router's HomeKit service needs to settle */
@@ -42,16 +41,17 @@ async function setHomekitSettings(isEnabled: boolean): Promise<void> {
   await sleep(settling.afterWrite);
 }
 
+/** The time limit ends the asking, not the wait for a slow router's answer. */
 async function getProofOfOwnershipToken(): Promise<string> {
   await vrex.send("/homekit/GenerateProofOfOwnershipToken");
-  let token: string | undefined;
-  const isReady = async () => {
-    token = (await vrex.send("/homekit/GetProofOfOwnershipToken")).output.proofOfOwnershipToken;
-    return Boolean(token);
-  };
-  await pollUntil(isReady, { pause: 1000, limit: 5000 });
-  if (!token) throw new Error("Failed to configure Router");
-  return token;
+  const end = Date.now() + 5000;
+  for (;;) {
+    const ask = vrex.send("/homekit/GetProofOfOwnershipToken", {}, { noRetries: true });
+    const token = (await ask.catch(() => undefined))?.output.proofOfOwnershipToken;
+    if (token) return token;
+    if (Date.now() >= end) throw new Error("Failed to configure Router");
+    await sleep(1000);
+  }
 }
 
 const reportStep = (message: string) => mintReport.logEvent("HomeKit - Setup", { message });

@@ -137,7 +137,8 @@ export const router: Family = {
   "/router/SetWANSettings": (router, request, call) => {
     const wasBridge = router.settings.wan.wanType === "Bridge";
     setWan(router, request);
-    if (wasBridge !== (request.wanType === "Bridge")) call.interrupts("WirelessInterruption");
+    const changesBridge = wasBridge !== (request.wanType === "Bridge");
+    if (changesBridge || router.restartsWifiWithLine) call.interrupts("WirelessInterruption");
     call.interrupts("WANInterruption");
   },
 

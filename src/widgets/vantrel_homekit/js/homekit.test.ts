@@ -91,6 +91,13 @@ test.each<[string, string, boolean, Arrange]>([
   expect(app.world.router.settings.homekit.isPaired).toBe(false);
 });
 
+test("a router that takes 3 s for an answer is linked, too", async () => {
+  const action = "/homekit/GetProofOfOwnershipToken";
+  const app = await start((world) => orders.answer(world, { action, delay: 3000, times: "always" }));
+  await app.tap(connect);
+  await app.until(linked);
+});
+
 test("a link that has failed can be tried again at once, and its message stays until then", async () => {
   const app = await start(pairing({ ending: "fails" }));
   await app.tap(connect);

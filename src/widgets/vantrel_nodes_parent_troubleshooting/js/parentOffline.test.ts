@@ -55,6 +55,17 @@ test("signed in at home, no offline screen covers the wizard while the router re
   await app.until(() => app.path === "vantrel_router_admin", 3);
 });
 
+test("nor does one take the wizard's place while the user reads how to call support", async () => {
+  const app = await startApp({ signedIn: "local" });
+  orders.routerFallsSilent(app.world);
+  await app.open(`${wizard}/contactISP`, { additionalData: fromTree });
+  await app.tap("Help");
+  await app.tap("Call Vantrel Support");
+  await app.wait(120);
+  orders.phoneClosesBrowser(app.world);
+  await app.sees("Contact your ISP");
+});
+
 test("a router that stays away leads to the provider, and back to the first step", async () => {
   const app = await startApp({ signedIn: "cloud", away: true });
   await app.open(wizard, { additionalData: fromPush(app) });

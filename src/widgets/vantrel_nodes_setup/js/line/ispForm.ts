@@ -7,6 +7,7 @@ import { runSave, type SaveResult } from "../../../../extensions/saving/runSave"
 import { FormBuilder } from "../../../../extensions/ui/forms/formBuilder";
 import type { FormPath } from "../../../../extensions/ui/forms/formOptions";
 import { create } from "../../../../runtime/create";
+import { globalEvent } from "../../../../runtime/globalEvent";
 import { t } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import { setupMachine } from "../../../../shared/machines/setupMachine";
@@ -72,6 +73,14 @@ export abstract class IspForm extends LinePage {
     this.formBuilder = new FormBuilder(this, { model: this.typed, editOnly: true });
     this.attempt = undefined;
     this.error = this.context.hasTriedSettings ? this.noInternetError() : undefined;
+  }
+
+  /** After a save that restarts the Wi-Fi the phone is led to these radios, else to the router that is replaced. */
+  override afterOpen(): void {
+    vrex.send("/wirelessap/GetRadioInfo", {}, { noCaching: true }).then(
+      ({ output }) => globalEvent.emit("radioInfo", output),
+      () => {},
+    );
   }
 
   override send(event: InternetCheckEvent): void {

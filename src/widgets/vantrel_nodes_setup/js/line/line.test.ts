@@ -4,6 +4,7 @@ import { provider } from "../../../../../simulator/router/modem";
 import type { World } from "../../../../../simulator/world";
 import type { StartOptions } from "../../../../../testing/arrange";
 import { funnelOf, requestsOf, runMachine } from "../../../../../testing/runMachine";
+import { startSetup } from "../../../../../testing/setupUser";
 import { type App, startApp } from "../../../../../testing/startApp";
 import type { MachineTransition } from "../../../../runtime/machine";
 
@@ -100,6 +101,9 @@ describe("the check", () => {
     await app.tap("My ports aren't labeled");
     await app.tap("Try again");
     await app.until("We weren't able to connect with your modem");
+    await app.back();
+    await app.tap("Give us a call");
+    await app.sees("you're a call away from expert help");
     await app.back();
     await app.tap("Checking your wiring");
     expect(hasBackArrow(app)).toBe(false);
@@ -448,6 +452,30 @@ test.each([
     orders.modemRestarts(app.world);
     await app.tap("It's plugged in");
     await reaches("createAccount");
+  },
+);
+
+test.each([
+  { line: "PPPoE", form: "pppoeDetected", restartsWifi: false, typeSettings: typeAccount },
+  { line: "PPPoE", form: "pppoeDetected", restartsWifi: true, typeSettings: typeAccount },
+  { line: "Static", form: "staticIP", restartsWifi: true, typeSettings: typeAddresses },
+] as const)(
+  "a router that replaces another on a $line line is linked, although that drops after the save (the Wi-Fi too: $restartsWifi)",
+  async ({ line, form, restartsWifi, typeSettings }) => {
+    const user = await startSetup({
+      scene: "newNodePluggedIn",
+      signedIn: "cloud",
+      answers: { restartModem: ["Do you have ISP settings to enter?", /^Static IP/] },
+    });
+    const { app, parent, world } = user;
+    orders.cablesAre(world, { node: 1, count: 1 });
+    parent.modem.line = line;
+    parent.restartsWifiWithLine = restartsWifi;
+    await user.startFromMenu(/^Replace Vantrel router/);
+    await user.goTo(form);
+    await typeSettings(app);
+    await app.tap("Next");
+    await app.until("Your account is linked", 300);
   },
 );
 

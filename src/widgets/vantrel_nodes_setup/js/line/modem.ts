@@ -97,5 +97,6 @@ export const modemViews = {
     ],
     note: html`<p>${t("Do you have ISP settings?")} ${linked("ISPSETTINGS", html`<a>${t("Enter them here")}</a>`)}</p>`,
     main: ["TRYAGAIN", t("Or, try again")],
+    footnote: linked("HELP", markup("We'd love to help you. <span>Give us a call</span>")),
   })),
 };

@@ -10,6 +10,7 @@ import type { SaveResult } from "../../../../extensions/saving/runSave";
 import { icon } from "../../../../partials/icon";
 import type { EventTable } from "../../../../runtime/mvc/gestures";
 import { navigate } from "../../../../runtime/navigate";
+import { sleep } from "../../../../runtime/sleep";
 import { t } from "../../../../runtime/text/translate";
 import type { InternetCheckEvent } from "../../../../shared/machines/internetCheckMachine/context";
 import type { Step } from "../../../../shared/stepLayout";
@@ -19,8 +20,8 @@ import { nextButton } from "./linePage";
 const [username, password] = ["pppoeSettings.username", "pppoeSettings.password"] as const;
 const vlanID = "wanTaggingSettings.vlanTaggingSettings.vlanID";
 
-/** Milliseconds for which the client expects the line to go down after the new settings */
-const wanCheckDelay = 10_000;
+/** Milliseconds from the save until the line is checked: it drops only after the answer. */
+const settlingTime = 10_000;
 
 const unexpectedError = () => t("Sorry. We have encountered an unexpected error.");
 const supportsVlan = () => vrex.isServiceSupported("/router/Router8");
@@ -50,6 +51,7 @@ export class PppoeDetected extends IspForm {
   }
 
   override afterOpen(): void {
+    super.afterOpen();
     this.sandbox.customInternetSettings = "pppoe";
     this.send(this.#isVlanOpen ? "VLAN" : "NOVLAN");
     if (vrex.isServiceSupported("/router/Router10")) this.#readVlanLimits().catch(() => {});
@@ -95,19 +97,18 @@ export class PppoeDetected extends IspForm {
       pppoeSettings?.username === name &&
       pppoeSettings.password === secret &&
       (wanTaggingSettings?.vlanTaggingSettings?.vlanID ?? 0) === Number(vlan);
-    const { timeoutDelayWANCheck } = vrex.getOptions();
     try {
       await this.sandbox.uiInterface.during(texts, async () => {
         if (vlan !== "" && !(await this.findPort(attempt))) return;
-        vrex.setOptions({ timeoutDelayWANCheck: wanCheckDelay });
         const result = await this.write(() => setPPPoESettings(name, secret, vlan), holds);
-        if (result.outcome === "saved") this.report(attempt, "NEXT");
-        else if (!attempt.isDropped) this.showError(this.#saveError(result));
+        if (result.outcome === "saved") {
+          // With a VLAN the machine waits, and for longer.
+          if (vlan === "") await sleep(settlingTime);
+          this.report(attempt, "NEXT");
+        } else if (!attempt.isDropped) this.showError(this.#saveError(result));
       });
     } catch {
       if (!attempt.isDropped) this.showError(unexpectedError());
-    } finally {
-      vrex.setOptions({ timeoutDelayWANCheck });
     }
   }
 

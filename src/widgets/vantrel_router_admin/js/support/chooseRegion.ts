@@ -17,6 +17,7 @@ const contactPage = `${settings.website}/support/contactus`;
 export class ChooseRegion extends PageBaseView {
   override viewName = "chooseRegion";
   override shouldReinitialize = "forward" as const;
+  override eraseFromHistory = true;
   #hasFailed = false;
   override events = {
     "tap .contactPage": (event: Event) => {

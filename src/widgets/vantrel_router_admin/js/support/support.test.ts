@@ -111,6 +111,17 @@ test.each(["Android", "iPhone"] as const)(
   },
 );
 
+test("a contact page that an offline screen has covered does not open again by itself", async () => {
+  const app = await startApp({ signedIn: "local", screen: "vantrel_help" });
+  await app.tap("Contact Us");
+  orders.routerFallsSilent(app.world);
+  await app.until(() => app.path.startsWith("vantrel_connectivity"), 300);
+  orders.phoneClosesBrowser(app.world);
+  orders.routerComesBack(app.world);
+  await app.until(() => app.path === "vantrel_help", 60);
+  expect(app.world.phone.browser).toBe("");
+});
+
 test("on a dead line, where the contact page can't load, the phone numbers stand in for it", async () => {
   const app = await startApp({ signedIn: "local", screen: diagnostics });
   app.world.phone.mobileData = false;
