@@ -278,10 +278,12 @@ test("a child that fails twice is reported as failing, and no longer once it has
 });
 
 test.each([
-  ["joins all the same", 8],
-  ["is left to the parent's radio in the end", 60],
-])("a node that is busy when it is asked for its model %s", async (_end, times) => {
+  ["joins all the same, also if the parent has no radio", 8, false],
+  ["is left to the parent's radio in the end", 60, true],
+])("a node that is busy when it is asked for its model %s", async (_end, times, hasRadio) => {
   const user = await startSetup();
+  for (const version of ["", "2"])
+    user.parent.services.switch(`/nodes/bluetooth/Bluetooth${version}`, hasRadio);
   const busy = { action: "/nodes/setup/GetMACAddress", result: "_ErrorNotReady", times };
   whenEntering(user, "setupMachine:setupChildren", () => orders.answer(user.world, busy));
   await user.goTo("successSetup");
