@@ -102,8 +102,8 @@ export class PppoeDetected extends IspForm {
         if (vlan !== "" && !(await this.findPort(attempt))) return;
         const result = await this.write(() => setPPPoESettings(name, secret, vlan), holds);
         if (result.outcome === "saved") {
-          // With a VLAN the machine waits, and for longer.
-          if (vlan === "") await sleep(settlingTime);
+          // With the VLAN field open the machine waits, and for longer.
+          if (!this.#isVlanOpen) await sleep(settlingTime);
           this.report(attempt, "NEXT");
         } else if (!attempt.isDropped) this.showError(this.#saveError(result));
       });
